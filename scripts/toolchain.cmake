@@ -1,0 +1,43 @@
+# Compiler settings and helpers shared by every target.
+
+option(VISTREL_WERROR "Treat warnings as errors" OFF)
+set(VISTREL_SANITIZE "" CACHE STRING "Sanitizers for the game and its tests, e.g. address,undefined")
+
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
+set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
+set(CMAKE_CXX_FLAGS_RELEASE "-O2")
+
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers $<$<BOOL:${VISTREL_WERROR}>:-Werror>)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    # Set up so that precompiled headers are cached and clones in other folders share their objects.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    add_compile_options(-fpch-preprocess)
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+
+# Links a target privately with the named pkg-config packages.
+function(use_packages target)
+    foreach(package ${ARGN})
+        pkg_check_modules(${package} REQUIRED QUIET IMPORTED_TARGET GLOBAL ${package})
+        target_link_libraries(${target} PRIVATE PkgConfig::${package})
+    endforeach()
+endfunction()
+
+function(sanitize target)
+    if(VISTREL_SANITIZE)
+        target_compile_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE} -fno-sanitize-recover=all
+                               -fno-omit-frame-pointer)
+        target_link_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE})
+    endif()
+endfunction()
