@@ -1,0 +1,21 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace vistrel {
+
+namespace fs = std::filesystem;
+
+std::string ReadFile(const fs::path& file);
+
+// Writes aside and renames, so that a running game never reads half a file. Creates the folders on the way.
+void ReplaceFile(const fs::path& file, std::string_view bytes);
+void ReplaceWithLink(const fs::path& file, const fs::path& target);
+
+// Every file below a folder but the hidden ones, sorted; none when there is no such folder.
+std::vector<fs::path> ListFiles(const fs::path& folder);
+
+} // namespace vistrel

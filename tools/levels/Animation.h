@@ -1,0 +1,38 @@
+#pragma once
+
+#include "picture/Geometry.h"
+
+#include <string>
+#include <vector>
+
+namespace vistrel {
+
+// One endless motion of a part of a level picture, as a "data-animate" attribute tells it.
+// Offsets are in units and y grows downward, angles are degrees clockwise: as everywhere in an SVG file.
+struct Animation {
+    // Numbered as in a level's description.
+    enum class Kind { Move, Rotate, Scale, Fade, Frames, Path };
+
+    Kind kind = Kind::Move;
+    double from = 0;
+    double to = 0;
+    std::vector<Point> offsets;
+    std::vector<std::string> frames;
+    double seconds = 0;
+    double wait = 0;
+    double rest = 0;
+    int ease = 1;
+    bool yoyo = false;
+    bool smooth = false;
+    bool closed = false;
+
+    bool IsFullTurn() const { return kind == Kind::Rotate && !yoyo && std::abs(to - from) == 360; }
+};
+
+// Throws std::invalid_argument, which says what is wrong.
+std::vector<Animation> ParseAnimations(const std::string& text);
+
+// All the pixels that a box may touch while it is animated about a pivot.
+Box SweptBounds(Box box, Point pivot, const std::vector<Animation>& animations, double pixelsPerUnit);
+
+} // namespace vistrel

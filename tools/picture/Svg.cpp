@@ -1,0 +1,270 @@
+#include "picture/Svg.h"
+
+#include "base/Strings.h"
+#include "picture/Fonts.h"
+#include "picture/ImageFiles.h"
+#include "picture/Transform.h"
+
+#include <librsvg/rsvg.h>
+
+namespace vistrel {
+namespace {
+
+constexpr int MaxPixelsPerSide = 8192;
+constexpr uint8_t FootAlpha = 128;
+constexpr Point ShadowOffset{4, 6};
+constexpr double ShadowDeviation = 4;
+constexpr Pixel ShadowColour{0, 6, 11, 97};
+
+// A presentation property, from the style attribute or from an attribute of its own.
+std::string Property(const XmlNode& node, const std::string& name, const std::string& fallback) {
+    for (const std::string& declaration : Split(node.Get("style"), ";"))
+        if (const auto halves = Split(declaration, ":"); halves.size() == 2 && halves[0] == name)
+            return halves[1];
+    return node.Get(name, fallback);
+}
+
+std::optional<double> ParseLength(std::string_view text) {
+    if (text.ends_with("px"))
+        text.remove_suffix(2);
+    return ParseNumber(text);
+}
+
+XmlNode ImageElement(const Image& image, Point topLeft, Point size) {
+    return {.name = "image",
+            .attributes = {{"x", std::to_string(topLeft.x)},
+                           {"y", std::to_string(topLeft.y)},
+                           {"width", std::to_string(size.x)},
+                           {"height", std::to_string(size.y)},
+                           {"preserveAspectRatio", "none"},
+                           {"href", "data:image/png;base64," + ToBase64(EncodeDraftPng(image))}}};
+}
+
+bool IsShape(const XmlNode& node) {
+    static const std::set<std::string> Shapes{"rect", "circle", "ellipse", "line", "polyline", "polygon", "path"};
+    return Shapes.contains(node.name);
+}
+
+} // namespace
+
+// What an element takes over from those around it.
+struct Svg::Inherited {
+    cairo_matrix_t toUnits{1, 0, 0, 1, 0, 0};
+    std::string fontSize;
+    std::string fill = "black";
+    std::string stroke = "none";
+    bool hasPaintOpacity = false;
+    bool hasShadow = false;
+    bool isDefinition = false;
+
+    // The renderer gives whatever has an opacity a layer as large as the picture. A shape of one paint looks the same
+    // with the opacity moved to that paint, and draws a hundred times faster.
+    void FoldOpacity(XmlNode& shape) const {
+        const bool isFilled = fill != "none" && shape.name != "line";
+        if (!shape.Has("opacity") || shape.Has("class") || hasPaintOpacity || isDefinition ||
+            (isFilled && stroke != "none"))
+            return;
+        shape.attributes[isFilled ? "fill-opacity" : "stroke-opacity"] = shape.Get("opacity");
+        shape.attributes.erase("opacity");
+    }
+};
+
+Point Svg::Object::Centre() const {
+    Point centre{foot.x, foot.y - fontSize / 2};
+    cairo_matrix_transform_point(&toUnits, &centre.x, &centre.y);
+    return centre;
+}
+
+Svg::Svg(std::filesystem::path source, double pixelsPerUnit, Shadows shadows)
+    : file(std::move(source)), pixelsPerUnit(pixelsPerUnit), root(ReadXml(file)) {
+    if (root.name != "svg")
+        throw Error(root, "the root element must be <svg>");
+    root.attributes["xmlns"] = "http://www.w3.org/2000/svg";
+    ReadBounds();
+    Prepare(root, {.hasShadow = shadows == Shadows::On});
+}
+
+void Svg::ReadBounds() {
+    const auto view = root.Has("viewBox") ? ParseNumbers(root.Get("viewBox"))
+                                          : std::vector<double>{0, 0, Length(root, "width"), Length(root, "height")};
+    if (!view || view->size() != 4)
+        throw Error(root, "viewBox must be four numbers");
+    bounds = Box{0, 0, Round(view->at(2) * pixelsPerUnit), Round(view->at(3) * pixelsPerUnit)}.Moved(
+        Round(view->at(0) * pixelsPerUnit), Round(view->at(1) * pixelsPerUnit));
+    if (bounds.IsEmpty() || std::max(bounds.Width(), bounds.Height()) > MaxPixelsPerSide)
+        throw Error(root, "the picture needs a viewBox, or a width and a height, of 1 to " +
+                              std::to_string(MaxPixelsPerSide) + " pixels");
+    root.attributes["viewBox"] =
+        root.Get("viewBox", "0 0 " + std::to_string(view->at(2)) + " " + std::to_string(view->at(3)));
+    root.attributes["width"] = std::to_string(bounds.Width());
+    root.attributes["height"] = std::to_string(bounds.Height());
+}
+
+double Svg::Length(const XmlNode& node, const std::string& attribute) const {
+    const auto length = ParseLength(node.Get(attribute, "0"));
+    if (!length)
+        throw Error(node, attribute + " must be a number, not \"" + node.Get(attribute) + "\"");
+    return *length;
+}
+
+bool Svg::IsDrawn(const XmlNode& node) {
+    static const std::set<std::string> Others{"svg", "g", "a", "switch", "use", "image", "text"};
+    return IsShape(node) || Others.contains(node.name);
+}
+
+void Svg::Prepare(XmlNode& node, Inherited inherited) {
+    if (node.name == "feDropShadow")
+        throw Error(node, "feDropShadow cannot be drawn: use feGaussianBlur, feOffset and feMerge");
+    const auto transform = ParseTransform(node.Get("transform"));
+    if (!transform)
+        throw Error(node, "cannot read the transform \"" + node.Get("transform") + "\"");
+    cairo_matrix_multiply(&inherited.toUnits, &*transform, &inherited.toUnits);
+    inherited.fontSize = Property(node, "font-size", inherited.fontSize);
+    inherited.fill = Property(node, "fill", inherited.fill);
+    inherited.stroke = Property(node, "stroke", inherited.stroke);
+    inherited.hasPaintOpacity |= !(Property(node, "fill-opacity", "") + Property(node, "stroke-opacity", "")).empty();
+    inherited.isDefinition |= !IsDrawn(node);
+    if (node.Has("data-shadow"))
+        inherited.hasShadow = node.Get("data-shadow") != "none";
+
+    if (node.name == "use" && node.Get("href").starts_with('#'))
+        referredIds.insert(node.Get("href").substr(1));
+    if (IsShape(node))
+        inherited.FoldOpacity(node);
+    if (node.name == "text")
+        return PrepareText(node, inherited);
+    for (XmlNode& child : node.children)
+        if (!child.name.empty())
+            Prepare(child, inherited);
+}
+
+void Svg::PrepareText(XmlNode& text, const Inherited& inherited) {
+    const std::string emoji = Trim(text.InnerText());
+    if (!FindColourGlyph(emoji)) {
+        if (HasEmoji(emoji))
+            throw Error(text, "\"" + emoji + "\" is not exactly one emoji of the font");
+        return;
+    }
+    const auto fontSize = ParseLength(inherited.fontSize);
+    if (!fontSize || *fontSize <= 0)
+        throw Error(text, emoji + " needs a font-size in units, on itself or on a group around it");
+
+    const Point foot{Length(text, "x") + Length(text, "dx"), Length(text, "y") + Length(text, "dy")};
+    text.name = "g";
+    Show(objects.emplace_back(
+             Object{&text, emoji, foot, *fontSize, inherited.hasShadow, inherited.isDefinition, inherited.toUnits}),
+         emoji);
+}
+
+void Svg::Show(const Object& object, const std::string& emoji) {
+    const Image* glyph = FindColourGlyph(emoji);
+    if (!glyph)
+        throw Error(*object.group, "\"" + emoji + "\" is not exactly one emoji of the font");
+    cairo_matrix_t fromUnits = object.toUnits;
+    if (cairo_matrix_invert(&fromUnits) != CAIRO_STATUS_SUCCESS)
+        throw Error(*object.group, "the transform flattens " + emoji + " to nothing");
+
+    const double scale = object.fontSize / GlyphFontSize;
+    const double unitsPerGlyphPixel = scale * std::hypot(object.toUnits.xx, object.toUnits.yx);
+    const Point size{glyph->Width() * scale, glyph->Height() * scale};
+    const Point corner{object.foot.x - size.x / 2, object.foot.y - glyph->InkBounds(FootAlpha).bottom * scale};
+
+    // The picture's element is filled in place, since callers may hold its address.
+    std::list<XmlNode>& children = object.group->children;
+    children.resize(object.hasShadow ? 2 : 1);
+    if (object.hasShadow) {
+        // The light comes from the upper left however the object is turned.
+        Point offset = ShadowOffset;
+        cairo_matrix_transform_distance(&fromUnits, &offset.x, &offset.y);
+        constexpr int Coarseness = 2;
+        const double shadowScale = scale * Coarseness;
+        const Image shadow =
+            glyph->Resized(glyph->Width() / Coarseness, glyph->Height() / Coarseness)
+                .Shadow(std::min(ShadowDeviation / unitsPerGlyphPixel, 16.0) / Coarseness, ShadowColour);
+        const double margin = shadow.Bounds().left * shadowScale;
+        children.front() = ImageElement(shadow, {corner.x + offset.x + margin, corner.y + offset.y + margin},
+                                        {shadow.Width() * shadowScale, shadow.Height() * shadowScale});
+    }
+    // The renderer enlarges with a blurry filter, so it is handed a picture of about the final size.
+    const double growth = std::clamp(unitsPerGlyphPixel * pixelsPerUnit, 1.0, 4.0);
+    children.back() = ImageElement(
+        growth > 1 ? glyph->Resized(Round(glyph->Width() * growth), Round(glyph->Height() * growth)) : *glyph, corner,
+        size);
+}
+
+const Svg::Object* Svg::FindObject(const XmlNode& group) const {
+    const auto found = std::ranges::find(objects, &group, &Object::group);
+    return found == objects.end() ? nullptr : &*found;
+}
+
+Image Svg::Render() const {
+    std::string source;
+    root.Write(source);
+    return Rasterise(source, bounds);
+}
+
+Image Svg::Render(std::span<const XmlNode* const> parts) const {
+    std::string source;
+    return WriteParts(root, parts, source) ? Rasterise(source, bounds).Trimmed() : Image();
+}
+
+bool Svg::IsReferredTo(const XmlNode& node) const {
+    return referredIds.contains(node.Get("id"));
+}
+
+// Writes the parts, the groups around them and all that they may refer to; tells whether any part was among that.
+bool Svg::WriteParts(const XmlNode& node, std::span<const XmlNode* const> parts, std::string& out) const {
+    const bool isPart = std::ranges::find(parts, &node) != parts.end();
+    if (isPart || !IsDrawn(node)) {
+        node.Write(out);
+        return isPart;
+    }
+    if (IsReferredTo(node)) {
+        out += "<defs>";
+        node.Write(out);
+        out += "</defs>";
+    }
+    if (node.name == "text" || IsShape(node) || node.children.empty())
+        return false;
+
+    std::string inside;
+    bool hasPart = false;
+    for (const XmlNode& child : node.children)
+        hasPart |= WriteParts(child, parts, inside);
+    if (hasPart)
+        node.WriteOpeningTag(out);
+    out += inside;
+    if (hasPart)
+        node.WriteClosingTag(out);
+    return hasPart;
+}
+
+Image Svg::Rasterise(const std::string& source, Box area) const {
+    Image image(area);
+    cairo_surface_t* surface =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(image.Data()), CAIRO_FORMAT_ARGB32,
+                                            image.Width(), image.Height(), image.Width() * sizeof(Pixel));
+    cairo_t* canvas = cairo_create(surface);
+    const RsvgRectangle viewport{1.0 * bounds.left - area.left, 1.0 * bounds.top - area.top, 1.0 * bounds.Width(),
+                                 1.0 * bounds.Height()};
+
+    GError* error = nullptr;
+    GInputStream* stream = g_memory_input_stream_new_from_data(source.data(), std::ssize(source), nullptr);
+    if (RsvgHandle* handle =
+            rsvg_handle_new_from_stream_sync(stream, nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &error)) {
+        rsvg_handle_render_document(handle, canvas, &viewport, &error);
+        g_object_unref(handle);
+    }
+    g_object_unref(stream);
+    cairo_destroy(canvas);
+    cairo_surface_destroy(surface);
+
+    if (error) {
+        const std::string message = Trim(error->message);
+        g_error_free(error);
+        throw ContentError(file, 0, "cannot be drawn: " + message);
+    }
+    return image;
+}
+
+} // namespace vistrel

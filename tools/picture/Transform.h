@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cairo.h>
+#include <optional>
+#include <string_view>
+
+namespace vistrel {
+
+// Reads the value of an SVG "transform" attribute.
+std::optional<cairo_matrix_t> ParseTransform(std::string_view text);
+
+} // namespace vistrel
