@@ -129,7 +129,7 @@ Animation ReadAnimation(Words words) {
     if (animation.seconds <= 0)
         words.Fail("\"in SECONDS\"");
     if (animation.kind == Kind::Rotate && std::abs(animation.to - animation.from) >= 180 && !animation.IsFullTurn())
-        throw std::invalid_argument("a rotation is less than 180 degrees, or a whole turn of 360 without yoyo");
+        throw std::invalid_argument("a rotation is less than 180 degrees, or 360 without yoyo, ease, wait or rest");
     return animation;
 }
 

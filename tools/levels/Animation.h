@@ -26,7 +26,9 @@ struct Animation {
     bool smooth = false;
     bool closed = false;
 
-    bool IsFullTurn() const { return kind == Kind::Rotate && !yoyo && std::abs(to - from) == 360; }
+    bool IsFullTurn() const {
+        return kind == Kind::Rotate && std::abs(to - from) == 360 && !yoyo && ease == 1 && wait == 0 && rest == 0;
+    }
 };
 
 // Throws std::invalid_argument, which says what is wrong.

@@ -13,10 +13,6 @@ constexpr int MinTargetSize = 48;
 constexpr int EdgeMargin = 30;
 constexpr double MaxCovered = 0.25;
 constexpr double MinContrast = 0.25;
-constexpr int MinTargets = 8;
-constexpr int MaxTargets = 14;
-constexpr int MinObjects = 50;
-constexpr int MaxObjects = 90;
 
 constexpr uint8_t SolidAlpha = 128;      // shadows and washes of light stay below this
 constexpr double ClearDifference = 22;   // in CIELAB, where about 2 is the least that can be told apart
@@ -106,7 +102,7 @@ std::string Percent(double share) {
     return std::to_string(Round(share * 100)) + "%";
 }
 
-std::vector<std::string> FaultsOfLook(const TargetMeasures& target) {
+std::vector<std::string> FaultsOfLook(const TargetMeasures& target, const LevelRules& rules) {
     std::vector<std::string> faults;
     const int size = std::max(target.units.Width(), target.units.Height());
     if (size < MinTargetSize)
@@ -116,24 +112,35 @@ std::vector<std::string> FaultsOfLook(const TargetMeasures& target) {
     else if (target.contrast < MinContrast)
         faults.push_back("has too little contrast: " + Percent(target.contrast) + " of it stands out, at least " +
                          Percent(MinContrast));
-    if (PlayArea.Grown(-EdgeMargin).Intersection(target.units) != target.units)
+    if (rules.playArea.Grown(-EdgeMargin).Intersection(target.units) != target.units)
         faults.push_back("is outside the play area, or within " + std::to_string(EdgeMargin) + " units of its edge");
-    for (const Box& corner : ButtonCorners)
+    for (const Box& corner : rules.buttonCorners)
         if (corner.Overlaps(target.units))
             faults.push_back("is in a lower corner, under the buttons");
     return faults;
 }
 
-std::vector<std::string> FaultsOfIdentity(const Svg& svg, const Sheet& target) {
+// Bundles use these names for other things.
+bool IsReserved(const std::string& id) {
+    const auto holds = [&](const char* part) { return id.find(part) != id.npos; };
+    return id == "config" || id == "main" || id == "puzzle" || id == "tips" || holds("maintexture") || holds("_tex") ||
+           holds("_ske");
+}
+
+std::vector<std::string> FaultsOfIdentity(const Svg& svg, const Sheet& target, const LevelRules& rules) {
     std::vector<std::string> faults;
     if (target.id.size() < 2 ||
         target.id.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_") != std::string::npos)
         faults.push_back("needs an id of two or more small letters, digits or \"_\"");
+    if (IsReserved(target.id))
+        faults.push_back("needs another id: this one means something else in a bundle");
+    if (PlainEmoji(Trim(target.element->Get("data-other"))) == PlainEmoji(target.emoji))
+        faults.push_back("is the same in both copies");
     for (const Svg::Object& other : svg.Objects()) {
         if (other.group == target.element)
             continue;
         const std::string place = ", also on line " + std::to_string(other.group->line);
-        if (PlainEmoji(other.emoji) == PlainEmoji(target.emoji))
+        if (rules.namedTargets && PlainEmoji(other.emoji) == PlainEmoji(target.emoji))
             faults.push_back("appears twice" + place);
         else if (other.group->Get("id") == target.id)
             faults.push_back("shares its id" + place);
@@ -145,13 +152,14 @@ std::vector<std::string> FaultsOfIdentity(const Svg& svg, const Sheet& target) {
 
 LevelFindings CheckLevel(const LevelPicture& picture) {
     const Svg& svg = picture.Source();
+    const LevelRules& rules = picture.Rules();
     LevelFindings findings;
     for (size_t index = 0; index < picture.Sheets().size(); ++index) {
         const Sheet& sheet = picture.Sheets()[index];
         if (!sheet.IsTarget())
             continue;
         TargetMeasures& target = findings.targets.emplace_back(Measure(picture, index));
-        for (const auto& faults : {FaultsOfLook(target), FaultsOfIdentity(svg, sheet)}) {
+        for (const auto& faults : {FaultsOfLook(target, rules), FaultsOfIdentity(svg, sheet, rules)}) {
             target.refused |= !faults.empty();
             for (const std::string& fault : faults)
                 findings.faults.push_back(
@@ -160,15 +168,16 @@ LevelFindings CheckLevel(const LevelPicture& picture) {
     }
 
     for (const Svg::Object& object : svg.Objects())
-        findings.objectCount += !object.isDefinition && PlayArea.Contains(object.Centre().x, object.Centre().y);
-    const auto checkCount = [&](int count, const std::string& what, int least, int most) {
+        findings.objectCount += !object.isDefinition && rules.playArea.Contains(object.Centre().x, object.Centre().y);
+    const auto checkCount = [&](int count, const std::string& what, LevelRules::Range range) {
+        const auto [least, most] = range;
         if (count < least || count > most)
             findings.faults.push_back(svg.Error(svg.Root(), std::to_string(count) + " " + what + ": there must be " +
                                                                 std::to_string(least) + " to " + std::to_string(most))
                                           .what());
     };
-    checkCount(static_cast<int>(findings.targets.size()), "targets", MinTargets, MaxTargets);
-    checkCount(findings.objectCount, "objects in the play area", MinObjects, MaxObjects);
+    checkCount(static_cast<int>(findings.targets.size()), "targets", rules.targets);
+    checkCount(findings.objectCount, "objects in the play area", rules.objects);
     return findings;
 }
 

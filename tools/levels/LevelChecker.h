@@ -26,9 +26,6 @@ struct LevelFindings {
     std::vector<std::string> faults;
 };
 
-// The corners of the play area over which buttons float, in units.
-inline constexpr Box ButtonCorners[] = {{0, 1240, 200, 1440}, {820, 1180, 1080, 1440}};
-
 LevelFindings CheckLevel(const LevelPicture& picture);
 
 } // namespace vistrel

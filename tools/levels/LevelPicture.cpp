@@ -6,16 +6,14 @@
 
 namespace vistrel {
 
-Point Sheet::PivotInPicture() const {
-    return {image.Bounds().left + pivot.x * image.Width(), image.Bounds().bottom - pivot.y * image.Height()};
-}
-
-LevelPicture::LevelPicture(const std::filesystem::path& file, double pixelsPerUnit)
-    : pixelsPerUnit(pixelsPerUnit), svg(file, pixelsPerUnit, Svg::Shadows::On) {
-    const Box play = ToPixels(PlayArea);
+LevelPicture::LevelPicture(const std::filesystem::path& file, const LevelMode& mode, double pixelsPerUnit)
+    : mode(mode), pixelsPerUnit(pixelsPerUnit), svg(file, pixelsPerUnit, Svg::Shadows::On) {
+    const Box play = PlayArea();
     if (Bounds().Intersection(play) != play || Bounds().left + Bounds().right != play.right ||
         Bounds().top + Bounds().bottom != play.bottom)
-        throw svg.Error(svg.Root(), "the viewBox must be centred on the play area, like \"-180 -240 1440 1920\"");
+        throw svg.Error(svg.Root(), "the viewBox must reach equally far beyond opposite sides of the play area, 0 0 " +
+                                        std::to_string(Rules().playArea.Width()) + " " +
+                                        std::to_string(Rules().playArea.Height()));
     ReadBackground();
     Walk(svg.Root());
     FlushScenery();
@@ -25,7 +23,8 @@ LevelPicture::LevelPicture(const std::filesystem::path& file, double pixelsPerUn
         whole.Draw(sheet.image);
 }
 
-Box LevelPicture::ToPixels(Box units) const {
+Box LevelPicture::PlayArea() const {
+    const Box& units = Rules().playArea;
     return {Round(units.left * pixelsPerUnit), Round(units.top * pixelsPerUnit), Round(units.right * pixelsPerUnit),
             Round(units.bottom * pixelsPerUnit)};
 }
@@ -83,9 +82,9 @@ void LevelPicture::AddCutOut(const XmlNode& node) {
         sheet.emoji = object->emoji;
     }
 
-    // A target is also shown alone, so one that stands still leaves its shadow to the scenery.
+    // A target is also shown alone, so one that stays where it is leaves its shadow to the scenery.
     const XmlNode* drawn = &node;
-    if (object && object->hasShadow && sheet.animations.empty()) {
+    if (object && object->hasShadow && sheet.animations.empty() && !mode.targetsVanish) {
         pendingScenery.push_back(&node.children.front());
         drawn = &node.children.back();
     }
@@ -97,6 +96,10 @@ void LevelPicture::AddCutOut(const XmlNode& node) {
     for (const Animation& animation : sheet.animations)
         if (animation.kind == Animation::Kind::Frames)
             RenderFrames(sheet, animation.frames);
+    if (sheet.IsTarget() && mode.targetsVanish && Rules().namedTargets)
+        sheet.icon = svg.Render(std::array{&node.children.back()});
+    if (sheet.IsTarget() && node.Has("data-other"))
+        sheet.other = RenderAs(*object, Trim(node.Get("data-other")));
     sheets.push_back(std::move(sheet));
 }
 
@@ -113,17 +116,21 @@ void LevelPicture::ReadMotion(Sheet& sheet) const {
     sheet.pivot = {pivot->at(0), pivot->at(1)};
 }
 
+Image LevelPicture::RenderAs(const Svg::Object& object, const std::string& emoji) {
+    svg.Show(object, emoji);
+    Image image = svg.Render(std::array<const XmlNode*, 1>{object.group});
+    svg.Show(object, object.emoji);
+    return image;
+}
+
 void LevelPicture::RenderFrames(Sheet& sheet, const std::vector<std::string>& emoji) {
     const Svg::Object* object = svg.FindObject(*sheet.element);
     if (!object || !sheet.frames.empty())
         throw svg.Error(*sheet.element, "data-animate: frames are for a text that is one emoji, and only once");
 
     Box common = sheet.image.Bounds();
-    for (const std::string& frame : emoji) {
-        svg.Show(*object, frame);
-        common = common.Union(sheet.frames.emplace_back(svg.Render(std::array{sheet.element})).Bounds());
-    }
-    svg.Show(*object, object->emoji);
+    for (const std::string& frame : emoji)
+        common = common.Union(sheet.frames.emplace_back(RenderAs(*object, frame)).Bounds());
 
     sheet.image = sheet.image.Cropped(common);
     for (Image& frame : sheet.frames)

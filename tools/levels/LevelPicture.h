@@ -1,12 +1,10 @@
 #pragma once
 
 #include "levels/Animation.h"
+#include "levels/LevelMode.h"
 #include "picture/Svg.h"
 
 namespace vistrel {
-
-// The part of a level picture that every screen shows, in units.
-inline constexpr Box PlayArea{0, 0, 1080, 1440};
 
 // One sheet of a level picture: a target, an animated thing, or all the still scenery between two of those.
 struct Sheet {
@@ -17,23 +15,26 @@ struct Sheet {
     std::vector<Animation> animations;
     std::vector<Image> frames; // of a frame animation; all as large as the image
     Point pivot{0.5, 0.5};     // from left and bottom
+    Image other;               // what the second copy of a differences level has in a target's place
+    Image icon;                // a target without its shadow, in modes where the image has that
 
     bool IsTarget() const { return !id.empty(); }
-    bool IsScenery() const { return !element; }
-    Point PivotInPicture() const;
 };
 
 // A level's SVG file, drawn as a stack of transparent sheets from back to front.
 // The checker and the bundles of all modes are made from these.
 class LevelPicture {
 public:
-    LevelPicture(const std::filesystem::path& file, double pixelsPerUnit);
+    LevelPicture(const std::filesystem::path& file, const LevelMode& mode, double pixelsPerUnit);
 
     const Svg& Source() const { return svg; }
     const std::vector<Sheet>& Sheets() const { return sheets; }
     const Box& Bounds() const { return svg.Bounds(); }
     double PixelsPerUnit() const { return pixelsPerUnit; }
-    Box ToPixels(Box units) const;
+    const LevelRules& Rules() const { return mode.rules; }
+
+    // In pixels.
+    Box PlayArea() const;
 
     // As "#RRGGBB".
     const std::string& BackgroundName() const { return backgroundName; }
@@ -50,8 +51,10 @@ private:
     void FlushScenery();
     void AddCutOut(const XmlNode& node);
     void ReadMotion(Sheet& sheet) const;
+    Image RenderAs(const Svg::Object& object, const std::string& emoji);
     void RenderFrames(Sheet& sheet, const std::vector<std::string>& emoji);
 
+    const LevelMode& mode;
     double pixelsPerUnit;
     Svg svg;
     std::string backgroundName;

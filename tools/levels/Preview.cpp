@@ -34,10 +34,10 @@ void DrawRing(Image& image, Box around, Pixel colour) {
                 image.At(x, y) = off < 3 ? colour : Black;
 }
 
-Image MarkUp(Image image, const LevelFindings& findings) {
-    DrawOutline(image, PlayArea, 6, Black);
-    DrawOutline(image, PlayArea, 3, White);
-    for (const Box& corner : ButtonCorners)
+Image MarkUp(Image image, const LevelRules& rules, const LevelFindings& findings) {
+    DrawOutline(image, rules.playArea, 6, Black);
+    DrawOutline(image, rules.playArea, 3, White);
+    for (const Box& corner : rules.buttonCorners)
         image.Draw(Image(corner, Shade));
     for (const TargetMeasures& target : findings.targets)
         DrawRing(image, target.units, target.refused ? Red : Green);
@@ -60,10 +60,12 @@ void Print(const LevelFindings& findings) {
 } // namespace
 
 bool PreviewLevel(const fs::path& level, fs::path output) {
-    const LevelPicture picture(level, 1);
+    const LevelMode* mode = FindLevelMode(level);
+    const LevelPicture picture(level, mode ? *mode : LevelModes().front(), 1);
     const LevelFindings findings = CheckLevel(picture);
     ReplaceFile(output, EncodeDraftPng(picture.Whole()));
-    ReplaceFile(output.replace_extension(".targets.png"), EncodeDraftPng(MarkUp(picture.Whole(), findings)));
+    ReplaceFile(output.replace_extension(".targets.png"),
+                EncodeDraftPng(MarkUp(picture.Whole(), picture.Rules(), findings)));
     Print(findings);
     return findings.faults.empty();
 }

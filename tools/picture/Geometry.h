@@ -27,6 +27,10 @@ struct Box {
     int Height() const { return bottom - top; }
     bool IsEmpty() const { return right <= left || bottom <= top; }
     Point Centre() const { return {(left + right) / 2.0, (top + bottom) / 2.0}; }
+
+    // Shares run from the left and from the bottom, as the game's pivots do.
+    Point PointAt(Point share) const { return {left + share.x * Width(), bottom - share.y * Height()}; }
+
     bool Contains(double x, double y) const { return x >= left && x < right && y >= top && y < bottom; }
     bool Overlaps(const Box& other) const { return !Intersection(other).IsEmpty(); }
     Box Grown(int by) const { return {left - by, top - by, right + by, bottom + by}; }

@@ -200,12 +200,12 @@ const Svg::Object* Svg::FindObject(const XmlNode& group) const {
 Image Svg::Render() const {
     std::string source;
     root.Write(source);
-    return Rasterise(source, bounds);
+    return Rasterise(source);
 }
 
 Image Svg::Render(std::span<const XmlNode* const> parts) const {
     std::string source;
-    return WriteParts(root, parts, source) ? Rasterise(source, bounds).Trimmed() : Image();
+    return WriteParts(root, parts, source) ? Rasterise(source).Trimmed() : Image();
 }
 
 bool Svg::IsReferredTo(const XmlNode& node) const {
@@ -239,14 +239,13 @@ bool Svg::WriteParts(const XmlNode& node, std::span<const XmlNode* const> parts,
     return hasPart;
 }
 
-Image Svg::Rasterise(const std::string& source, Box area) const {
-    Image image(area);
+Image Svg::Rasterise(const std::string& source) const {
+    Image image(bounds);
     cairo_surface_t* surface =
         cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(image.Data()), CAIRO_FORMAT_ARGB32,
                                             image.Width(), image.Height(), image.Width() * sizeof(Pixel));
     cairo_t* canvas = cairo_create(surface);
-    const RsvgRectangle viewport{1.0 * bounds.left - area.left, 1.0 * bounds.top - area.top, 1.0 * bounds.Width(),
-                                 1.0 * bounds.Height()};
+    const RsvgRectangle viewport{0, 0, 1.0 * bounds.Width(), 1.0 * bounds.Height()};
 
     GError* error = nullptr;
     GInputStream* stream = g_memory_input_stream_new_from_data(source.data(), std::ssize(source), nullptr);

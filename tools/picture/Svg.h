@@ -62,7 +62,7 @@ private:
     double Length(const XmlNode& node, const std::string& attribute) const;
     bool IsReferredTo(const XmlNode& node) const;
     bool WriteParts(const XmlNode& node, std::span<const XmlNode* const> parts, std::string& out) const;
-    Image Rasterise(const std::string& source, Box area) const;
+    Image Rasterise(const std::string& source) const;
 
     std::filesystem::path file;
     double pixelsPerUnit;

@@ -1,0 +1,170 @@
+#include "art/Atlas.h"
+
+#include "base/Json.h"
+#include "base/Strings.h"
+#include "picture/Fonts.h"
+#include "picture/ImageFiles.h"
+#include "picture/Svg.h"
+
+#include <array>
+
+namespace vistrel {
+namespace {
+
+constexpr int MaxPageSize = 2048;
+constexpr int Extrusion = 2;
+constexpr int MaxSpriteSize = MaxPageSize - 2 * Extrusion;
+constexpr int DefaultGlyphSize = 128;
+
+struct Sprite {
+    std::string name;
+    fs::path source;
+    Image image;                 // once packed, it lies at its place on the page
+    std::array<int, 4> border{}; // left, top, right, bottom
+    int page = 0;
+};
+
+Sprite DrawSvgSprite(const fs::path& file) {
+    const Svg svg(file, 1, Svg::Shadows::Off);
+    const Box& box = svg.Bounds();
+    if (std::max(box.Width(), box.Height()) > MaxSpriteSize)
+        throw svg.Error(svg.Root(), "a sprite measures at most " + std::to_string(MaxSpriteSize) + " pixels");
+
+    const auto border = ParseNumbers(svg.Root().Get("data-border", "0 0 0 0"));
+    if (!border || border->size() != 4 || std::ranges::min(*border) < 0 ||
+        border->at(0) + border->at(2) > box.Width() || border->at(1) + border->at(3) > box.Height())
+        throw svg.Error(svg.Root(), "data-border must be \"left top right bottom\" and fit inside the sprite");
+    Sprite sprite{file.stem(), file, svg.Render()};
+    std::ranges::transform(*border, sprite.border.begin(), Round);
+    return sprite;
+}
+
+Sprite DrawGlyphSprite(const fs::path& list, const std::string& name, const Json& entry) {
+    const std::string& emoji = entry.Is(Json::Kind::Object) ? entry["glyph"].Text() : entry.Text();
+    const Image* glyph = FindColourGlyph(emoji);
+    if (!glyph)
+        throw ContentError(list, 0, name + ": \"" + emoji + "\" is not exactly one emoji of the font");
+    const int size = entry["size"].Is(Json::Kind::Null) ? DefaultGlyphSize : Round(entry["size"].Number());
+    if (size < 1 || size > MaxSpriteSize)
+        throw ContentError(list, 0, name + ": the size must be 1 to " + std::to_string(MaxSpriteSize));
+
+    const Box ink = glyph->InkBounds().Grown(1);
+    const int side = std::max(ink.Width(), ink.Height());
+    const Box square =
+        Box{0, 0, side, side}.Moved(ink.left - (side - ink.Width()) / 2, ink.top - (side - ink.Height()) / 2);
+    return {name, list, glyph->Cropped(square).Resized(size, size)};
+}
+
+std::vector<Sprite> DrawSprites(const std::vector<fs::path>& sources) {
+    std::vector<Sprite> sprites;
+    for (const fs::path& file : sources) {
+        if (file.extension() == ".svg") {
+            sprites.push_back(DrawSvgSprite(file));
+            continue;
+        }
+        const Json list = Json::Read(file);
+        if (!list.Is(Json::Kind::Object))
+            throw ContentError(file, 0, "must be an object of sprite names and their emoji");
+        for (const auto& [name, entry] : list.Members())
+            sprites.push_back(DrawGlyphSprite(file, name, entry));
+    }
+    std::ranges::stable_sort(sprites, {}, &Sprite::name);
+    if (const auto twin = std::ranges::adjacent_find(sprites, {}, &Sprite::name); twin != sprites.end())
+        throw ContentError(twin[1].source, 0, "the sprite " + twin->name + " is also in " + twin->source.string());
+    return sprites;
+}
+
+// Wide enough for every sprite, and for a page that comes out about square.
+int ChoosePageWidth(const std::vector<Sprite>& sprites) {
+    double area = 0;
+    int widest = 0;
+    for (const Sprite& sprite : sprites) {
+        const Box cell = sprite.image.Bounds().Grown(Extrusion);
+        area += cell.Width() * cell.Height();
+        widest = std::max(widest, cell.Width());
+    }
+    int width = 64;
+    while (width < MaxPageSize && (width < widest || width * width < area))
+        width *= 2;
+    return width;
+}
+
+// Lays the sprites on shelves, the tallest first, each on the first shelf with room. Gives the pages' bounds.
+std::vector<Box> Pack(std::vector<Sprite>& sprites) {
+    struct Shelf {
+        int page = 0;
+        int top = 0;
+        int filled = 0;
+    };
+    const int pageWidth = ChoosePageWidth(sprites);
+    std::vector<Box> pages;
+    std::vector<Shelf> shelves;
+
+    std::ranges::stable_sort(sprites, std::greater{}, [](const Sprite& sprite) { return sprite.image.Height(); });
+    for (Sprite& sprite : sprites) {
+        const Box cell = sprite.image.Bounds().Grown(Extrusion);
+        auto shelf =
+            std::ranges::find_if(shelves, [&](const Shelf& s) { return s.filled + cell.Width() <= pageWidth; });
+        if (shelf == shelves.end()) {
+            auto page =
+                std::ranges::find_if(pages, [&](const Box& p) { return p.bottom + cell.Height() <= MaxPageSize; });
+            if (page == pages.end())
+                page = pages.emplace(page);
+            shelf = shelves.insert(shelf, {static_cast<int>(page - pages.begin()), page->bottom});
+        }
+        sprite.page = shelf->page;
+        sprite.image.MoveTo(shelf->filled + Extrusion, shelf->top + Extrusion);
+        shelf->filled += cell.Width();
+        pages[sprite.page] = pages[sprite.page].Union(sprite.image.Bounds().Grown(Extrusion));
+    }
+    return pages;
+}
+
+// Repeats the outermost pixels around the sprite, so that filtering never reaches a neighbour.
+void DrawExtruded(Image& page, const Image& sprite) {
+    const Box& box = sprite.Bounds();
+    for (int y = box.top - Extrusion; y < box.bottom + Extrusion; ++y)
+        for (int x = box.left - Extrusion; x < box.right + Extrusion; ++x)
+            page.At(x, y) = sprite.At(std::clamp(x, box.left, box.right - 1), std::clamp(y, box.top, box.bottom - 1));
+}
+
+Json Describe(const Sprite& sprite) {
+    const auto [left, top, right, bottom] = sprite.border;
+    const Box& box = sprite.image.Bounds();
+    return Json::Object({{"name", sprite.name},
+                         {"page", sprite.page},
+                         {"x", box.left},
+                         {"y", box.top},
+                         {"width", box.Width()},
+                         {"height", box.Height()},
+                         {"border", Json::Array({left, top, right, bottom})}});
+}
+
+} // namespace
+
+bool IsSpriteSource(const fs::path& file) {
+    return file.extension() == ".svg" || file.filename() == "sprites.json";
+}
+
+void BuildAtlas(const std::vector<fs::path>& sources, const fs::path& name, Outputs& outputs) {
+    std::vector<Sprite> sprites = DrawSprites(sources);
+    std::vector<Image> pages;
+    for (const Box& bounds : Pack(sprites))
+        pages.emplace_back(bounds);
+
+    Json spriteList = Json::Array();
+    std::ranges::sort(sprites, {}, &Sprite::name);
+    for (const Sprite& sprite : sprites) {
+        DrawExtruded(pages[sprite.page], sprite.image);
+        spriteList.Add(Describe(sprite));
+    }
+    Json pageList = Json::Array();
+    for (size_t index = 0; index < pages.size(); ++index) {
+        const fs::path file = name.string() + "." + std::to_string(index) + ".png";
+        outputs.Write(file, EncodePng(pages[index]));
+        pageList.Add(file.filename().string());
+    }
+    outputs.Write(name.string() + ".atlas", Json::Object({{"pages", pageList}, {"sprites", spriteList}}).Write());
+}
+
+} // namespace vistrel

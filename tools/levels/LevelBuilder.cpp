@@ -1,0 +1,62 @@
+#include "levels/LevelBuilder.h"
+
+#include "levels/LevelChecker.h"
+#include "levels/LevelPicture.h"
+#include "picture/ImageFiles.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int PreviewWidth = 512;
+constexpr int PreviewHeight = 448;
+
+const LevelMode& RequireMode(const fs::path& level) {
+    if (const LevelMode* mode = FindLevelMode(level))
+        return *mode;
+    std::string folders;
+    for (const LevelMode& mode : LevelModes())
+        folders += " " + mode.folder;
+    throw ContentError(level, 0, "a level lies in the folder of its mode, one of" + folders);
+}
+
+void RequireFair(const LevelPicture& picture) {
+    std::string faults;
+    for (const std::string& fault : CheckLevel(picture).faults)
+        faults += fault + "\n";
+    if (!faults.empty())
+        throw ContentError(faults);
+}
+
+// The largest middle of the play area that has the preview's shape.
+Image CutPreview(const LevelPicture& picture) {
+    const Box play = picture.PlayArea();
+    const int width = std::min(play.Width(), play.Height() * PreviewWidth / PreviewHeight);
+    const int height = width * PreviewHeight / PreviewWidth;
+    const Box middle =
+        Box{0, 0, width, height}.Moved(play.left + (play.Width() - width) / 2, play.top + (play.Height() - height) / 2);
+    return picture.Whole().Cropped(middle).Resized(PreviewWidth, PreviewHeight);
+}
+
+} // namespace
+
+void BuildLevel(const fs::path& level, Outputs& outputs) {
+    const LevelMode& mode = RequireMode(level);
+    const LevelPicture picture(level, mode, mode.pixelsPerUnit);
+    RequireFair(picture);
+
+    const std::string asset = level.stem();
+    const std::string bundleName = mode.folder + "level_" + asset + ".vexel3d";
+    const std::string bundle = PackZip(mode.makeBundle(picture));
+    outputs.Write("cloud/levels_bytes/" + bundleName, bundle);
+    if (picture.Source().Root().Get("data-cloud") != "true")
+        outputs.Write("DefaultRes/AssetBundles/" + mode.group + "/" + bundleName, bundle);
+
+    if (mode.hasPreview) {
+        const std::string previewName = mode.folder + "showing_" + asset + ".png";
+        const std::string preview = EncodePng(CutPreview(picture));
+        outputs.Write("cloud/images/" + previewName, preview);
+        outputs.Write("DefaultRes/Images/" + mode.group + "/" + previewName, preview);
+    }
+}
+
+} // namespace vistrel

@@ -1,0 +1,57 @@
+#include "levels/LevelMode.h"
+
+#include "levels/Bundles.h"
+
+namespace vistrel {
+
+const std::vector<LevelMode>& LevelModes() {
+    static const LevelRules Search{.playArea = {0, 0, 1080, 1440},
+                                   .buttonCorners = {{0, 1240, 200, 1440}, {820, 1180, 1080, 1440}},
+                                   .targets = {8, 14},
+                                   .objects = {50, 90}};
+    // Two copies share the screen, one above the other.
+    static const LevelRules Compare{
+        .playArea = {0, 0, 1080, 760}, .targets = {5, 10}, .objects = {25, 60}, .namedTargets = false};
+
+    static const std::vector<LevelMode> Modes{
+        {.folder = "findobj",
+         .group = "FindObj",
+         .rules = Search,
+         .pixelsPerUnit = 1.5,
+         .makeBundle = MakeFindObjectsBundle},
+        {.folder = "findhide",
+         .group = "FindHide",
+         .rules = Search,
+         .pixelsPerUnit = 1.5,
+         .makeBundle = MakeFindHiddenBundle},
+        {.folder = "different",
+         .group = "Different",
+         .rules = Compare,
+         .pixelsPerUnit = 1.5,
+         .targetsVanish = true,
+         .makeBundle = MakeDifferencesBundle},
+        {.folder = "pvpdifferent",
+         .group = "PvpDifferent",
+         .rules = Compare,
+         .pixelsPerUnit = 1.5,
+         .targetsVanish = true,
+         .hasPreview = false,
+         .makeBundle = MakeDifferencesBundle},
+        // A clip scene is never zoomed, and its pixels are canvas units.
+        {.folder = "decode",
+         .group = "Decode",
+         .rules = Search,
+         .pixelsPerUnit = 1,
+         .targetsVanish = true,
+         .makeBundle = MakeDecodeBundle},
+    };
+    return Modes;
+}
+
+const LevelMode* FindLevelMode(const std::filesystem::path& level) {
+    const std::string folder = std::filesystem::absolute(level).lexically_normal().parent_path().filename();
+    const auto found = std::ranges::find(LevelModes(), folder, &LevelMode::folder);
+    return found == LevelModes().end() ? nullptr : &*found;
+}
+
+} // namespace vistrel

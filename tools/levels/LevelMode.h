@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/Zip.h"
+#include "picture/Geometry.h"
+
+#include <filesystem>
+
+namespace vistrel {
+
+class LevelPicture;
+
+// What a fair picture looks like in a mode. Boxes are in units.
+struct LevelRules {
+    struct Range {
+        int least = 0;
+        int most = 0;
+    };
+
+    Box playArea;                   // what every screen shows
+    std::vector<Box> buttonCorners; // where buttons float over it
+    Range targets;
+    Range objects;
+    bool namedTargets = true; // the player is told what to look for, so there must be only one of each
+};
+
+// A way of playing: the folder of its levels, the rules for them, and the bundle that its window reads.
+struct LevelMode {
+    std::string folder; // also begins the names of bundles and previews
+    std::string group;  // the game's name for the mode
+    LevelRules rules;
+    double pixelsPerUnit = 1;
+    bool targetsVanish = false; // if so, a target takes its shadow along
+    bool hasPreview = true;
+    std::vector<ZipEntry> (*makeBundle)(const LevelPicture&) = nullptr;
+};
+
+// The first is find objects.
+const std::vector<LevelMode>& LevelModes();
+
+// By the folder that a level lies in; null when no mode has that name.
+const LevelMode* FindLevelMode(const std::filesystem::path& level);
+
+} // namespace vistrel

@@ -1,0 +1,42 @@
+#include "pipeline/Manifest.h"
+
+#include "base/ContentError.h"
+#include "base/Json.h"
+
+#include <algorithm>
+
+namespace vistrel {
+namespace {
+
+// The listed files get deleted, so none may lie outside the output folder.
+bool StaysInside(const fs::path& file) {
+    return !file.empty() && file.is_relative() && std::find(file.begin(), file.end(), "..") == file.end();
+}
+
+} // namespace
+
+Manifest Manifest::Load(const fs::path& file) {
+    Manifest manifest;
+    try {
+        const Json all = Json::Read(file);
+        for (const auto& [name, job] : all.Members()) {
+            Entry& entry = manifest.jobs[name] = {job["fingerprint"].Text()};
+            for (const auto& [unnamed, output] : job["files"].Members())
+                if (StaysInside(output.Text()))
+                    entry.files.push_back(output.Text());
+        }
+    } catch (const ContentError&) {
+        return {};
+    }
+    return manifest;
+}
+
+void Manifest::Save(const fs::path& file) const {
+    Json all = Json::Object();
+    for (const auto& [name, entry] : jobs)
+        all.Set(name, Json::Object({{"fingerprint", entry.fingerprint},
+                                    {"files", Json::Array({entry.files.begin(), entry.files.end()})}}));
+    ReplaceFile(file, all.Write());
+}
+
+} // namespace vistrel

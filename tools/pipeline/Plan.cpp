@@ -1,0 +1,118 @@
+#include "pipeline/Plan.h"
+
+#include "art/Atlas.h"
+#include "base/ContentError.h"
+#include "base/Json.h"
+#include "levels/LevelBuilder.h"
+#include "picture/Fonts.h"
+#include "sound/SoundBuilder.h"
+#include "texts/LanguageFiles.h"
+
+#include <map>
+
+namespace vistrel {
+namespace {
+
+const fs::path Resources = "Resources";
+
+struct CopiedFolder {
+    const char* from;
+    const char* to;
+};
+
+constexpr CopiedFolder CopiedFolders[] = {
+    {"templates", "Resources/UIPrefab"},
+    {"tables", "Resources"},
+    {"shipped", "DefaultRes"},
+    {"cloud", "cloud"},
+};
+
+std::vector<fs::path> ListByExtension(const fs::path& folder, const std::string& extension) {
+    std::vector<fs::path> files = ListFiles(folder);
+    std::erase_if(files, [&](const fs::path& file) { return file.extension() != extension; });
+    return files;
+}
+
+Job CopyJob(const fs::path& from, const fs::path& to) {
+    return {from, {from}, [=](Outputs& outputs) {
+                if (from.extension() == ".json")
+                    Json::Read(from); // a slip is better heard of now than in the game
+                outputs.Write(to, ReadFile(from));
+            }};
+}
+
+void LinkFonts(const fs::path& list, Outputs& outputs) {
+    const Json fonts = Json::Read(list);
+    for (const auto& [name, font] : fonts.Members()) {
+        const auto file = font.Text().empty() ? std::nullopt : FindFont(font.Text());
+        if (!file)
+            throw ContentError(list, 0, name + ": the font \"" + font.Text() + "\" is not installed");
+        const char* extension = file->extension() == ".ttc" ? ".ttc" : ".ttf";
+        ReplaceWithLink(outputs.Claim(Resources / "Fonts" / (name + extension)), *file);
+    }
+}
+
+void MakeSound(const fs::path& score, fs::path name, Outputs& outputs) {
+    const std::string extension = SoundExtension(score);
+    const fs::path file = outputs.Claim(Resources / "AudioClip" / name.replace_extension(extension));
+    const fs::path aside = file.string() + ".part";
+    fs::create_directories(file.parent_path());
+    BuildSound(score, aside);
+    fs::rename(aside.string() + extension, file);
+}
+
+void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
+    std::map<fs::path, std::vector<fs::path>> folders;
+    for (const fs::path& file : ListFiles(art))
+        if (IsSpriteSource(file))
+            folders[file.parent_path()].push_back(file);
+    for (const auto& [folder, files] : folders)
+        jobs.push_back({folder, files, [=](Outputs& outputs) {
+                            if (folder == art)
+                                throw ContentError(files[0], 0, "must lie in a folder, which names its atlas");
+                            BuildAtlas(files, Resources / folder.lexically_relative(art), outputs);
+                        }});
+}
+
+void PlanTexts(const fs::path& content, const std::vector<fs::path>& levels, std::vector<Job>& jobs) {
+    const TextSources sources{content / "languages.json", ListByExtension(content / "texts", ".csv"), levels};
+    if (sources.tables.empty() && !fs::exists(sources.languages))
+        return;
+    std::vector<fs::path> inputs = sources.tables;
+    inputs.insert(inputs.end(), levels.begin(), levels.end());
+    inputs.push_back(sources.languages);
+    jobs.push_back({content / "texts", inputs,
+                    [=](Outputs& outputs) { BuildLanguageFiles(sources, Resources / "VexelI18n", outputs); }});
+}
+
+void PlanCopies(const fs::path& content, std::vector<Job>& jobs) {
+    for (const auto& [from, to] : CopiedFolders)
+        for (const fs::path& file : ListFiles(content / from))
+            if (file.extension() != ".py" && file.extension() != ".pyc" && file.extension() != ".md")
+                jobs.push_back(CopyJob(file, to / file.lexically_relative(content / from)));
+    if (fs::exists(content / "settings.json"))
+        jobs.push_back(CopyJob(content / "settings.json", "settings.json"));
+}
+
+} // namespace
+
+std::vector<Job> PlanJobs(const fs::path& content) {
+    std::vector<Job> jobs;
+    for (const fs::path& score : ListByExtension(content / "sounds", ".json"))
+        jobs.push_back({score, {score}, [=](Outputs& outputs) {
+                            MakeSound(score, score.lexically_relative(content / "sounds"), outputs);
+                        }});
+    PlanAtlases(content / "art", jobs);
+
+    const std::vector<fs::path> levels = ListByExtension(content / "levels", ".svg");
+    for (const fs::path& level : levels)
+        jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }});
+    PlanTexts(content, levels, jobs);
+
+    if (const fs::path list = content / "fonts.json"; fs::exists(list))
+        jobs.push_back({list, {list}, [=](Outputs& outputs) { LinkFonts(list, outputs); }});
+    PlanCopies(content, jobs);
+    return jobs;
+}
+
+} // namespace vistrel

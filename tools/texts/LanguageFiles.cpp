@@ -1,0 +1,182 @@
+#include "texts/LanguageFiles.h"
+
+#include "base/ContentError.h"
+#include "base/Json.h"
+#include "base/Strings.h"
+#include "base/Xml.h"
+#include "levels/LevelMode.h"
+#include "texts/Csv.h"
+#include "texts/EmojiNames.h"
+
+namespace vistrel {
+namespace {
+
+const std::string English = "en";
+constexpr size_t MaxKeyBytes = 255;
+constexpr size_t MaxTextBytes = 65534;
+
+// The game's language text file: a header, then for each entry a flag, the two lengths, the key and the text.
+class LanguageFile {
+public:
+    void Add(const std::string& key, const std::string& text) {
+        const size_t textField = text.size() + 1; // 0 would mean no text at all
+        bytes += {0, static_cast<char>(key.size()), static_cast<char>(textField), static_cast<char>(textField >> 8)};
+        bytes += key + text;
+    }
+
+    const std::string& Bytes() const { return bytes; }
+
+private:
+    std::string bytes{'Q', 'L', 'T', 'A', 1, 0, 0, 0};
+};
+
+struct Place {
+    fs::path file;
+    int line = 0;
+
+    std::string Name() const { return file.string() + ":" + std::to_string(line); }
+};
+
+std::string WithLineBreaks(std::string text) {
+    for (size_t at; (at = text.find("\\n")) != text.npos;)
+        text.replace(at, 2, "\n");
+    return text;
+}
+
+// Every text of the game by key and language, gathered from the tables and from the levels' targets.
+// It notes faults and reads on, so that one run shows them all.
+class TextTable {
+public:
+    explicit TextTable(const Json& languages) : languages(languages) {}
+
+    void ReadTable(const fs::path& file) {
+        const std::vector<CsvRow> rows = ReadCsv(file);
+        if (rows.empty())
+            return;
+        const auto& [line, header] = rows.front();
+        if (header[0] != "key")
+            throw ContentError(file, line, "the first row must name the columns, like key,en,zh");
+        for (size_t column = 1; column < header.size(); ++column)
+            if (languages[header[column]].Is(Json::Kind::Null))
+                throw ContentError(file, line, "the column \"" + header[column] + "\" is not in languages.json");
+        for (size_t index = 1; index < rows.size(); ++index)
+            ReadRow({file, rows[index].line}, header, rows[index].cells);
+    }
+
+    void ReadTargets(const fs::path& level, const XmlNode& node) {
+        if (node.name == "text" && node.Has("id"))
+            ReadTarget({level, node.line}, node);
+        for (const XmlNode& child : node.children)
+            ReadTargets(level, child);
+    }
+
+    // Fills the cells that the tables leave empty.
+    void NameTargets() {
+        for (const auto& [code, language] : languages.Members()) {
+            EmojiNames names(code);
+            for (const auto& [key, target] : targets) {
+                Entry& entry = entries.try_emplace(key, Entry{target.place}).first->second;
+                if (std::string& cell = entry.cells[code]; cell.empty())
+                    cell =
+                        code == English && !target.englishName.empty() ? target.englishName : names.Find(target.emoji);
+            }
+        }
+    }
+
+    void RequireSound() {
+        for (auto& [key, entry] : entries) {
+            if (entry.cells[English].empty())
+                Fault(entry.place, key + " has no English text");
+            if (key.empty() || key.size() > MaxKeyBytes)
+                Fault(entry.place, "a key has 1 to " + std::to_string(MaxKeyBytes) + " bytes");
+            for (const auto& [code, text] : entry.cells)
+                if (text.size() > MaxTextBytes)
+                    Fault(entry.place, key + " is too long in " + code);
+        }
+        if (!faults.empty())
+            throw ContentError(faults);
+    }
+
+    LanguageFile Texts(const std::string& code) const {
+        LanguageFile file;
+        for (const auto& [key, entry] : entries) {
+            const auto own = entry.cells.find(code);
+            file.Add(key, own == entry.cells.end() || own->second.empty() ? entry.cells.at(English) : own->second);
+        }
+        return file;
+    }
+
+private:
+    struct Entry {
+        Place place;
+        std::map<std::string, std::string> cells;
+    };
+
+    struct Target {
+        Place place;
+        std::string emoji;
+        std::string englishName;
+    };
+
+    void Fault(const Place& place, const std::string& message) { faults += place.Name() + ": " + message + "\n"; }
+
+    void ReadRow(const Place& place, const std::vector<std::string>& header, const std::vector<std::string>& cells) {
+        if (cells.size() > header.size())
+            return Fault(place, "more cells than columns; a text with a comma goes in quotes");
+        const auto [entry, isNew] = entries.try_emplace(cells[0], Entry{place});
+        if (!isNew)
+            return Fault(place, "the key " + cells[0] + " is also at " + entry->second.place.Name());
+        for (size_t column = 1; column < cells.size(); ++column)
+            entry->second.cells[header[column]] = WithLineBreaks(cells[column]);
+    }
+
+    void ReadTarget(const Place& place, const XmlNode& text) {
+        const std::string id = text.Get("id");
+        const Target own{place, PlainEmoji(Trim(text.InnerText())), text.Get("data-name")};
+        Target& first = targets.try_emplace("Obj_" + id, own).first->second;
+        if (first.emoji != own.emoji)
+            Fault(place, "the target \"" + id + "\" is " + first.emoji + " at " + first.place.Name());
+        else if (first.englishName.empty() && !own.englishName.empty())
+            first = own;
+        else if (!own.englishName.empty() && own.englishName != first.englishName)
+            Fault(place, "the target \"" + id + "\" is named \"" + first.englishName + "\" at " + first.place.Name());
+    }
+
+    const Json& languages;
+    std::map<std::string, Entry> entries;
+    std::map<std::string, Target> targets;
+    std::string faults;
+};
+
+Json ReadLanguages(const fs::path& file) {
+    const Json languages = Json::Read(file);
+    for (const auto& [code, language] : languages.Members())
+        if (language["name"].Text().empty() || language["localName"].Text().empty())
+            throw ContentError(file, 0, code + " needs a \"name\" and a \"localName\"");
+    if (languages[English].Is(Json::Kind::Null))
+        throw ContentError(file, 0, "\"en\" must be among the languages");
+    return languages;
+}
+
+} // namespace
+
+void BuildLanguageFiles(const TextSources& sources, const fs::path& folder, Outputs& outputs) {
+    const Json languages = ReadLanguages(sources.languages);
+    TextTable table(languages);
+    for (const fs::path& file : sources.tables)
+        table.ReadTable(file);
+    for (const fs::path& level : sources.levels)
+        if (const LevelMode* mode = FindLevelMode(level); mode && mode->rules.namedTargets)
+            table.ReadTargets(level, ReadXml(level));
+    table.NameTargets();
+    table.RequireSound();
+
+    LanguageFile index;
+    for (const auto& [code, language] : languages.Members()) {
+        index.Add(language["name"].Text(), language["localName"].Text());
+        outputs.Write(folder / (language["name"].Text() + ".bytes"), table.Texts(code).Bytes());
+    }
+    outputs.Write(folder / "i18n.bytes", index.Bytes());
+}
+
+} // namespace vistrel
