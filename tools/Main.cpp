@@ -2,10 +2,25 @@
 #include "pipeline/Build.h"
 
 #include <cstdio>
+#include <malloc.h>
 #include <string>
 #include <vector>
 
+namespace {
+
+// The renderer asks for a picture-sized buffer again and again; fresh pages from the system each time would take a
+// third of the build.
+void KeepFreedMemory() {
+    constexpr int Megabyte = 1 << 20;
+    mallopt(M_ARENA_MAX, 1);
+    mallopt(M_MMAP_THRESHOLD, 32 * Megabyte);
+    mallopt(M_TRIM_THRESHOLD, 1024 * Megabyte);
+}
+
+} // namespace
+
 int main(int argc, char** argv) {
+    KeepFreedMemory();
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     try {
         if (arguments.size() == 3 && arguments[0] == "--preview")

@@ -8,7 +8,7 @@
 namespace vistrel {
 
 // Premultiplied by alpha, in the byte order that cairo and FreeType use.
-struct Pixel {
+struct alignas(4) Pixel {
     uint8_t blue = 0;
     uint8_t green = 0;
     uint8_t red = 0;

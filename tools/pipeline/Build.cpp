@@ -18,6 +18,9 @@
 namespace vistrel {
 namespace {
 
+// A level in the making holds some hundred megabytes.
+constexpr unsigned MaxWorkers = 8;
+
 // Makes builders that share an output folder take turns.
 class FolderLock {
 public:
@@ -111,7 +114,8 @@ private:
     void RunDue() {
         std::atomic<size_t> next = 0;
         std::vector<std::thread> workers;
-        while (workers.size() < std::min<size_t>(due.size(), std::max(1u, std::thread::hardware_concurrency())))
+        while (workers.size() <
+               std::min<size_t>(due.size(), std::clamp(std::thread::hardware_concurrency(), 1u, MaxWorkers)))
             workers.emplace_back([&] {
                 for (size_t index; (index = next++) < due.size();)
                     RunTask(due[index]);
