@@ -1,0 +1,41 @@
+# What ./play and ./check share. Sourced with the repository as the current folder.
+
+say() { printf '\033[1m%s\033[0m\n' "$*"; }
+
+fail() {
+    printf 'Cannot go on: %s\n' "$*" >&2
+    exit 1
+}
+
+install_packages() {
+    # Elsewhere than on Debian, CMake says what is missing.
+    command -v dpkg-query >/dev/null || return 0
+    local wanted installed missing sudo=
+    wanted=$(grep -Ev '^(#|$)' scripts/packages.txt | sort)
+    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u)
+    missing=$(comm -23 <(echo "$wanted") <(echo "$installed") | xargs)
+    [ -n "$missing" ] || return 0
+
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail "as root, please run: apt-get install $missing"
+        sudo=sudo
+    fi
+    say "Installing $missing"
+    $sudo apt-get update -qq || fail "the package lists could not be fetched; is the network up?"
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing ||
+        fail "the packages could not be installed; apt's reason is above."
+}
+
+# build NAME TARGETS [CMAKE OPTIONS...]: builds into build/NAME, and the content into build/content.
+build() {
+    local folder=build/$1 targets=$2
+    shift 2
+    if [ ! -f "$folder/configured" ]; then
+        say "Configuring $folder"
+        command -v ninja >/dev/null && export CMAKE_GENERATOR=Ninja
+        cmake -S . -B "$folder" --log-level=WARNING "$@" >/dev/null || fail "CMake could not configure; its reason is above."
+        touch "$folder/configured"
+    fi
+    say "Building $folder"
+    cmake --build "$folder" --parallel "${JOBS:-$(nproc)}" --target $targets || fail "the build failed; the first error is above."
+}

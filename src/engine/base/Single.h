@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+namespace vistrel {
+
+// The register of all single instances. The engine empties it when it goes, youngest first, so that a game can be
+// built, dropped and built again in one process.
+class Singles {
+public:
+    static void Add(void (*drop)());
+    static void DropAll();
+};
+
+// Gives T one instance, reached as T::I(), made on first use and gone with the engine. All state that would otherwise
+// be static lives in one of these. An interface names its usual body with a static MakeDefault(). Main thread only.
+template <class T> class Single {
+public:
+    static T& I() {
+        if (!instance) {
+            if constexpr (requires { T::MakeDefault(); })
+                Replace(T::MakeDefault());
+            else
+                Replace(std::make_unique<T>());
+        }
+        return *instance;
+    }
+
+    static bool Exists() { return instance != nullptr; }
+
+    // How tests put in their own clock, network or sound device.
+    template <class U> static U& Replace(std::unique_ptr<U> replacement) {
+        Drop();
+        Singles::Add(&Drop);
+        U* added = replacement.release();
+        instance = added;
+        return *added;
+    }
+
+private:
+    static void Drop() {
+        delete instance;
+        instance = nullptr;
+    }
+
+    static inline T* instance = nullptr;
+};
+
+} // namespace vistrel

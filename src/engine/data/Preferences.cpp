@@ -1,0 +1,72 @@
+#include "engine/data/Preferences.h"
+
+#include "engine/data/Files.h"
+
+namespace vistrel {
+
+Preferences::Preferences() : path(Folders::I().data + "/preferences.json") {
+    const Json saved = saves::Read(path, &Json::IsObject).value_or(Json());
+    values.insert(saved.Entries().begin(), saved.Entries().end());
+}
+
+Preferences::~Preferences() {
+    Save();
+}
+
+const Json& Preferences::Get(std::string_view key) const {
+    static const Json none;
+    const auto found = values.find(key);
+    return found == values.end() ? none : found->second;
+}
+
+bool Preferences::Has(std::string_view key) const {
+    return values.contains(key);
+}
+
+int Preferences::GetInt(std::string_view key, int fallback) const {
+    const Json& value = Get(key);
+    return value.IsInteger() ? value.AsInt(fallback) : fallback;
+}
+
+float Preferences::GetFloat(std::string_view key, float fallback) const {
+    const Json& value = Get(key);
+    return value.IsInteger() ? fallback : value.AsFloat(fallback);
+}
+
+std::string Preferences::GetString(std::string_view key, std::string_view fallback) const {
+    return Get(key).AsString(fallback);
+}
+
+void Preferences::Set(std::string_view key, Json value) {
+    if (Get(key) == value)
+        return;
+    values.insert_or_assign(std::string(key), std::move(value));
+    changed = true;
+}
+
+void Preferences::SetInt(std::string_view key, int value) {
+    Set(key, value);
+}
+void Preferences::SetFloat(std::string_view key, float value) {
+    Set(key, value);
+}
+void Preferences::SetString(std::string_view key, std::string_view value) {
+    Set(key, value);
+}
+
+void Preferences::Delete(std::string_view key) {
+    changed |= values.erase(std::string(key)) > 0;
+}
+
+void Preferences::DeleteAll() {
+    values.clear();
+    changed = false;
+    saves::Remove(path);
+}
+
+void Preferences::Save() {
+    if (std::exchange(changed, false))
+        saves::Write(path, Json::Object({values.begin(), values.end()}));
+}
+
+} // namespace vistrel

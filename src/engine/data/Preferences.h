@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/Single.h"
+#include "engine/data/Json.h"
+
+#include <map>
+
+namespace vistrel {
+
+// Small values by key, kept between runs. A value of another kind than the one asked for reads as the fallback.
+// Changes reach the disk together at the end of their frame, or at once with Save.
+class Preferences : public Single<Preferences> {
+public:
+    Preferences();
+    ~Preferences();
+
+    bool Has(std::string_view key) const;
+    int GetInt(std::string_view key, int fallback = 0) const;
+    float GetFloat(std::string_view key, float fallback = 0) const;
+    std::string GetString(std::string_view key, std::string_view fallback = {}) const;
+
+    void SetInt(std::string_view key, int value);
+    void SetFloat(std::string_view key, float value);
+    void SetString(std::string_view key, std::string_view value);
+    void Delete(std::string_view key);
+    // Leaves no backup behind.
+    void DeleteAll();
+
+    void Save();
+
+private:
+    const Json& Get(std::string_view key) const;
+    void Set(std::string_view key, Json value);
+
+    std::string path;
+    std::map<std::string, Json, std::less<>> values;
+    bool changed = false;
+};
+
+} // namespace vistrel

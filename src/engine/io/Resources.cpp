@@ -1,0 +1,48 @@
+#include "engine/io/Resources.h"
+
+#include "engine/data/Files.h"
+
+#include <set>
+
+namespace vistrel {
+
+Resources::Resources() {
+    Reload();
+}
+
+void Resources::Reload() {
+    const std::string folder = Folders::I().content + "/Resources";
+    filePaths.clear();
+    for (const std::string& name : files::List(folder, true))
+        filePaths.emplace(name.substr(0, name.rfind('.')), folder + "/" + name);
+    onReload.Emit();
+}
+
+std::optional<std::string> Resources::FilePath(std::string_view path) const {
+    const auto found = filePaths.find(path);
+    return found == filePaths.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<std::string> Resources::Read(std::string_view path) const {
+    if (const auto found = overrides.find(path); found != overrides.end())
+        return found->second;
+    const std::optional<std::string> file = FilePath(path);
+    return file ? files::Read(*file) : std::nullopt;
+}
+
+std::vector<std::string> Resources::List(std::string_view prefix) const {
+    std::set<std::string> paths;
+    for (const auto& [path, file] : filePaths)
+        if (path.starts_with(prefix) && !overrides.contains(path))
+            paths.insert(path);
+    for (const auto& [path, bytes] : overrides)
+        if (path.starts_with(prefix) && bytes)
+            paths.insert(path);
+    return {paths.begin(), paths.end()};
+}
+
+void Resources::Override(std::string path, std::optional<std::string> bytes) {
+    overrides[std::move(path)] = std::move(bytes);
+}
+
+} // namespace vistrel
