@@ -1,0 +1,226 @@
+#include "engine/scene/Templates.h"
+
+#include "engine/base/Log.h"
+#include "engine/io/Resources.h"
+
+#include <stdexcept>
+
+namespace vistrel {
+namespace {
+
+// Where "use" looks.
+constexpr std::string_view partsFolder = "UIPrefab/";
+constexpr int maxUseDepth = 8;
+constexpr int maxUses = 5000;
+
+struct Anchors {
+    Vec2 min{0.5f, 0.5f};
+    Vec2 max{0.5f, 0.5f};
+};
+
+constexpr std::pair<std::string_view, Anchors> namedAnchors[] = {
+    {"center", {{0.5f, 0.5f}, {0.5f, 0.5f}}}, {"stretch", {{0, 0}, {1, 1}}},       {"top", {{0.5f, 1}, {0.5f, 1}}},
+    {"bottom", {{0.5f, 0}, {0.5f, 0}}},       {"left", {{0, 0.5f}, {0, 0.5f}}},    {"right", {{1, 0.5f}, {1, 0.5f}}},
+    {"top-left", {{0, 1}, {0, 1}}},           {"top-right", {{1, 1}, {1, 1}}},     {"bottom-left", {{0, 0}, {0, 0}}},
+    {"bottom-right", {{1, 0}, {1, 0}}},       {"top-stretch", {{0, 1}, {1, 1}}},   {"bottom-stretch", {{0, 0}, {1, 0}}},
+    {"left-stretch", {{0, 0}, {0, 1}}},       {"right-stretch", {{1, 0}, {1, 1}}}, {"wide", {{0, 0.5f}, {1, 0.5f}}},
+    {"tall", {{0.5f, 0}, {0.5f, 1}}},
+};
+
+bool ReadJson(const Json& json, Anchors& anchors) {
+    for (const auto& [name, named] : namedAnchors)
+        if (json.AsString() == name) {
+            anchors = named;
+            return true;
+        }
+    return vistrel::ReadJson(json.At(0), anchors.min) && vistrel::ReadJson(json.At(1), anchors.max);
+}
+
+// The keys of a node, beside its components and children.
+struct NodeKeys {
+    std::string name;
+    std::string field;
+    std::string tag;
+    bool active = true;
+    Anchors anchor;
+    std::optional<Vec2> pivot;
+    Vec2 pos;
+    Vec2 size{100, 100};
+    Insets inset;
+    Vec2 scale{1, 1};
+    float rotation = 0;
+};
+
+template <class F> void Describe(F& f, NodeKeys& r) {
+    f("name", r.name);
+    f("field", r.field);
+    f("tag", r.tag);
+    f("active", r.active);
+    f("anchor", r.anchor);
+    f("pivot", r.pivot);
+    f("pos", r.pos);
+    f("size", r.size);
+    f("inset", r.inset);
+    f("scale", r.scale);
+    f("rotation", r.rotation);
+}
+
+// Along a stretched axis the inset places a node, along the other its size and position do.
+void Place(Node& node, const NodeKeys& keys) {
+    const auto [min, max] = keys.anchor;
+    node.SetAnchors(min, max);
+    node.SetPivot(keys.pivot.value_or((min + max) / 2));
+    node.SetInsets(keys.inset);
+    const auto pick = [&](Vec2 stretched, Vec2 fixed) {
+        return Vec2{min.x != max.x ? stretched.x : fixed.x, min.y != max.y ? stretched.y : fixed.y};
+    };
+    node.SetPosition(pick(node.Position(), {}) + keys.pos);
+    node.SetSizeDelta(pick(node.SizeDelta(), keys.size));
+    node.SetScale(keys.scale);
+    node.SetRotation(keys.rotation);
+}
+
+bool IsComponentKey(std::string_view key) {
+    return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
+}
+
+std::string_view LastName(std::string_view path) {
+    return path.substr(path.rfind('/') + 1);
+}
+
+} // namespace
+
+class Templates::Builder {
+public:
+    Builder(const Templates& templates, std::string_view source) : templates(templates), source(source) {}
+
+    std::unique_ptr<Node> Run(const Json& json) {
+        Json root = Expand(json, 0);
+        if (!json.Find("name"))
+            root.Set("name", LastName(source));
+        auto node = std::make_unique<Node>();
+        Build(*node, root);
+        return node;
+    }
+
+private:
+    // Resolves "use" and "set" all the way down.
+    Json Expand(const Json& json, int depth) {
+        Json expanded = Json::Object();
+        if (const Json* use = json.Find("use")) {
+            const std::string path = Concat(partsFolder, use->AsString());
+            if (depth == maxUseDepth || ++uses > maxUses)
+                Log::Error(source, ": \"", path, "\" uses itself");
+            else if (const auto text = Resources::I().Read(path))
+                expanded = Expand(Json::ParseOrLog(*text, path), depth + 1);
+            else
+                Log::Error(source, ": there is no \"", path, "\" to use");
+            if (!expanded.Find("name"))
+                expanded.Set("name", LastName(path));
+        }
+        Apply(expanded, json, depth);
+        return expanded;
+    }
+
+    void Apply(Json& node, const Json& changes, int depth) {
+        for (const auto& [key, value] : changes.Entries())
+            if (key != "use" && key != "set" && key != "children")
+                node.Overlay(Json::Object({{key, value}}));
+        Json::Array children = node["children"].Items();
+        for (const auto& [path, change] : changes["set"].Entries()) {
+            const size_t slash = path.find('/');
+            const auto child = std::ranges::find(children, path.substr(0, slash),
+                                                 [](const Json& json) { return json["name"].AsString(); });
+            if (child == children.end())
+                Log::Error(source, ": there is no \"", path, "\" to set");
+            else if (slash == path.npos)
+                Apply(*child, change, depth);
+            else
+                Apply(*child, Json::Object({{"set", Json::Object({{path.substr(slash + 1), change}})}}), depth);
+        }
+        for (const Json& child : changes["children"].Items())
+            children.push_back(Expand(child, depth));
+        node.Set("children", std::move(children));
+    }
+
+    void Build(Node& node, const Json& json) {
+        ReadProblems problems;
+        Json plain = Json::Object();
+        for (const auto& [key, value] : json.Entries())
+            if (!IsComponentKey(key) && key != "children")
+                plain.Set(key, value);
+        NodeKeys keys;
+        FromJson(plain, keys, &problems);
+        node.name = keys.name;
+        node.field = keys.field;
+        node.tag = keys.tag;
+        node.activeSelf = keys.active;
+        Place(node, keys);
+
+        for (const auto& [key, value] : json.Entries())
+            if (IsComponentKey(key) && !value.IsNull())
+                AddComponent(node, key, value, problems);
+        for (const std::string& line : problems.lines)
+            Log::Error(source, ": ", node.Path(), line.starts_with(':') ? "" : ": ", line);
+
+        for (const Json& child : json["children"].Items())
+            Build(node.AddChild({}), child);
+    }
+
+    void AddComponent(Node& node, const std::string& name, const Json& json, ReadProblems& problems) {
+        const auto found = templates.types.find(name);
+        if (found == templates.types.end()) {
+            problems.lines.push_back(Concat("unknown component \"", name, "\""));
+            return;
+        }
+        const ComponentType& type = found->second;
+        std::unique_ptr<Component> component = type.make();
+        component->type = &type;
+        component->enabled = json["enabled"].AsBool(true);
+        problems.Enter(name);
+        type.read(*component, json, problems);
+        problems.Leave();
+        node.Attach(std::move(component));
+    }
+
+    const Templates& templates;
+    std::string_view source;
+    int uses = 0;
+};
+
+Templates::Templates() {
+    Resources::I().onReload.Add(listening, [this] { originals.clear(); });
+}
+
+const Node* Templates::Find(std::string_view path) {
+    if (const auto known = originals.find(path); known != originals.end())
+        return known->second.get();
+    const std::optional<std::string> text = Resources::I().Read(path);
+    return originals.emplace(path, text ? Parse(*text, path) : nullptr).first->second.get();
+}
+
+Node& Templates::Instantiate(std::string_view path, Node& parent) {
+    const Node* original = Find(path);
+    if (!original)
+        throw std::runtime_error(Concat("there is no template \"", path, "\""));
+    return original->Clone(parent);
+}
+
+std::unique_ptr<Node> Templates::Parse(std::string_view text, std::string_view source) {
+    return Builder(*this, source).Run(Json::ParseOrLog(text, source));
+}
+
+std::unique_ptr<Component> Templates::Copy(const Component& component) const {
+    for (auto entry = types.begin(); !component.type && entry != types.end(); ++entry)
+        if (*entry->second.info == typeid(component))
+            component.type = &entry->second;
+    if (!component.type)
+        return nullptr;
+    std::unique_ptr<Component> copy = component.type->make();
+    copy->type = component.type;
+    copy->enabled = component.enabled;
+    component.type->copy(component, *copy);
+    return copy;
+}
+
+} // namespace vistrel
