@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+namespace vistrel {
+
+struct AppOptions {
+    EngineOptions engine;
+};
+
+// The whole game. It can be built, dropped and built again in one process; there is one at a time.
+class App {
+public:
+    // Readies everything but starts nothing, so that tests can put in their own clock, network or host.
+    explicit App(const AppOptions& options);
+
+    // Wakes the managers and lets the host start the game.
+    void Start();
+
+    Engine engine;
+};
+
+} // namespace vistrel

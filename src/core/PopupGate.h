@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/Ref.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace vistrel {
+
+// Open while nobody holds it. Several windows may hold it at once, and one that goes lets go, so that the back key
+// can never stay dead.
+class PopupGate {
+public:
+    void Hold(Owner holder) {
+        Release(holder);
+        holders.push_back(std::move(holder));
+    }
+
+    void Release(const Owner& holder) {
+        std::erase_if(holders, [&](const Owner& other) { return other == holder || !other.IsAlive(); });
+    }
+
+    void ReleaseAll() { holders.clear(); }
+
+    bool IsOpen() const { return std::ranges::none_of(holders, &Owner::IsAlive); }
+
+private:
+    std::vector<Owner> holders;
+};
+
+} // namespace vistrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/Scene.h"
+
+namespace vistrel {
+
+// A component of which the scene has one, reached as T::I(). When there is none, a node is made for it.
+// A derived Wake calls this one.
+template <class T> class ZuSingleton : public Component {
+public:
+    static T& I() {
+        if (T* existing = Find())
+            return *existing;
+        return Scene::Root().AddChild(TypeName(typeid(T))).template Add<T>();
+    }
+
+    // Null when there is none: for those who must not make one, such as code that runs while the game ends.
+    static T* Find() { return instance.Get(); }
+
+    void Wake() override { instance = static_cast<T*>(this); }
+
+private:
+    static inline Ref<T> instance;
+};
+
+} // namespace vistrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/base/Signal.h"
+
+namespace vistrel {
+
+struct EngineOptions {
+    std::string contentFolder; // empty: "content" beside the program's folder
+    std::string dataFolder;    // empty: the user's own
+    std::optional<Vec2> pixelSize;
+    std::optional<uint64_t> seed;
+    // No window and no sound; the screen is drawn only when a picture is asked for.
+    bool headless = false;
+    float speed = 1;
+};
+
+// The life of everything: all single instances go with it, so there is one engine at a time. It runs the frames.
+class Engine {
+public:
+    static constexpr float frameSeconds = 1 / 60.f;
+
+    explicit Engine(const EngineOptions& options);
+    Engine(const Engine&) = delete;
+    ~Engine();
+
+    static Engine& I();
+
+    // Posted work, input, component steps, late steps, routines, tweens, layout, destruction; then it is drawn.
+    void Frame(float seconds = frameSeconds);
+    // Frames in real time, until Quit or the window is closed.
+    void Run();
+
+    void Quit() { quitting = true; }
+    bool IsQuitting() const { return quitting; }
+    bool IsHeadless() const { return headless; }
+
+private:
+    bool headless;
+    bool quitting = false;
+};
+
+} // namespace vistrel

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/data/Json.h"
+
+#include <memory>
+#include <vector>
+
+namespace vistrel {
+
+// A picture in memory: RGBA, straight alpha, top row first.
+struct Pixels {
+    int width = 0;
+    int height = 0;
+    std::vector<uint8_t> rgba;
+
+    // PNG or JPEG; any thread may call. None, with the reason in `error`, when it is broken or absurdly large.
+    static std::optional<Pixels> Decode(std::string_view bytes, std::string* error = nullptr);
+    std::string EncodePng() const;
+};
+
+// A picture that can be drawn. It reaches the graphics card when it is first drawn, so that making one needs no screen.
+class Texture {
+public:
+    explicit Texture(Pixels pixels, std::string name = {});
+    Texture(const Texture&) = delete;
+    ~Texture();
+
+    const std::string& Name() const;
+    int Width() const;
+    int Height() const;
+    // Replaces a part, whose top left corner is at x, y: how the glyph atlas grows.
+    void Update(int x, int y, const Pixels& part);
+
+private:
+    friend class Renderer;
+    struct Data;
+    std::unique_ptr<Data> data;
+};
+using TexturePtr = std::shared_ptr<Texture>;
+
+struct Sprite;
+using SpritePtr = std::shared_ptr<const Sprite>;
+
+// A named part of a texture. Whoever shows one shares it, so nothing can be unloaded from under a picture.
+struct Sprite {
+    std::string name;
+    TexturePtr texture;
+    Rect area;     // in the texture's pixels, y down
+    Insets border; // the edges that a nine-slice does not stretch
+
+    Vec2 Size() const { return area.Size(); }
+
+    // All of a texture, under its name.
+    static SpritePtr Whole(TexturePtr texture);
+    // By the atlas's resource path and the name in it, such as "ui/star". Null when there is none.
+    static SpritePtr Load(std::string_view path);
+};
+
+// Templates name a sprite by its path.
+bool ReadJson(const Json& json, SpritePtr& sprite);
+
+} // namespace vistrel

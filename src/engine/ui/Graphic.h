@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/Node.h"
+
+namespace vistrel {
+
+class DrawList;
+
+// A component that draws in its node's rectangle, and may stop taps there however transparent it is.
+class Graphic : public Component {
+public:
+    Color color;
+    bool takesTaps = false;
+    Insets tapPadding; // negative widens the tap area
+
+    void SetAlpha(float alpha) { color.a = alpha; }
+
+    virtual void Draw(DrawList& list) = 0;
+    // Asked only when it takes taps.
+    virtual bool IsHit(Vec2 local) const { return GetNode().LocalRect().Shrunk(tapPadding).Contains(local); }
+    // The size that it would like in a layout. The height may depend on the present width.
+    virtual Vec2 PreferredSize() { return GetNode().Size(); }
+
+    template <class F> friend void Describe(F& f, Graphic& r) {
+        f("color", r.color);
+        f("takesTaps", r.takesTaps);
+        f("tapPadding", r.tapPadding);
+    }
+};
+
+namespace tween {
+
+// Owned by the graphic's node.
+Tween Tint(Graphic& graphic, Color color, float seconds);
+Tween Fade(Graphic& graphic, float alpha, float seconds);
+
+} // namespace tween
+
+} // namespace vistrel

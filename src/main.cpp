@@ -1,0 +1,7 @@
+#include "App.h"
+
+int main() {
+    vistrel::App app({});
+    app.Start();
+    app.engine.Run();
+}

@@ -1,0 +1,3 @@
+#include "../src/Precompiled.h"
+
+#include <gtest/gtest.h>
