@@ -1,0 +1,147 @@
+#include "tools/BuilderTest.h"
+
+#include "engine/data/Json.h"
+
+namespace vistrel {
+namespace {
+
+using ContentBuild = BuilderTest;
+
+std::map<std::string, std::string> ParseLanguageFile(const std::string& bytes) {
+    EXPECT_EQ(bytes.substr(0, 8), std::string("QLTA\1\0\0\0", 8));
+    std::map<std::string, std::string> texts;
+    const auto byteAt = [&](size_t at) { return static_cast<uint8_t>(bytes.at(at)); };
+    for (size_t at = 8; at < bytes.size();) {
+        const size_t keySize = byteAt(at + 1);
+        const size_t textSize = byteAt(at + 2) + 256 * byteAt(at + 3) - 1;
+        texts[bytes.substr(at + 4, keySize)] = bytes.substr(at + 4 + keySize, textSize);
+        at += 4 + keySize + textSize;
+    }
+    return texts;
+}
+
+std::string Square(int size, const std::string& colour, const std::string& attributes = "") {
+    const std::string extent = "width='" + std::to_string(size) + "' height='" + std::to_string(size) + "' ";
+    return "<svg " + extent + attributes + "><rect " + extent + "fill='" + colour + "'/></svg>";
+}
+
+TEST_F(ContentBuild, RebuildsOnlyWhatChangedAndRemovesWhatIsGone) {
+    Write("templates/Menu.json", "{}");
+    Write("tables/Configs/levels.csv", "one");
+    Write("tables/make.py", "");
+    ASSERT_TRUE(Build()) << report;
+    EXPECT_TRUE(Reported("3 built")) << "two copies and the language files";
+
+    Write("templates/Menu.json", "{}");
+    ASSERT_TRUE(Build());
+    EXPECT_TRUE(Reported("0 built, 3 up to date"));
+
+    Write("tables/Configs/levels.csv", "two");
+    ASSERT_TRUE(Build());
+    EXPECT_TRUE(Reported("1 built, 2 up to date"));
+    EXPECT_EQ(Read("Resources/Configs/levels.csv"), "two");
+
+    std::filesystem::remove(output / "Resources/UIPrefab/Menu.json");
+    ASSERT_TRUE(Build());
+    EXPECT_TRUE(Has("Resources/UIPrefab/Menu.json"));
+
+    std::filesystem::remove(content / "tables/Configs/levels.csv");
+    ASSERT_TRUE(Build());
+    EXPECT_FALSE(Has("Resources/Configs"));
+    EXPECT_TRUE(Has("Resources/UIPrefab/Menu.json"));
+}
+
+TEST_F(ContentBuild, AFaultKeepsTheLastGoodOutputAndIsReportedUntilMended) {
+    Write("templates/Menu.json", "{}");
+    ASSERT_TRUE(Build());
+    Write("templates/Menu.json", "{\n// a comment\n\"a\": ,}");
+    Write("settings.json", "{}");
+    for (int run = 0; run < 2; ++run) {
+        EXPECT_FALSE(Build());
+        EXPECT_TRUE(Reported("Menu.json:3: not JSON"));
+    }
+    EXPECT_EQ(Read("Resources/UIPrefab/Menu.json"), "{}");
+    EXPECT_TRUE(Has("settings.json"));
+    Write("templates/Menu.json", "[]");
+    EXPECT_TRUE(Build());
+}
+
+TEST_F(ContentBuild, NamesTheFileAndPlaceOfEachFault) {
+    struct Case {
+        std::string file, text, message;
+    };
+    const Case cases[] = {
+        {"art/a/x.svg", "<svg>\n<g></svg>", "x.svg:2: not well-formed XML"},
+        {"art/b/x.svg", Square(10, "red", "data-border='6 0 6 0'"), "x.svg:1: data-border"},
+        {"art/c/x.svg", Square(2045, "red"), "x.svg:1: a sprite measures at most"},
+        {"art/d/sprites.json", R"({"pair": "⭐⭐"})", "sprites.json: pair: "},
+        {"fonts.json", R"({"Main": "No Such Font"})", "fonts.json: Main: "},
+        {"sounds/beep.json", "{", "beep.json"},
+        {"levels/chess/01.svg", "<svg/>", "01.svg: a level lies in the folder of its mode"},
+        {"texts/a.csv", "key,en,de\nYes,Yes\nNo,,Nein", "a.csv:3: No has no English text"},
+        {"texts/b.csv", "key,en\nLong,\"a\nb\"\nYes,Again", "b.csv:4: the key Yes is also at"},
+        {"texts/c.csv", "key,en\nHello,Hello, you", "c.csv:2: more cells than columns"},
+        {"levels/findobj/a.svg", "<svg><text id='owl'>🦉</text></svg>", "a.svg:1: the picture needs a viewBox"},
+        {"levels/findobj/b.svg", "<svg><text id='owl'>🦅</text></svg>", "b.svg:1: the target \"owl\" is 🦉 at"},
+        {"tables/UIPrefab/Twin.json", "{}", "makes Resources/UIPrefab/Twin.json"},
+    };
+    Write("templates/Twin.json", "{}");
+    for (const Case& fault : cases)
+        Write(fault.file, fault.text);
+    EXPECT_FALSE(Build());
+    for (const Case& fault : cases)
+        EXPECT_TRUE(Reported(fault.message)) << fault.message;
+}
+
+TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
+    const std::string longText(300, 'x');
+    Write("texts/a.csv",
+          "key,en,de\r\n# a comment\r\nYes,Yes,Ja\r\nSay,\"\"\"Hi\"\", you\\nthere\",\r\nObj_t1,,Apfel\r\n");
+    Write("texts/b.csv", "key,en\nLong," + longText);
+    Write("levels/decode/01.svg", Level("<text id='key' data-name='Key' x='500' y='900'>🗝️</text>"));
+    ASSERT_TRUE(Build()) << report;
+
+    EXPECT_EQ(ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"))["German"], "Deutsch");
+    auto english = ParseLanguageFile(Read("Resources/VexelI18n/English.bytes"));
+    auto german = ParseLanguageFile(Read("Resources/VexelI18n/German.bytes"));
+    EXPECT_EQ(german["Yes"], "Ja");
+    EXPECT_EQ(german["Say"], "\"Hi\", you\nthere");
+    EXPECT_EQ(german["Long"], longText);
+    EXPECT_EQ(english["Obj_t1"], "Red apple");
+    EXPECT_EQ(german["Obj_t1"], "Apfel");
+    EXPECT_EQ(german["Obj_t0"], "Eule");
+    EXPECT_EQ(english["Obj_key"], "Key");
+    EXPECT_EQ(german["Obj_key"], "Alter Schlüssel");
+}
+
+TEST_F(ContentBuild, SpritesLieWhereTheAtlasSaysWithTheirEdgesRepeated) {
+    const std::map<std::string, int> reds{{"big", 10}, {"huge", 20}, {"small", 30}};
+    Write("art/ui/icons/big.svg", Square(1200, "rgb(10,0,0)"));
+    Write("art/ui/icons/huge.svg", Square(2044, "rgb(20,0,0)"));
+    Write("art/ui/icons/small.svg", Square(30, "rgb(30,0,0)", "data-border='1 2 3 4'"));
+    Write("art/ui/icons/sprites.json", R"({"star": {"glyph": "⭐", "size": 64}})");
+    ASSERT_TRUE(Build()) << report;
+
+    const Json atlas = Json::Parse(Read("Resources/ui/icons.atlas")).value();
+    ASSERT_EQ(atlas["pages"].Items().size(), 2u);
+    ASSERT_EQ(atlas["sprites"].Items().size(), 4u);
+    EXPECT_EQ(atlas["sprites"].At(2)["border"].Dump(), "[1,2,3,4]");
+    for (const Json& sprite : atlas["sprites"].Items()) {
+        Picture page = Decode(Read("Resources/ui/" + atlas["pages"].At(sprite["page"].AsInt()).AsString()));
+        const int x = sprite["x"].AsInt(), y = sprite["y"].AsInt(), size = sprite["width"].AsInt();
+        if (sprite["name"].AsString() == "star") {
+            const uint8_t* middle = page.At(x + 32, y + 32);
+            EXPECT_TRUE(size == 64 && middle[0] > 200 && middle[2] < 120) << "a star is yellow";
+            continue;
+        }
+        for (const int along : {-2, size + 1})
+            EXPECT_EQ(page.At(x + along, y + along)[0], reds.at(sprite["name"].AsString()));
+    }
+
+    std::filesystem::remove(content / "art/ui/icons/huge.svg");
+    ASSERT_TRUE(Build());
+    EXPECT_FALSE(Has("Resources/ui/icons.1.png"));
+}
+
+} // namespace
+} // namespace vistrel
