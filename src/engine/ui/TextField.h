@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/base/Signal.h"
+#include "engine/input/Pointer.h"
+#include "engine/text/TextPainter.h"
+#include "engine/ui/Graphic.h"
+
+namespace vistrel {
+
+// A text that the player edits, by whole graphemes. A tap gives it the keys and a press elsewhere takes them away.
+// It draws the text and the caret, scrolled so that the caret shows; its background is an image behind it.
+class TextField : public Graphic, public ClickHandler {
+public:
+    TextField();
+
+    std::string placeholder;
+    Color placeholderColor = defaultTextColor.WithAlpha(0.4f);
+    float size = 44;
+    TextAlign align = TextAlign::Start;
+    Insets padding{24, 12, 24, 12};
+    int maxLength = 0; // in graphemes; 0: no limit
+    bool multiline = false;
+
+    // For what the player does, not for SetText. Enter submits a single line.
+    Signal<const std::string&> onChanged;
+    Signal<const std::string&> onSubmit;
+
+    const std::string& Text() const { return m_text; }
+    // Keeps to the limits, and puts the caret at the end.
+    void SetText(std::string_view text);
+
+    void Focus();
+    void Blur();
+    bool IsFocused() const;
+
+    void OnClick(const PointerEvent& event) override;
+    void Update() override;
+    void OnDisable() override { Blur(); }
+    void Draw(DrawList& list) override;
+
+    template <class F> friend void Describe(F& f, TextField& r) {
+        Describe(f, static_cast<Graphic&>(r));
+        f("text", r.m_text);
+        f("placeholder", r.placeholder);
+        f("placeholderColor", r.placeholderColor);
+        f("size", r.size);
+        f("align", r.align);
+        f("padding", r.padding);
+        f("maxLength", r.maxLength);
+        f("multiline", r.multiline);
+    }
+
+private:
+    void Edit();
+    void Insert(std::string_view typed);
+    void Erase(int grapheme);
+    void MoveCaret(int grapheme);
+    int Length() const;
+    Rect Inner() const;
+    Vec2 Arrange();
+
+    std::string m_text;
+    int caret = 0; // how many graphemes are before it
+    double caretMovedAt = 0;
+    Vec2 scroll;
+    TextLayout layout;
+    TextPainter painter;
+};
+
+} // namespace vistrel
