@@ -1,0 +1,42 @@
+#pragma once
+
+#include "windows/UIWindowBase.h"
+
+#include <map>
+
+namespace vistrel {
+
+// Knows which windows are made and which are shown, and does what needs no more than that.
+class UIManagerBase {
+public:
+    static bool IsControlled(WindowID id);
+
+    bool HasWindowShown(WindowID id) const;
+    // In the order of their showing.
+    std::vector<Ref<UIWindowBase>> ShownWindows() const;
+
+    // The window when it is made, shown or hidden; else null. Keep it in a Ref.
+    UIWindowBase* GetGameWindow(WindowID id) const;
+    // T may also be an interface.
+    template <class T> T* GetGameWindowScript(WindowID id) const { return dynamic_cast<T*>(GetGameWindow(id)); }
+
+    // At once, without animation.
+    void HideWindowDirectly(WindowID id);
+    void CloseWindowDirectly(WindowID id) { HideWindowDirectly(id); }
+    void HideAllShownWindow(bool includeFixed);
+    void DestroyWindow(WindowID id);
+
+    // Of every window that is made.
+    void RefreshText();
+
+protected:
+    ~UIManagerBase() = default;
+
+    // One window's failure is logged and does not stop the others. False when the step threw.
+    static bool GuardWindow(WindowID id, std::string_view method, const Action& step);
+
+    std::map<WindowID, Ref<UIWindowBase>> madeWindows;
+    std::vector<WindowID> shownWindows;
+};
+
+} // namespace vistrel
