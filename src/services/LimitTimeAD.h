@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+#include "services/AdjustHelper.h"
+#include "services/TimedOffers.h"
+
+namespace vistrel {
+
+// The timed offer of a level: a badge that slides in for a few seconds and gives boosters for a video. Level windows
+// use the template part "Parts/LimitTimeAD" and call Tick while they offer.
+class LimitTimeAD : public Component {
+public:
+    enum Type { Magnifiers = 1, Scanners = 2, StoreChannel = 3 };
+
+    // For a new play. `stopOffering` tells the window that there is no video to be had.
+    void Init(int type, Owner window, Action stopOffering);
+
+    // One frame of a window's offering: advances its timer and shows an offer that is due. False once no more can come.
+    bool Tick(float& timer, std::string_view levelContext, const AdjustHelper::ADEvent_Old& adEvent);
+
+    // The time of play at which the next offer is due.
+    float ADIntervalTime() const;
+    // 0 when this player gets no offer at that time.
+    int GetGlassNum(float seconds) const;
+    int GetScannerNum(float seconds) const;
+    void AddShowTime(int count) { shownCount += count; }
+    bool CanShow() const;
+
+    void Show(std::string_view levelContext, const AdjustHelper::ADEvent_Old& adEvent, Action onClick, int count);
+    void Hide();
+    // The one further offer that some stores ask for: shown in the channels of the setting "ads.forcedOfferChannels".
+    void ForceShowReward(int type);
+
+    bool canCountDown = true; // not while an offer shows
+    bool showedHuawei = false;
+
+private:
+    int shownCount = 0;
+};
+
+} // namespace vistrel

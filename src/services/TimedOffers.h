@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace vistrel {
+
+// A row of a table of timed offers: after `time` seconds, a player who has bought and watched no more than this is
+// offered `itemNum` boosters for a video.
+struct PriceDiscriminateInfo {
+    int purchaseCount = 0;
+    int ADCount = 0;
+    int itemNum = 0;
+    float time = 0;
+};
+
+using OfferTable = std::vector<PriceDiscriminateInfo>;
+
+// From an online parameter. None when it is no list; rows with a negative time or count are dropped.
+std::optional<OfferTable> ParseOfferTable(std::string_view text);
+// The last row that fits; null when none does.
+const PriceDiscriminateInfo* FindOffer(std::span<const PriceDiscriminateInfo> table, float seconds, int purchases,
+                                       int videos);
+
+} // namespace vistrel
