@@ -2,6 +2,7 @@
 
 #include "engine/draw/Sprite.h"
 
+#include <array>
 #include <span>
 
 namespace vistrel {
@@ -32,6 +33,55 @@ public:
 
     // How many screen pixels one local unit covers: text picks its glyph size by it.
     float PixelsPerUnit() const;
+    // From local units to screen pixels, counted from the bottom left.
+    const Affine& Transform() const { return transform; }
+
+    // For the walk over the scene
+
+    void Reset(Vec2 screenPixelSize);
+    void Place(const Affine& localToPixel, float newAlpha) {
+        transform = localToPixel;
+        alpha = newAlpha;
+    }
+    void SetClip(const Rect& pixels);
+
+    // What is masked goes on a layer, which is cut by one shape after another and then laid on the screen.
+    enum class Step : uint8_t { Triangles, BeginLayer, BeginShape, CutByShape, EndLayer };
+    void AddStep(Step step);
+
+    // For the renderer
+
+    struct ScreenVertex {
+        Vec2 pixel; // from the top left
+        Vec2 uv;
+        std::array<uint8_t, 4> premultiplied;
+    };
+    struct Batch {
+        Step step = Step::Triangles;
+        bool grey = false;
+        const Texture* texture = nullptr;
+        Rect clip; // whole pixels, from the bottom left
+        int firstVertex = 0;
+        int vertexCount = 0;
+        int firstIndex = 0; // indices count from the batch's first vertex
+        int indexCount = 0;
+    };
+
+    Vec2 PixelSize() const { return pixelSize; }
+    const std::vector<Batch>& Batches() const { return batches; }
+    const std::vector<ScreenVertex>& Vertices() const { return screenVertices; }
+    const std::vector<int>& Indices() const { return screenIndices; }
+
+private:
+    Batch& BatchFor(const Material& material);
+
+    Vec2 pixelSize;
+    Affine transform;
+    float alpha = 1;
+    Rect clip;
+    std::vector<Batch> batches;
+    std::vector<ScreenVertex> screenVertices;
+    std::vector<int> screenIndices;
 };
 
 } // namespace vistrel

@@ -17,6 +17,9 @@ struct Pixels {
     // PNG or JPEG; any thread may call. None, with the reason in `error`, when it is broken or absurdly large.
     static std::optional<Pixels> Decode(std::string_view bytes, std::string* error = nullptr);
     std::string EncodePng() const;
+
+    // From the top left corner.
+    Color At(int x, int y) const;
 };
 
 // A picture that can be drawn. It reaches the graphics card when it is first drawn, so that making one needs no screen.
@@ -24,18 +27,31 @@ class Texture {
 public:
     explicit Texture(Pixels pixels, std::string name = {});
     Texture(const Texture&) = delete;
-    ~Texture();
 
-    const std::string& Name() const;
-    int Width() const;
-    int Height() const;
+    const std::string& Name() const { return name; }
+    int Width() const { return static_cast<int>(size.x); }
+    int Height() const { return static_cast<int>(size.y); }
+    Vec2 Size() const { return size; }
     // Replaces a part, whose top left corner is at x, y: how the glyph atlas grows.
     void Update(int x, int y, const Pixels& part);
 
 private:
     friend class Renderer;
-    struct Data;
-    std::unique_ptr<Data> data;
+
+    struct Patch {
+        int x;
+        int y;
+        Pixels pixels;
+    };
+    struct Uploaded;
+
+    std::string name;
+    Vec2 size;
+    // Until the upload, which takes them; from then on changes wait as patches.
+    mutable Pixels pixels;
+    mutable std::vector<Patch> patches;
+    mutable std::shared_ptr<Uploaded> uploaded;
+    bool changes = false;
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -50,10 +66,16 @@ struct Sprite {
     Insets border; // the edges that a nine-slice does not stretch
 
     Vec2 Size() const { return area.Size(); }
+    // The area as fractions of the texture.
+    Rect Uv() const {
+        const Vec2 texel{1 / texture->Size().x, 1 / texture->Size().y};
+        return {area.min * texel, area.max * texel};
+    }
 
     // All of a texture, under its name.
     static SpritePtr Whole(TexturePtr texture);
-    // By the atlas's resource path and the name in it, such as "ui/star". Null when there is none.
+    // By the atlas's resource path and the name in it, such as "ui/star", or by the path of a picture file.
+    // Null when there is none.
     static SpritePtr Load(std::string_view path);
 };
 

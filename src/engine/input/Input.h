@@ -39,14 +39,26 @@ enum class Key {
 // Fingers, mouse and keys. The window and scripted plays feed it alike; what they feed takes effect in the next frame.
 class Input : public Single<Input> {
 public:
-    // This frame's fingers, with those that have just lifted.
-    const std::vector<Touch>& Touches() const;
+    // How far a finger may stray and still click, in design units.
+    static constexpr float dragThreshold = 11;
+
+    Input();
+    ~Input();
+
+    // When off, fingers that come down beside the first are ignored.
+    bool multiTouch = true;
+
+    // This frame's fingers, with those that have just lifted. Even the briefest touch begins in one frame and ends in
+    // another.
+    const std::vector<Touch>& Touches() const { return touches; }
     // Where the first finger or the mouse is, or was last.
-    Vec2 PointerPixel() const;
+    Vec2 PointerPixel() const { return pointerPixel; }
     // Whether the first finger came down in this frame, whatever it hit.
-    bool WasPointerPressed() const;
+    bool WasPointerPressed() const { return pointerPressed; }
     bool WasKeyPressed(Key key) const;
-    const std::string& TypedText() const;
+    const std::string& TypedText() const { return typedText; }
+    // How far the wheel was turned in this frame, whatever it was over.
+    float WheelSteps() const { return wheelSteps; }
 
     // Every node whose graphic takes a tap at that point, front first.
     std::vector<Node*> RayCast(Vec2 screenPixel) const;
@@ -55,12 +67,34 @@ public:
     // Also for the mouse while no button is down.
     void FeedMove(int finger, Vec2 screenPixel);
     void FeedRelease(int finger, Vec2 screenPixel);
+    // All fingers are let go, and none makes a click.
+    void FeedCancel();
     void FeedWheel(Vec2 screenPixel, float steps);
     void FeedKey(Key key);
     void FeedText(std::string text);
 
     // For the engine: hands out what was fed.
     void Dispatch();
+
+private:
+    class Gesture;
+
+    void AgeTouches();
+    void Press(int finger, Vec2 screenPixel);
+    void Move(int finger, Vec2 screenPixel);
+    void Lift(int finger, TouchPhase phase);
+    void Wheel(Vec2 screenPixel, float steps);
+    Gesture* FindGesture(int finger) const;
+    Touch* FindTouch(int finger);
+
+    std::vector<Action> fed;
+    std::vector<std::unique_ptr<Gesture>> gestures; // of the fingers that are down, oldest first
+    std::vector<Touch> touches;
+    std::vector<Key> keys;
+    std::string typedText;
+    Vec2 pointerPixel;
+    float wheelSteps = 0;
+    bool pointerPressed = false;
 };
 
 } // namespace vistrel

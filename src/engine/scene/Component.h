@@ -2,6 +2,7 @@
 
 #include "engine/base/Ref.h"
 
+#include <cstdint>
 #include <string_view>
 
 namespace vistrel {
@@ -17,11 +18,15 @@ struct ComponentType;
 // threw stays switched off.
 class Component : public Object {
 public:
+    // What it means for drawing and taps, so that the walk over the scene need not ask for types.
+    enum class Role : uint8_t { None, Graphic, SpriteRenderer, Canvas, CanvasGroup, RectClip, ImageMask };
+
     Component() = default;
     Component(const Component&) = delete;
 
     // Not yet known in the constructor.
     Node& GetNode() const { return *node; }
+    Role GetRole() const { return role; }
 
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);
@@ -47,6 +52,8 @@ public:
     virtual void OnDestroy() {}
 
 protected:
+    explicit Component(Role role) : role(role) {}
+
     // For Wake: a node below, or its component T, by path or by the template's "field" name. Never null: what is
     // missing is an error that names the template and the path. Defined in Node.h.
     template <class T = Node> T* Child(std::string_view path) const;
@@ -66,6 +73,7 @@ private:
     mutable const ComponentType* type = nullptr;
     int updateSlot = -1;
     int lateSlot = -1;
+    Role role = Role::None;
     bool enabled = true;
     bool running = false;
     bool woken = false;

@@ -15,6 +15,12 @@ std::string TypeName(const std::type_info& type) {
     return ReplaceAll(name ? name.get() : type.name(), "vistrel::", "");
 }
 
+void Node::SetLayers(int newLayer) {
+    layer = newLayer;
+    for (const auto& child : children)
+        child->SetLayers(newLayer);
+}
+
 std::string Node::Path() const {
     return parent && !parent->name.empty() ? parent->Path() + "/" + name : name;
 }
@@ -84,6 +90,7 @@ Node& Node::Clone(Node& newParent) const {
 std::unique_ptr<Node> Node::Copy() const {
     auto copy = std::make_unique<Node>(name);
     copy->tag = tag;
+    copy->layer = layer;
     copy->field = field;
     copy->place = place;
     copy->activeSelf = activeSelf;

@@ -18,6 +18,10 @@ public:
 
     std::string name;
     std::string tag;
+    int layer = 0; // 0 to 31: outside a canvas, it decides which cameras show the node
+
+    // Of this node and all below it.
+    void SetLayers(int newLayer);
 
     // The tree
 

@@ -41,6 +41,7 @@ struct NodeKeys {
     std::string name;
     std::string field;
     std::string tag;
+    int layer = 0;
     bool active = true;
     Anchors anchor;
     std::optional<Vec2> pivot;
@@ -55,6 +56,7 @@ template <class F> void Describe(F& f, NodeKeys& r) {
     f("name", r.name);
     f("field", r.field);
     f("tag", r.tag);
+    f("layer", r.layer);
     f("active", r.active);
     f("anchor", r.anchor);
     f("pivot", r.pivot);
@@ -154,6 +156,7 @@ private:
         node.name = keys.name;
         node.field = keys.field;
         node.tag = keys.tag;
+        node.layer = keys.layer;
         node.activeSelf = keys.active;
         Place(node, keys);
 

@@ -10,6 +10,8 @@ class DrawList;
 // A component that draws in its node's rectangle, and may stop taps there however transparent it is.
 class Graphic : public Component {
 public:
+    Graphic() : Component(Role::Graphic) {}
+
     Color color;
     bool takesTaps = false;
     Insets tapPadding; // negative widens the tap area
@@ -17,8 +19,9 @@ public:
     void SetAlpha(float alpha) { color.a = alpha; }
 
     virtual void Draw(DrawList& list) = 0;
+    virtual Rect LocalRect() const { return GetNode().LocalRect(); }
     // Asked only when it takes taps.
-    virtual bool IsHit(Vec2 local) const { return GetNode().LocalRect().Shrunk(tapPadding).Contains(local); }
+    virtual bool IsHit(Vec2 local) const { return LocalRect().Shrunk(tapPadding).Contains(local); }
     // The size that it would like in a layout. The height may depend on the present width.
     virtual Vec2 PreferredSize() { return GetNode().Size(); }
 
@@ -27,6 +30,9 @@ public:
         f("takesTaps", r.takesTaps);
         f("tapPadding", r.tapPadding);
     }
+
+protected:
+    explicit Graphic(Role role) : Component(role) {}
 };
 
 namespace tween {

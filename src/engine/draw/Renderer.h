@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/Single.h"
+#include "engine/draw/DrawList.h"
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace vistrel {
+
+// Hands the scene to the graphics card. Without a window it draws off the screen, and only for Capture. Making it
+// throws, with a line for the player, when nothing can be drawn.
+class Renderer : public Single<Renderer> {
+public:
+    Renderer();
+    ~Renderer();
+
+    // A picture of the scene as it is now, of the screen's size.
+    Pixels Capture();
+
+    // For the engine: draws the scene into the window, to be seen once it is presented.
+    void DrawScene();
+    void Present();
+
+    // What was drawn last.
+    const DrawList& LastList() const { return list; }
+
+private:
+    friend struct Texture::Uploaded;
+    struct Card;
+
+    void Submit(SDL_Texture* screen);
+    void DrawTriangles(const DrawList::Batch& batch);
+    SDL_Texture* Resolve(const Texture& texture, bool grey);
+
+    std::shared_ptr<Card> card;
+    DrawList list;
+};
+
+} // namespace vistrel
