@@ -1,0 +1,130 @@
+#pragma once
+
+#include "core/ZuSingleton.h"
+#include "core/audio/AudioName.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/motion/Tween.h"
+
+#include <map>
+
+namespace vistrel {
+
+class Bundle;
+
+// The one player of music, sounds and vibration. It follows the player's three switches and the host's silence, and
+// brings everything back after an ad. Clips are named as in AudioName, or as in a level's bundle, in any case.
+class AudioManager : public ZuSingleton<AudioManager> {
+public:
+    // Music, sound, vibration.
+    using AudioStateChange = std::function<void(bool, bool, bool)>;
+
+    // Applies the saved switches and starts the music.
+    void Initialize();
+
+    // Starts a second later. Looping music that is already on goes on.
+    void PlayMusic(std::string_view musicName, bool loop = true);
+    // Pauses, and goes on.
+    void StopMusic();
+    void StartMusic();
+
+    // A looping sound never runs twice.
+    void PlaySound(std::string_view soundName, bool loop = false);
+    void StopSound(std::string_view soundName);
+    void PauseSound(std::string_view soundName);
+    void ResumeSound(std::string_view soundName);
+    void StopAllSound();
+    void PlayVibrate();
+
+    // These toggle a switch and save it.
+    void SwitchMusicState();
+    void SwitchSoundState();
+    void SwitchShakeState();
+    // These set it without saving.
+    void SwitchMusicState(bool mute);
+    void SwitchSoundState(bool mute);
+    void SwitchShakeState(bool mute);
+    // These only mute the sources.
+    void SetMusicState(bool mute);
+    void SetSoundState(bool mute);
+
+    bool GetMusicMuteState() const { return muteMusic; }
+    bool GetSoundMuteState() const { return muteSound; }
+    bool GetShakeMuteState() const { return muteShake; }
+
+    // Hears what is muted.
+    void AddSwitchListener(Owner owner, AudioStateChange listener) { onAudioStateChange.Add(owner, listener); }
+    void RemoveSwitchListener(const Owner& owner) { onAudioStateChange.Remove(owner); }
+    // Hears what is on.
+    void AddSwitchListenerNormal(Owner owner, AudioStateChange listener) { onAudioStateChange2.Add(owner, listener); }
+    void RemoveSwitchListenerNormal(const Owner& owner) { onAudioStateChange2.Remove(owner); }
+
+    // Lets a level's own sounds play by name, until they are unloaded.
+    void LoadMusicFile(const std::shared_ptr<const Bundle>& bundle);
+    void UnloadABAudioClip();
+
+    // An ad begins, and ends.
+    void OnPauseBtnClick();
+    void OnResumeBtnClick();
+    // Takes the sound device anew and lets every source go on where it was.
+    void SafeReset();
+    // Keeps a reset from bringing these loops back, and clears NeedRecheck.
+    void StopLoopSound(const std::vector<std::string>& loopSoundList);
+    // While it is set, a reset waits before it restores.
+    bool NeedRecheck = false;
+
+    void CopyOriginConfig();
+    const AudioConfiguration& GetNewConfig() const { return originCfg; }
+
+    void Wake() override;
+    void Start() override { CopyOriginConfig(); }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    struct AudioSourceState {
+        Ref<AudioSource> source;
+        AudioClipPtr clip;
+        bool isPlaying;
+        bool isPaused;
+        double time;
+        float volume;
+        bool loop;
+        float pitch;
+    };
+
+    AudioClipPtr FindClip(std::string_view name);
+    AudioSource* FindSound(std::string_view name, bool (AudioSource::*inState)() const) const;
+    AudioSource& FreeSoundSource();
+    void SetHostMute(bool mute);
+    void ApplyMutes();
+    void NotifySwitches();
+    void SaveSwitches() const;
+
+    Routine SafeResetRoutine();
+    void SaveAllAudioSourceStates();
+    void RestoreAllAudioSourceStates();
+    AudioSourceState* SavedState(const AudioSource& source);
+    void ForgetSavedState(const AudioSource& source);
+
+    bool muteMusic = false;
+    bool muteSound = false;
+    bool muteShake = false;
+    bool musicSourceMuted = false;
+    bool soundSourcesMuted = false;
+    bool hostMute = false;
+    Signal<bool, bool, bool> onAudioStateChange;
+    Signal<bool, bool, bool> onAudioStateChange2;
+
+    AudioSource* musicAS = nullptr;
+    std::vector<AudioSource*> soundASs;
+    std::map<std::string, AudioClipPtr> audioDic;
+    std::vector<std::string> abAudioList;
+    std::string curBgmName;
+    Tween delayedMusicStart;
+
+    std::vector<AudioSourceState> audioSourceStates; // only during a reset
+    RoutineHandle reset;
+    AudioConfiguration originCfg;
+};
+
+} // namespace vistrel

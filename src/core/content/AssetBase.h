@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/motion/Routine.h"
+
+#include <string>
+
+namespace vistrel {
+
+class Download;
+
+enum class AssetState { Unknow, NotStarted, Loading, LoadFail, LoadSuccess };
+
+// Where an asset may be found; what is empty is not tried.
+struct AssetLocations {
+    std::string streamingPath;
+    std::string savedPath;
+    std::string webPath;
+};
+
+// One named file of content, taken from the shipped files, else from the saved copy, else from the web by way of the
+// saved copy. Always held by a shared_ptr: a load that runs keeps its asset alive.
+class AssetBase : public std::enable_shared_from_this<AssetBase> {
+public:
+    AssetBase(std::string name, AssetLocations locations);
+    AssetBase(const AssetBase&) = delete;
+    virtual ~AssetBase() = default;
+
+    const std::string& Name() const { return name; }
+    AssetState State() const { return state; }
+    bool LoadCompelte() const { return state == AssetState::LoadFail || state == AssetState::LoadSuccess; }
+    // The content is there.
+    virtual bool IsValid() const = 0;
+    // From 0 to 1.
+    float DownloadProcess() const { return downloadProcess; }
+    float DownloadTotalTime() const { return downloadTotalTime; }
+
+    // Runs once, when a load next ends, well or badly. An owner's action from the same place in the code takes the
+    // place of its earlier one.
+    virtual void AddCompleteAction(Owner owner, Action action);
+    // Ignored while loading. A valid asset completes inside the call.
+    virtual void StartDownload();
+    // The actions stay for the next load.
+    void StopDownload();
+    // Lets go of the content; who still shows or reads it keeps it alive.
+    void UnloadAsset();
+    // One step on from the source that is next. Callers use StartDownload.
+    void LoadAsset(bool force = false);
+
+    // Whether this load went to the network.
+    bool UseDownLoad = false;
+
+protected:
+    enum class LoadType { Streaming, Saved, Web };
+
+    struct CompleteAction {
+        Owner owner;
+        Action action;
+    };
+
+    virtual void LoadAssetForStreaming();
+    virtual void LoadAssetForSaved();
+    virtual void LoadAssetForWeb();
+    virtual Routine IEWebLoad();
+    virtual void FailReport() {}
+    // Makes the asset valid, or says in `error` why the file will not do.
+    virtual Routine ReadFile(std::string path, std::string& error);
+    virtual void DropContent() {}
+
+    void TryNext(LoadType type, bool force = false);
+    void OnWebDownloadSuccess();
+    void Complete(AssetState result);
+
+    const std::string name;
+    const AssetLocations locations;
+    AssetState state = AssetState::NotStarted;
+    LoadType loadType = LoadType::Streaming;
+    float downloadProcess = 0;
+    float downloadTotalTime = 0;
+    std::vector<CompleteAction> loadCompleteCallbacks;
+
+private:
+    Routine IEStreamingLoad();
+    Routine IESavedLoad(bool justDownloaded);
+    void Run(Routine step);
+    void Fail(std::string_view reason);
+    void ExecuteCallback();
+
+    RoutineHandle routine;
+    bool downloaded = false;
+    bool executing = false;
+    bool completedAgain = false;
+};
+
+} // namespace vistrel

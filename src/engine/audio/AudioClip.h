@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace vistrel {
+
+struct AudioClip;
+using AudioClipPtr = std::shared_ptr<const AudioClip>;
+
+// A sound, ready to play. It stays as it was in its file; the sound device decodes it while it plays.
+struct AudioClip {
+    std::string name;
+    std::string bytes;
+    double length = 0; // seconds
+
+    // WAV or Ogg Vorbis, mono or stereo; null for anything else. Any thread may call.
+    static AudioClipPtr FromBytes(std::string name, std::string bytes);
+    // By resource path, such as "AudioClip/click". Null when there is none.
+    static AudioClipPtr Load(std::string_view path);
+};
+
+} // namespace vistrel
