@@ -3,6 +3,7 @@
 #include "App.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Scene.h"
+#include "support/TestHost.h"
 
 #include <gtest/gtest.h>
 
@@ -33,6 +34,7 @@ public:
     AppOptions options; // changes hold from the next Restart
     std::unique_ptr<App> app;
     ManualClock* clock = nullptr;
+    TestHost host;
 
 private:
     void Hear(const LogEntry& entry);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "host/Message.h"
+
+#include <mutex>
+
+namespace vistrel {
+
+// The host's news that the application came to the front or left it; reached as VexelAgent::Events(). Handlers run on
+// the host's thread: one that touches the game posts its work to the main thread, and is removed before its owner goes.
+class EventCenter final : public Object, public IMessageCallback {
+public:
+    // Open to every thread.
+    class Event {
+    public:
+        void Add(Owner owner, Action handler);
+        void Remove(const Owner& owner);
+
+    private:
+        friend class EventCenter;
+        void Call();
+
+        std::mutex mutex;
+        std::vector<std::pair<Owner, Action>> handlers;
+    };
+
+    EventCenter();
+    ~EventCenter() override;
+
+    void CallApplicationBecomeActive() { ApplicationBecomeActive.Call(); }
+    void CallApplicationEnterBackground() { ApplicationEnterBackground.Call(); }
+    void OnMessageReceived(const Message& msg) override;
+
+    Event ApplicationBecomeActive;
+    Event ApplicationEnterBackground;
+};
+
+} // namespace vistrel

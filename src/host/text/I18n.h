@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/base/Signal.h"
+#include "host/text/SystemLanguageExtend.h"
+
+#include <map>
+#include <stdexcept>
+
+namespace vistrel {
+
+class ITextHolder;
+
+class ResourcesNotFoundException : public std::invalid_argument {
+public:
+    using invalid_argument::invalid_argument;
+};
+
+// What the listeners of a language change are told.
+struct VexelSDKConfigures {
+    SystemLanguage CurrentLanguage() const;
+
+    bool LanguageChange = false;
+};
+using IConfigures = VexelSDKConfigures;
+
+// The texts by key, in the current language. It starts in the device's language, or in English when that is not
+// offered.
+class I18n : public Single<I18n> {
+public:
+    I18n();
+    ~I18n();
+
+    // These choose a language only when the holder offers it, and refresh nothing.
+    void Init(SystemLanguageExtend language);
+    void Init(std::unique_ptr<ITextHolder> holder);
+    void Init(std::unique_ptr<ITextHolder> holder, SystemLanguageExtend language);
+
+    // Include "host/text/TextHolders.h" for its Languages and DisplayLanguages.
+    ITextHolder& CurrentHolder();
+    // Ask before applying a saved language: the setters do not.
+    bool Offers(SystemLanguageExtend language);
+
+    SystemLanguageExtend CurrentLanguageExtend() const { return currentLanguage; }
+    SystemLanguage CurrentLanguage() const { return currentLanguage.ToSystemLanguage(); }
+    // Another language than the current one runs Refresh.
+    void SetCurrentLanguageExtend(SystemLanguageExtend language);
+    void SetCurrentLanguage(SystemLanguage language) { SetCurrentLanguageExtend(language); }
+
+    // A missing key or extension throws ResourcesNotFoundException; a key that an extension lacks gives the empty text.
+    std::string operator[](std::string_view id);
+    std::string GetText(std::string_view id, std::string_view extName = {});
+    std::optional<std::string> GetTextOrNull(std::string_view id, std::string_view extName = {});
+    template <class... T> std::string GetFormattedText(std::string_view id, const T&... arguments) {
+        return Format(GetText(id), arguments...);
+    }
+    template <class... T>
+    std::string GetFormattedTextFromExt(std::string_view extName, std::string_view id, const T&... arguments) {
+        return Format(GetText(id, extName), arguments...);
+    }
+
+    // Further sets of texts, such as those of a downloaded bundle.
+    using Extensions = std::map<std::string, std::unique_ptr<ITextHolder>, std::less<>>;
+    void AddExt(const std::string& name, std::unique_ptr<ITextHolder> holder);
+    void RemoveExt(const std::string& name);
+    const Extensions& InternalExtends() const { return extensions; }
+
+    // Rewrites every Localization of the scene, then tells the listeners. One that fails is logged and the rest go on.
+    static void Refresh();
+
+    Signal<const IConfigures&> OnLanguageChanged;
+
+private:
+    void Select(SystemLanguageExtend language);
+
+    std::unique_ptr<ITextHolder> mainHolder;
+    Extensions extensions;
+    SystemLanguageExtend currentLanguage = SystemLanguageExtend::English;
+};
+
+} // namespace vistrel
