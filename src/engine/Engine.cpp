@@ -10,6 +10,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
 
 #include <filesystem>
 
@@ -37,7 +41,15 @@ void SetUpFolders(const EngineOptions& options) {
 }
 
 void RegisterComponents() {
-    [[maybe_unused]] Templates& templates = Templates::I();
+    Templates& templates = Templates::I();
+    templates.Register<Button>("Button");
+    templates.Register<Toggle>("Toggle");
+    templates.Register<Slider>("Slider");
+    templates.Register<ScrollView>("ScrollView");
+    templates.Register<SizeFitter>("SizeFitter");
+    templates.Register<HorizontalLayout>("HorizontalLayout");
+    templates.Register<VerticalLayout>("VerticalLayout");
+    templates.Register<GridLayout>("GridLayout");
 }
 
 } // namespace
@@ -77,6 +89,7 @@ void Engine::Frame(float seconds) {
     Scene::I().LateUpdate();
     Routines::I().Step();
     Tweens::I().Step();
+    Layouts::I().Step();
     Scene::I().DestroyDoomed();
     if (Preferences::Exists())
         Preferences::I().Save();

@@ -37,22 +37,6 @@ void GameTest::Restart() {
     clock = &Clock::Replace(std::move(newClock));
 }
 
-void GameTest::Frames(int count) {
-    for (int i = 0; i < count; ++i)
-        app->engine.Frame();
-}
-
-void GameTest::Wait(double seconds) {
-    Frames(static_cast<int>(std::lround(seconds / Engine::frameSeconds)));
-}
-
-bool GameTest::RunUntil(const std::function<bool()>& condition, double maxSeconds) {
-    for (const double end = Time::UnscaledNow() + maxSeconds; !condition(); Frames())
-        if (Time::UnscaledNow() >= end)
-            return false;
-    return true;
-}
-
 void GameTest::ExpectError(std::string part) {
     expectedErrors.emplace(std::move(part), 0);
 }

@@ -3,6 +3,7 @@
 #include "App.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Scene.h"
+#include "engine/script/Pilot.h"
 #include "support/TestHost.h"
 
 #include <gtest/gtest.h>
@@ -10,19 +11,14 @@
 namespace vistrel {
 
 // A headless game that has not been started: the built content, a data folder of its own, a manual clock and a fixed
-// seed. The test fails on every logged error that it did not announce.
-class GameTest : public testing::Test {
+// seed. The test is its pilot, and fails on every logged error that it did not announce.
+class GameTest : public testing::Test, public Pilot {
 public:
     GameTest();
     ~GameTest() override;
 
     // Drops the game and builds a new one on the same data folder, at the same date.
     void Restart();
-
-    void Frames(int count = 1);
-    void Wait(double seconds);
-    // Runs frames until the condition holds; false when that takes longer.
-    [[nodiscard]] bool RunUntil(const std::function<bool()>& condition, double maxSeconds = 10);
 
     // At least one error with this in its text must be logged before the test ends.
     void ExpectError(std::string part);

@@ -16,7 +16,9 @@ void Button::Wake() {
         graphic->takesTaps = true;
 }
 
-bool Button::IsUsable() const { return interactable && IsRunning() && CanvasGroup::IsInteractable(GetNode()); }
+bool Button::IsUsable() const {
+    return interactable && IsRunning() && CanvasGroup::IsInteractable(GetNode());
+}
 
 void Button::Click() {
     if (!IsUsable())
@@ -25,7 +27,9 @@ void Button::Click() {
     onClick.Emit();
 }
 
-void Button::OnClick(const PointerEvent&) { Click(); }
+void Button::OnClick(const PointerEvent&) {
+    Click();
+}
 
 void Button::OnPress(const PointerEvent&) {
     if (IsUsable() && pressedScale != 1 && pressedScale > 0)

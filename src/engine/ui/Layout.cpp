@@ -6,16 +6,22 @@
 namespace vistrel {
 namespace {
 
-float Along(Vec2 value, Axis axis) { return axis == Axis::Horizontal ? value.x : value.y; }
+float Along(Vec2 value, Axis axis) {
+    return axis == Axis::Horizontal ? value.x : value.y;
+}
 
 Vec2 With(Vec2 value, Axis axis, float length) {
     return axis == Axis::Horizontal ? Vec2{length, value.y} : Vec2{value.x, length};
 }
 
 // A fraction from the left or the bottom, as one from the left or the top.
-float FromStart(Vec2 fraction, Axis axis) { return axis == Axis::Horizontal ? fraction.x : 1 - fraction.y; }
+float FromStart(Vec2 fraction, Axis axis) {
+    return axis == Axis::Horizontal ? fraction.x : 1 - fraction.y;
+}
 
-int Depth(const Node& node) { return node.Parent() ? Depth(*node.Parent()) + 1 : 0; }
+int Depth(const Node& node) {
+    return node.Parent() ? Depth(*node.Parent()) + 1 : 0;
+}
 
 } // namespace
 
@@ -33,7 +39,9 @@ void Layouts::Run(std::vector<LayoutController*> due) {
             Guard("a layout", [&] { controller->LayOut(axis); });
 }
 
-void Layouts::RebuildNow(Node& node) { Run(node.GetAll<LayoutController>()); }
+void Layouts::RebuildNow(Node& node) {
+    Run(node.GetAll<LayoutController>());
+}
 
 void Layouts::Step() {
     std::erase_if(controllers, [](const auto& controller) { return !controller || !controller->IsRunning(); });

@@ -7,17 +7,21 @@
 namespace vistrel {
 namespace {
 
-constexpr float rubberReach = 300;     // the furthest that content can be pulled beyond its limits
-constexpr float springRate = 14;       // of the way back from there, per second
-constexpr float edgeBrakeRate = 35;    // of the speed out there
-constexpr float speedSmoothing = 20;   // how quickly the fling's speed follows the finger's
-constexpr float restingSpeed = 2;      // units a second
-constexpr float wheelStepSpeed = 650;  // what one notch adds
+constexpr float rubberReach = 300;    // the furthest that content can be pulled beyond its limits
+constexpr float springRate = 14;      // of the way back from there, per second
+constexpr float edgeBrakeRate = 35;   // of the speed out there
+constexpr float speedSmoothing = 20;  // how quickly the fling's speed follows the finger's
+constexpr float restingSpeed = 2;     // units a second
+constexpr float wheelStepSpeed = 650; // what one notch adds
 constexpr float Vec2::*bothAxes[] = {&Vec2::x, &Vec2::y};
 
-float Stretched(float pulled) { return pulled * rubberReach / (std::abs(pulled) + 2 * rubberReach); }
+float Stretched(float pulled) {
+    return pulled * rubberReach / (std::abs(pulled) + 2 * rubberReach);
+}
 
-float Unstretched(float shown) { return shown * 2 * rubberReach / std::max(rubberReach - std::abs(shown), 1.f); }
+float Unstretched(float shown) {
+    return shown * 2 * rubberReach / std::max(rubberReach - std::abs(shown), 1.f);
+}
 
 int FingersDown() {
     return static_cast<int>(std::ranges::count_if(Input::I().Touches(), [](const Touch& touch) {
@@ -27,9 +31,13 @@ int FingersDown() {
 
 } // namespace
 
-Node& ScrollView::Content() const { return content ? *content : movesItself ? GetNode() : GetNode().ChildAt(0); }
+Node& ScrollView::Content() const {
+    return content ? *content : movesItself ? GetNode() : GetNode().ChildAt(0);
+}
 
-Node& ScrollView::Viewport() const { return viewport ? *viewport : movesItself ? *GetNode().Parent() : GetNode(); }
+Node& ScrollView::Viewport() const {
+    return viewport ? *viewport : movesItself ? *GetNode().Parent() : GetNode();
+}
 
 void ScrollView::Wake() {
     if (Graphic* graphic = GetNode().Get<Graphic>())
@@ -77,7 +85,9 @@ void ScrollView::OnDisable() {
     StopMovement();
 }
 
-void ScrollView::OnPress(const PointerEvent&) { StopMovement(); }
+void ScrollView::OnPress(const PointerEvent&) {
+    StopMovement();
+}
 
 void ScrollView::OnDragBegin(const PointerEvent&) {
     const Vec2 outside = Content().Position() - Clamped(Content().Position());

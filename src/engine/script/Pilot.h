@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/base/Ref.h"
+
+namespace vistrel {
+
+class Node;
+
+// Plays the game as a player would, through the real input path, running the engine's frames as it goes. It drives
+// scripted plays and tests. Whatever cannot be done throws std::runtime_error, saying why.
+//
+// A path names an active node. Its first name is looked for anywhere, and each further one anywhere below the last:
+// "UIPauseWindow/close". Of several matches the front-most counts.
+class Pilot {
+public:
+    // How long it waits, in seconds of frames, for a node to appear or to be in reach.
+    double patience = 15;
+
+    void Frames(int count = 1);
+    void Wait(double seconds);
+    // False when it takes longer.
+    [[nodiscard]] bool RunUntil(const std::function<bool()>& condition, double maxSeconds = 10);
+
+    // Null when there is none.
+    static Node* Find(std::string_view path);
+    Node& WaitFor(std::string_view path);
+    void WaitUntilGone(std::string_view path);
+
+    // Waits until the node has come to rest with nothing in front of it, then taps its middle.
+    void Tap(std::string_view path);
+    void Tap(Node& node);
+    // At once, whatever is there.
+    void TapAt(Vec2 screenPixel);
+    // From the node's middle, by design units. The finger rests before it lifts, unless it is a fling.
+    void Drag(Node& node, Vec2 byUnits, bool fling = false);
+    // Two fingers around the node's middle spread (above 1) or close by that factor.
+    void Pinch(Node& node, float factor);
+    // Drags the scroll views around the node until it is in view.
+    void ScrollTo(Node& node);
+    void Back();
+    void Type(std::string text);
+
+    // The texts of the active labels on and below the node, a line each.
+    static std::string TextOf(const Node& node);
+    static Vec2 MiddlePixel(const Node& node);
+    // Writes the screen as a PNG.
+    static void Shot(const std::string& file);
+
+private:
+    void DragPixels(Vec2 from, Vec2 to, bool fling);
+};
+
+} // namespace vistrel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/script/Pilot.h"
+
+#include <map>
+#include <vector>
+
+namespace vistrel {
+
+// A play written down, a command a line; '#' starts a comment and double quotes keep words together.
+//
+//     tap PATH            drag PATH DX DY       pinch PATH FACTOR     scroll PATH      back      type TEXT
+//     wait SECONDS        wait PATH             gone PATH             shot NAME
+//     expect PATH TEXT    waits until the labels there contain the text
+//
+// The game adds commands of its own.
+class Script {
+public:
+    using Words = std::vector<std::string>;
+    using Command = std::function<void(const Words& arguments)>;
+
+    explicit Script(std::string shotFolder);
+    Script(const Script&) = delete;
+
+    void Define(std::string name, int argumentCount, Command command);
+    // Throws std::runtime_error, with source and line, at the first command that fails.
+    void Play(std::string_view text, std::string_view source);
+
+    Pilot pilot;
+
+private:
+    void Run(const Words& words);
+
+    std::map<std::string, std::pair<int, Command>> commands;
+};
+
+} // namespace vistrel
