@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/ZuSingleton.h"
+#include "core/config/EndlessTables.h"
+#include "core/config/HostRecords.h"
+#include "core/config/LevelStore.h"
+#include "core/config/PlayerStore.h"
+#include "core/config/RaceStore.h"
+#include "core/config/RuleTables.h"
+
+namespace vistrel {
+
+// The one door to every table that ships with the game and every local save. Each store that it is made of has a
+// header of its own. It hands out the held records themselves, and all is empty until ReadConfig has run.
+class ConfigurationManager : public ZuSingleton<ConfigurationManager>,
+                             public RuleTables,
+                             public EndlessTables,
+                             public PlayerStore,
+                             public LevelStore,
+                             public RaceStore {
+public:
+    void Wake() override;
+
+    // Reads the tables, reads or creates the saves, and asks the host for its prices.
+    void ReadConfig();
+    // For a logout, after which the game ends: nothing is saved from here on.
+    void DeleteAllSavedInfo() { SaveFile::EraseAll(); }
+
+    // The stars that make the player's level. Those of find objects are not among them.
+    int GetStarCount() const;
+
+    // What the host has sent.
+    std::vector<PriceConfig> priceConfigs;
+    ScanGetGoalItemNum scanGetGoalItemNum;
+    bool needRestore = true;
+};
+
+} // namespace vistrel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/config/PlayerRecords.h"
+#include "core/config/SaveFile.h"
+
+namespace vistrel {
+
+// The player's own record and sound switches. The operations write at once; who changes a field calls the writer.
+class PlayerStore {
+public:
+    void WriteProps() const;
+    std::string PropsPath() const { return propsFile.Path(); }
+
+    void AddLevelBonus(int headIndex);
+    void AddFreeLevel(std::string_view levelName);
+    // False when it is the current one.
+    bool ChangeHead(int index);
+    void AddPVPModeStarCount(int count) { SetPVPModeStarCount(props.pvpStarCount + count); }
+    void SetPVPModeStarCount(int count);
+
+    // These remember what they are asked: the first two are true the first time, the third from the second time on.
+    bool UmengAdjust_GameTime(const std::string& key);
+    bool NeedAdjustPvpLevel(int levelID);
+    bool HasSublevelCache(int sublevelId);
+
+    void ChangeAudioInfo(bool muteMusic, bool muteSound, bool muteShake);
+    void WriteAudioInfo() const;
+    std::string AudioInfoPath() const { return audioFile.Path(); }
+
+    Props props;
+    AudioInfo audioInfo;
+
+protected:
+    void ReadOrCreateInfo_Props();
+    void ReadOrCreateInfo_AudioInfo();
+
+private:
+    template <class T> bool Remember(std::vector<T>& seen, const T& value);
+
+    SaveFile propsFile{"Props", "props"};
+    SaveFile audioFile{"AudioInfo", "audioInfo"};
+};
+
+} // namespace vistrel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/config/LevelRecords.h"
+#include "core/config/SaveFile.h"
+
+#include <span>
+
+namespace vistrel {
+
+// How a mode's save is brought in line with its table.
+struct MergeRule {
+    bool matchesNumbers = false;  // "7" and "07" are one head
+    bool keepsOrphans = false;    // entries whose level has left the table
+    bool followsGameType = false; // else only a new save takes it from the table
+    bool opensFirstLevel = true;  // of a new save
+    bool opensByCount = false;    // unlockLevelCount says how many levels are open
+    bool isChapterSave = false;   // begins without a count or game types, and folds doubled entries
+};
+
+// The saved progress of one mode, with its file. Entries are shared: a window changes them in place, then has it
+// written.
+template <class Info> class Progress : public LevelInfosOf<Info> {
+public:
+    using Entry = std::shared_ptr<Info>;
+
+    Progress(std::string fileName, std::string recordName);
+
+    // Takes what the file holds. Entries that were handed out before stay the live ones.
+    void Read();
+    // Gives each level one entry, in the table's order. Returns the entries that an older save lacked.
+    std::vector<Entry> Merge(std::span<const NormalLevelConfig> levels, const MergeRule& rule);
+    void Write() const;
+    std::string Path() const { return file.Path(); }
+
+    // By the head of the name; null when there is none.
+    Entry Find(std::string_view levelName) const;
+    void Unlock(std::string_view levelName, bool autoSave);
+
+    int StarCount() const;
+    int ThreeStarCount() const;
+    // Open levels, or with `onlyUnlock` false those that are passed too.
+    int LevelCount(bool onlyUnlock) const;
+
+private:
+    void Begin(std::span<const NormalLevelConfig> levels, const MergeRule& rule);
+    void FoldDoubles();
+    void OpenByCount(std::span<const NormalLevelConfig> levels);
+
+    SaveFile file;
+};
+
+} // namespace vistrel

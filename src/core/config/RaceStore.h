@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/config/RaceRecords.h"
+#include "core/config/SaveFile.h"
+
+namespace vistrel {
+
+// The tables of the differences race, the memory that keeps its pictures from repeating, and the robots of its
+// ranking. Look-ups give null when they find nothing.
+class RaceStore {
+public:
+    // By position; the last one for every other number.
+    const LevelSet* GetPVPLevelSet(int levelid) const;
+    const RandomLibSet* GetPVPLib(int libID) const;
+    const SublevelSet* GetPvPSublevelSetForSublevelId(int sublevelId) const;
+    const SublevelSet* GetPvPSublevelSetForName(std::string_view name) const;
+    std::string GetRandomName() const;
+
+    // Chooses the pictures of every round, and saves that they have been shown.
+    std::vector<LevelSetInfo> GetPVPLevelNames(int levelid);
+    std::vector<LevelSetInfo> GetPVPLevelNames(const LevelSet& set);
+
+    // These three do not write.
+    std::vector<int>* GetPVPLibCahce(int libID);
+    void ClearPVPLibCache(int libID);
+    void AddNameToPVPLibCache(int libID, int sublevelId);
+    void WritePVPLibCache() const;
+    std::string PVPLibCachePath() const { return cacheFile.Path(); }
+
+    // A field of robots without points.
+    std::vector<RankInfo> CreateRobots(const std::vector<RankAIRuleGroup>& rules) const;
+    void SetRankInfos_Different(std::vector<RankInfo> robots);
+    void WriteRankInfos() const;
+    std::string RankInfosPath() const { return rankFile.Path(); }
+
+    std::vector<RandomLibSet> pvpLibTable;
+    std::vector<LevelSet> pvpLevelSet;
+    std::vector<SublevelSet> pvpSublevelSet;
+    std::vector<RankAIRuleGroup> rankAIRule1_different;
+    std::vector<RankAIRuleGroup> rankAIRule2_different;
+    std::vector<RankGiftCfg> RankGiftConfigs;
+    std::vector<std::string> NameLib;
+
+    std::vector<PVPLibCache> pvpLibCache;
+    RankInfos rankInfos;
+
+protected:
+    void ReadRaceTables();
+    void ReadOrCreateInfo_PVPLibCache();
+    void ReadOrCreateInfo_RankInfos();
+
+private:
+    void ReadNameLib();
+    const SublevelSet* DrawPicture(int libID);
+
+    SaveFile cacheFile{"PVPLibCache", "pvpLibCache", SaveFile::Shape::List};
+    SaveFile rankFile{"RankInfos", "rankInfos"};
+};
+
+} // namespace vistrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/config/LevelRecords.h"
+#include "core/config/RuleRecords.h"
+
+#include <optional>
+
+namespace vistrel {
+
+// Star thresholds, player levels and built-in prices.
+class RuleTables {
+public:
+    void ReadPassLevelConfig();
+    // A level without a condition of its own gets the last one of its mode. Null when the mode has none.
+    const PassLevelCondition* GetPasscfgForID(ModeNumber mode, std::string_view assetName) const;
+
+    std::optional<PassLevelConfig> passLevelConfig;
+    std::vector<DialClipConfig> dialConfig;
+    std::vector<LevelBonusCfg> levelBonusCfg;
+    std::vector<LocalPriceConfig> localPriceConfig;
+
+protected:
+    void ReadRuleTables();
+};
+
+} // namespace vistrel
