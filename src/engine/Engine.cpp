@@ -11,9 +11,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/TextField.h"
 
 #include <filesystem>
 
@@ -42,6 +44,8 @@ void SetUpFolders(const EngineOptions& options) {
 
 void RegisterComponents() {
     Templates& templates = Templates::I();
+    templates.Register<Label>("Label");
+    templates.Register<TextField>("TextField");
     templates.Register<Button>("Button");
     templates.Register<Toggle>("Toggle");
     templates.Register<Slider>("Slider");
