@@ -25,6 +25,8 @@ public:
     using Voice = int;
 
     static std::unique_ptr<SoundDevice> MakeDefault();
+    // The machine's own output, opened in the background. Where there is none, it is silent.
+    static std::unique_ptr<SoundDevice> MakeReal();
     virtual ~SoundDevice() = default;
 
     // A voice that has ended ignores what it is told.

@@ -11,6 +11,7 @@
 namespace vistrel {
 
 class Node;
+class Routine;
 
 using TextPtr = std::shared_ptr<const std::string>;
 using TemplatePtr = std::shared_ptr<const Node>;
@@ -38,7 +39,7 @@ public:
     bool Succeeded() const { return done && error.empty(); }
     const std::string& Error() const { return error; }
     const LoadedAsset& Result() const { return result; }
-    // Lets go of the result and of its group. A load that still runs completes as failed.
+    // Lets go of the result and of its group. Those who wait for a load that still runs hear no more of it.
     void Release();
 
     Signal<const AddressLoad&> completed;
@@ -72,6 +73,7 @@ public:
     IdTransform idTransform;
 
 private:
+    static Routine Run(AddressHandle load, std::string address, LoadedAsset asset);
     std::shared_ptr<AddressLoad::Group> GroupAt(const ResourceLocation& location);
 
     std::map<std::string, ResourceLocation> locations;
