@@ -4,6 +4,7 @@
 #include "core/audio/AudioName.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/motion/Tween.h"
+#include "host/Message.h"
 
 #include <map>
 
@@ -13,7 +14,7 @@ class Bundle;
 
 // The one player of music, sounds and vibration. It follows the player's three switches and the host's silence, and
 // brings everything back after an ad. Clips are named as in AudioName, or as in a level's bundle, in any case.
-class AudioManager : public ZuSingleton<AudioManager> {
+class AudioManager : public ZuSingleton<AudioManager>, public IMessageCallback {
 public:
     // Music, sound, vibration.
     using AudioStateChange = std::function<void(bool, bool, bool)>;
@@ -75,6 +76,7 @@ public:
     void CopyOriginConfig();
     const AudioConfiguration& GetNewConfig() const { return originCfg; }
 
+    void OnMessageReceived(const Message& msg) override;
     void Wake() override;
     void Start() override { CopyOriginConfig(); }
     void OnEnable() override;
@@ -95,27 +97,24 @@ private:
     AudioClipPtr FindClip(std::string_view name);
     AudioSource* FindSound(std::string_view name, bool (AudioSource::*inState)() const) const;
     AudioSource& FreeSoundSource();
-    void SetHostMute(bool mute);
-    void ApplyMutes();
     void NotifySwitches();
     void SaveSwitches() const;
 
     Routine SafeResetRoutine();
     void SaveAllAudioSourceStates();
     void RestoreAllAudioSourceStates();
-    AudioSourceState* SavedState(const AudioSource& source);
+    bool AwaitsRestore(const AudioSource& source) const;
     void ForgetSavedState(const AudioSource& source);
 
     bool muteMusic = false;
     bool muteSound = false;
     bool muteShake = false;
-    bool musicSourceMuted = false;
-    bool soundSourcesMuted = false;
     bool hostMute = false;
     Signal<bool, bool, bool> onAudioStateChange;
     Signal<bool, bool, bool> onAudioStateChange2;
 
     AudioSource* musicAS = nullptr;
+    Node* soundASTF = nullptr;
     std::vector<AudioSource*> soundASs;
     std::map<std::string, AudioClipPtr> audioDic;
     std::vector<std::string> abAudioList;

@@ -70,7 +70,7 @@ private:
 
     void Load(Owner owner, AddressType type, const std::string& address, LoadedAsset ofType, Receiver complete,
               ErrorAction error);
-    void OnLoaded(const std::string& address);
+    void OnLoaded(const Key& key);
     void ExcuteCompleteAction(const Key& key, const LoadedAsset& asset);
 
     void Enqueue(Operation operation);
@@ -78,14 +78,9 @@ private:
     AddressHandle StartOperation(Operation operation, Owner owner, ErrorAction error);
     void ReleaseRecords(const std::function<bool(const HandleRes&)>& matches);
 
-    struct Running {
-        AddressHandle handle;
-        std::vector<AddressType> types;
-    };
-
     std::map<Key, AddressHandle> handles;
     std::map<Key, std::vector<Receiver>> actions;
-    std::map<std::string, Running> loading;
+    std::map<Key, AddressHandle> loading;
 
     std::deque<Operation> operationTaskQueue;
     std::vector<HandleRes> records;

@@ -6,8 +6,6 @@
 
 namespace vistrel {
 
-class Download;
-
 enum class AssetState { Unknow, NotStarted, Loading, LoadFail, LoadSuccess };
 
 // Where an asset may be found; what is empty is not tried.
@@ -30,6 +28,8 @@ public:
     bool LoadCompelte() const { return state == AssetState::LoadFail || state == AssetState::LoadSuccess; }
     // The content is there.
     virtual bool IsValid() const = 0;
+    // How many loads have ended so far.
+    int CompletedLoads() const { return completedLoads; }
     // From 0 to 1.
     float DownloadProcess() const { return downloadProcess; }
     float DownloadTotalTime() const { return downloadTotalTime; }
@@ -65,7 +65,10 @@ protected:
     // Makes the asset valid, or says in `error` why the file will not do.
     virtual Routine ReadFile(std::string path, std::string& error);
     virtual void DropContent() {}
+    // For the log.
+    virtual const char* KindName() const { return ""; }
 
+    void Run(Routine step);
     void TryNext(LoadType type, bool force = false);
     void OnWebDownloadSuccess();
     void Complete(AssetState result);
@@ -77,18 +80,18 @@ protected:
     float downloadProcess = 0;
     float downloadTotalTime = 0;
     std::vector<CompleteAction> loadCompleteCallbacks;
+    int waiterCount = 0; // of the load that ended last
 
 private:
     Routine IEStreamingLoad();
-    Routine IESavedLoad(bool justDownloaded);
-    void Run(Routine step);
+    Routine IESavedLoad();
     void Fail(std::string_view reason);
     void ExecuteCallback();
+    Routine KeepAlive(Routine step);
 
     RoutineHandle routine;
-    bool downloaded = false;
-    bool executing = false;
-    bool completedAgain = false;
+    int completedLoads = 0;
+    bool downloaded = false; // in this load
 };
 
 } // namespace vistrel

@@ -23,6 +23,7 @@ private:
     void FailReport() override;
     Routine ReadFile(std::string path, std::string& error) override;
     void DropContent() override { bundle.reset(); }
+    const char* KindName() const override { return "AB包"; }
 
     BundlePtr bundle;
 };
@@ -41,6 +42,7 @@ public:
 private:
     Routine ReadFile(std::string path, std::string& error) override;
     void DropContent() override { texture.reset(); }
+    const char* KindName() const override { return "Texture"; }
 
     TexturePtr texture;
 };
@@ -63,7 +65,6 @@ private:
     Routine IEWebLoad() override;
     void DropContent() override { context.clear(); }
 
-    std::string ShippedText() const;
     bool IsUsable(const std::string& text) const;
     void CompleteWithoutRefresh();
 

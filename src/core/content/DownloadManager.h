@@ -11,7 +11,7 @@ namespace vistrel {
 // Loads previews in the background: one start a frame, and at most eight at once.
 class DownloadManager : public ZuSingleton<DownloadManager> {
 public:
-    void Push(ImageAssetPtr asset) { queue.push_back(std::move(asset)); }
+    void Push(const ImageAssetPtr& asset) { queue.push_back({asset, asset->CompletedLoads()}); }
     // Holds back what is queued; what runs goes on.
     void Pause() { pause = true; }
     void Resume() { pause = false; }
@@ -21,7 +21,12 @@ public:
     void Update() override;
 
 private:
-    std::deque<ImageAssetPtr> queue;
+    struct Queued {
+        ImageAssetPtr asset;
+        int completedLoads; // when it was pushed
+    };
+
+    std::deque<Queued> queue;
     std::array<ImageAssetPtr, 8> slots;
     bool pause = false;
 };

@@ -1,0 +1,321 @@
+#include "core/audio/AudioManager.h"
+
+#include "core/Debuger.h"
+#include "core/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/io/Bundle.h"
+#include "host/MessageFlow.h"
+
+namespace vistrel {
+namespace {
+
+constexpr std::string_view audioResPath = "AudioClip/";
+constexpr float musicDelaySeconds = 1;
+constexpr double resetSeconds = 0.2;
+
+bool IsNamed(const AudioClipPtr& clip, std::string_view name) {
+    return clip && ToLower(clip->name) == ToLower(name);
+}
+
+} // namespace
+
+void AudioManager::Wake() {
+    ZuSingleton::Wake();
+    musicAS = &GetNode().AddChild("Music").Add<AudioSource>();
+    soundASTF = &GetNode().AddChild("Sounds");
+    MessageFlow::Register(SystemDefine::AudioSwitch, this, Schedulers::MainFramelet());
+}
+
+void AudioManager::OnEnable() {
+    // On a new output the music starts over.
+    SoundDevice::I().onConfigurationChanged.Add(this, [this] { musicAS->SetPosition(0); });
+}
+
+void AudioManager::OnDisable() {
+    SoundDevice::I().onConfigurationChanged.Remove(this);
+}
+
+void AudioManager::Initialize() {
+    const AudioInfo saved = ConfigurationManager::I().audioInfo;
+    SwitchMusicState(saved.muteMusic);
+    SwitchSoundState(saved.muteSound);
+    SwitchShakeState(saved.muteShake);
+    PlayMusic(AudioName::BGM);
+}
+
+// Playing
+
+AudioClipPtr AudioManager::FindClip(std::string_view name) {
+    if (name.empty()) {
+        Debuger::LogWarning("Vexel:尝试播放了空命名的音频!");
+        return nullptr;
+    }
+    const std::string key = ToLower(name);
+    if (const auto cached = audioDic.find(key); cached != audioDic.end())
+        return cached->second;
+    if (AudioClipPtr clip = AudioClip::Load(Concat(audioResPath, name)))
+        return audioDic[key] = clip;
+    Debuger::LogWarning("未找到名为", key, "的clip文件");
+    return nullptr;
+}
+
+void AudioManager::PlayMusic(std::string_view musicName, bool loop) {
+    const AudioClipPtr clip = FindClip(musicName);
+    const bool isNew = musicName != curBgmName;
+    if (!clip || (!isNew && loop))
+        return;
+
+    curBgmName = musicName;
+    ForgetSavedState(*musicAS);
+    musicAS->Stop();
+    musicAS->SetClip(clip);
+    musicAS->SetLoop(loop);
+    delayedMusicStart.Kill();
+    if (isNew)
+        delayedMusicStart = tween::Delay(this, musicDelaySeconds, [this] { musicAS->Play(); });
+    else
+        musicAS->Play();
+}
+
+void AudioManager::StopMusic() {
+    musicAS->Pause();
+    for (AudioSourceState& state : audioSourceStates)
+        if (state.source == musicAS && std::exchange(state.isPlaying, false))
+            state.isPaused = true;
+}
+
+void AudioManager::StartMusic() {
+    ForgetSavedState(*musicAS);
+    musicAS->Play();
+}
+
+void AudioManager::PlaySound(std::string_view soundName, bool loop) {
+    const AudioClipPtr clip = FindClip(soundName);
+    const auto playsIt = [&](const AudioSource* source) {
+        return source->Clip() == clip && (source->IsPlaying() || AwaitsRestore(*source));
+    };
+    if (!clip || (loop && std::ranges::any_of(soundASs, playsIt)))
+        return;
+
+    AudioSource& source = FreeSoundSource();
+    ForgetSavedState(source);
+    source.Stop();
+    source.SetClip(clip);
+    source.SetLoop(loop);
+    source.Play();
+}
+
+AudioSource& AudioManager::FreeSoundSource() {
+    for (AudioSource* source : soundASs)
+        if (!source->IsPlaying() && !AwaitsRestore(*source))
+            return *source;
+    AudioSource& added = *soundASs.emplace_back(&soundASTF->Add<AudioSource>());
+    added.SetMute(muteSound || hostMute);
+    return added;
+}
+
+AudioSource* AudioManager::FindSound(std::string_view name, bool (AudioSource::*inState)() const) const {
+    const auto found = std::ranges::find_if(
+        soundASs, [&](const AudioSource* source) { return (source->*inState)() && IsNamed(source->Clip(), name); });
+    return found == soundASs.end() ? nullptr : *found;
+}
+
+void AudioManager::StopSound(std::string_view soundName) {
+    if (AudioSource* source = FindSound(soundName, &AudioSource::IsPlaying))
+        source->Stop();
+    for (const AudioSource* source : soundASs)
+        if (IsNamed(source->Clip(), soundName))
+            ForgetSavedState(*source);
+}
+
+void AudioManager::PauseSound(std::string_view soundName) {
+    if (AudioSource* source = FindSound(soundName, &AudioSource::IsPlaying))
+        source->Pause();
+}
+
+void AudioManager::ResumeSound(std::string_view soundName) {
+    if (AudioSource* source = FindSound(soundName, &AudioSource::IsPaused))
+        source->UnPause();
+}
+
+void AudioManager::StopAllSound() {
+    for (AudioSource* source : soundASs) {
+        source->Stop();
+        ForgetSavedState(*source);
+    }
+}
+
+void AudioManager::PlayVibrate() {
+    if (!muteShake)
+        SoundDevice::I().Vibrate();
+}
+
+// Switches
+
+void AudioManager::SwitchMusicState() {
+    SwitchMusicState(!muteMusic);
+    SaveSwitches();
+}
+
+void AudioManager::SwitchSoundState() {
+    SwitchSoundState(!muteSound);
+    SaveSwitches();
+}
+
+void AudioManager::SwitchShakeState() {
+    SwitchShakeState(!muteShake);
+    SaveSwitches();
+}
+
+void AudioManager::SwitchMusicState(bool mute) {
+    muteMusic = mute;
+    SetMusicState(mute);
+    NotifySwitches();
+}
+
+void AudioManager::SwitchSoundState(bool mute) {
+    muteSound = mute;
+    SetSoundState(mute);
+    NotifySwitches();
+}
+
+void AudioManager::SwitchShakeState(bool mute) {
+    muteShake = mute;
+    NotifySwitches();
+}
+
+void AudioManager::SetMusicState(bool mute) {
+    musicAS->SetMute(mute || hostMute);
+}
+
+void AudioManager::SetSoundState(bool mute) {
+    for (AudioSource* source : soundASs)
+        source->SetMute(mute || hostMute);
+}
+
+void AudioManager::OnMessageReceived(const Message& msg) {
+    const bool mute = msg.State == 0;
+    // With the music off, the host may only lift a silence that it began earlier.
+    if (msg.Key != SystemDefine::AudioSwitch || (muteMusic && (mute || !hostMute)))
+        return;
+    hostMute = mute;
+    SetMusicState(muteMusic);
+    SetSoundState(muteSound);
+}
+
+void AudioManager::NotifySwitches() {
+    onAudioStateChange.Emit(muteMusic, muteSound, muteShake);
+    onAudioStateChange2.Emit(!muteMusic, !muteSound, !muteShake);
+}
+
+void AudioManager::SaveSwitches() const {
+    ConfigurationManager::I().ChangeAudioInfo(muteMusic, muteSound, muteShake);
+}
+
+// A level's own sounds
+
+void AudioManager::LoadMusicFile(const BundlePtr& bundle) {
+    if (!bundle)
+        return Debuger::LogWarning("未加载到音乐文件");
+    for (const Bundle::Entry& entry : bundle->Entries()) {
+        if (entry.kind != Bundle::Kind::Sound)
+            continue;
+        if (const AudioClipPtr clip = AudioClip::FromBytes(entry.name, entry.bytes)) {
+            abAudioList.push_back(ToLower(entry.name));
+            audioDic[abAudioList.back()] = clip;
+        }
+    }
+}
+
+void AudioManager::UnloadABAudioClip() {
+    for (const std::string& name : std::exchange(abAudioList, {})) {
+        const auto unloaded = audioDic.extract(name);
+        for (AudioSource* source : GetNode().GetAll<AudioSource>()) {
+            if (!unloaded || source->Clip() != unloaded.mapped())
+                continue;
+            source->SetClip(nullptr);
+            ForgetSavedState(*source);
+            if (source == musicAS)
+                curBgmName.clear();
+        }
+    }
+}
+
+// Ads
+
+void AudioManager::OnPauseBtnClick() {
+    SoundDevice::I().SetVolume(0);
+    Debuger::LogC("暂停背景音乐+++");
+}
+
+void AudioManager::OnResumeBtnClick() {
+    SoundDevice::I().SetVolume(1);
+    SafeReset();
+    Debuger::LogC("恢复背景音乐+++");
+}
+
+void AudioManager::CopyOriginConfig() {
+    originCfg = SoundDevice::I().Configuration();
+}
+
+void AudioManager::SafeReset() {
+    // A second reset would save the stopped sources, and the music would never come back.
+    if (!reset.IsRunning())
+        reset = StartRoutine(SafeResetRoutine());
+}
+
+Routine AudioManager::SafeResetRoutine() {
+    SaveAllAudioSourceStates();
+    SoundDevice::I().Reset(originCfg);
+    co_await Seconds{resetSeconds};
+    co_await WaitUntil([this] { return !NeedRecheck; });
+    RestoreAllAudioSourceStates();
+}
+
+void AudioManager::SaveAllAudioSourceStates() {
+    audioSourceStates.clear();
+    for (AudioSource* source : Scene::Root().GetAll<AudioSource>()) {
+        if (!source->IsPlaying() && !source->IsPaused())
+            continue;
+        audioSourceStates.push_back({source, source->Clip(), source->IsPlaying(), source->IsPaused(),
+                                     source->Position(), source->Volume(), source->Loop(), source->Pitch()});
+        source->Stop();
+    }
+}
+
+void AudioManager::RestoreAllAudioSourceStates() {
+    for (const AudioSourceState& state : std::exchange(audioSourceStates, {})) {
+        AudioSource* source = state.source.Get();
+        if (!source || source->IsPlaying())
+            continue;
+        source->SetClip(state.clip);
+        source->SetVolume(state.volume);
+        source->SetLoop(state.loop);
+        source->SetPitch(state.pitch);
+        if (!state.isPlaying && !state.isPaused)
+            continue;
+        source->SetPosition(state.time);
+        source->Play();
+        if (state.isPaused)
+            source->Pause();
+    }
+}
+
+void AudioManager::StopLoopSound(const std::vector<std::string>& loopSoundList) {
+    for (AudioSourceState& state : audioSourceStates)
+        if (std::ranges::count(loopSoundList, ToLower(state.clip->name)) > 0)
+            state.loop = state.isPlaying = state.isPaused = false;
+    NeedRecheck = false;
+}
+
+bool AudioManager::AwaitsRestore(const AudioSource& source) const {
+    return std::ranges::any_of(
+        audioSourceStates, [&](const AudioSourceState& state) { return state.source == &source && state.isPlaying; });
+}
+
+// What a source is told during a reset holds over what it did before.
+void AudioManager::ForgetSavedState(const AudioSource& source) {
+    std::erase_if(audioSourceStates, [&](const AudioSourceState& state) { return state.source == &source; });
+}
+
+} // namespace vistrel
