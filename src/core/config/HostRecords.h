@@ -2,7 +2,6 @@
 
 #include <map>
 #include <string>
-#include <vector>
 
 namespace vistrel {
 
@@ -59,38 +58,6 @@ struct UmengAdjustModel {
 template <class F> void Describe(F& f, UmengAdjustModel& r) {
     f("event", r.event);
     f("data", r.data);
-}
-
-// A house ad in a list of levels.
-struct ADData {
-    int position = 0;
-    std::string name;
-    std::string pkg;
-    std::string image;
-};
-template <class F> void Describe(F& f, ADData& r) {
-    f("position", r.position);
-    f("name", r.name);
-    f("pkg", r.pkg);
-    f("image", r.image);
-}
-
-struct MsgAd {
-    std::string tag;
-    std::vector<ADData> adList;
-};
-template <class F> void Describe(F& f, MsgAd& r) {
-    f("tag", r.tag);
-    f("adList", r.adList);
-}
-
-struct MsgAdUpdate {
-    std::string tag;
-    ADData adInfo;
-};
-template <class F> void Describe(F& f, MsgAdUpdate& r) {
-    f("tag", r.tag);
-    f("adInfo", r.adInfo);
 }
 
 } // namespace vistrel
