@@ -149,10 +149,6 @@ struct SystemDefine : Single<SystemDefine> {
     static constexpr int PL_COMMON_KEY = 3011;
     static constexpr int KEY_VALUE_MSG = 3012;
     static constexpr const char* umengAdjust1 = "ab_network_def";
-    static constexpr const char* adjust_star_200 = "b7nqsy";
-    static constexpr const char* adjust_star_300 = "t3hkfz";
-    static constexpr const char* adjust_star_500 = "y6wmbr";
-    static constexpr const char* adjust_star_850 = "c4jzqk";
 
     // Products
     static constexpr const char* sku_glass5 = "inapp_find_1";

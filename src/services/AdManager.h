@@ -1,25 +1,21 @@
 #pragma once
 
+#include "core/PopupGate.h"
 #include "core/ZuSingleton.h"
 #include "engine/base/Signal.h"
 #include "engine/motion/Routine.h"
+#include "host/Message.h"
 #include "services/AdDefine.h"
 #include "services/AdPolicy.h"
 
 #include <map>
+#include <set>
 
 namespace vistrel {
 
-// What the player has bought, as far as ads and their offers care.
-struct AdEntitlements {
-    bool adRemoval = false;
-    bool magnifierProduct = false; // the product key of the unlimited magnifier
-    bool infiniteGlass = false;
-};
-
 // Shows the host's ads, one at a time, and pays rewarded videos out. Whatever the host does, a flow ends: the sound
 // comes back, an interstitial's continuation runs once, and a video pays at most once for each request.
-class AdManager : public ZuSingleton<AdManager> {
+class AdManager : public ZuSingleton<AdManager>, public IMessageCallback {
 public:
     // Before any window listens to the host, so that payouts come first.
     void Initialize();
@@ -50,9 +46,12 @@ public:
     void ShowADShortTermGoalWindow(int type);
 
     bool IsShowingAd() const { return flow.has_value(); }
-    AdEntitlements Entitlements() const { return getEntitlements ? getEntitlements() : AdEntitlements{}; }
-    std::function<AdEntitlements()> getEntitlements; // set by the purchase manager
+    static bool HasAdRemoval();
 
+    // Every tutorial holds this while it is open, so that no offer comes over it.
+    PopupGate offerGate;
+
+    void OnMessageReceived(const Message& msg) override;
     void Update() override;
 
 private:
@@ -61,8 +60,9 @@ private:
     struct Flow {
         Kind kind;
         int videoName = 0;
+        bool silenced = false;
         float waitedSeconds = 0;
-        std::vector<Action> continuations;
+        std::vector<Action> continuations; // of the interstitials that wait for its end
     };
 
     struct VideoAction {
@@ -72,18 +72,20 @@ private:
     };
 
     void RefreshPolicy();
-    void BeginFlow(Flow started);
+    bool BeginFlow(Flow started, const std::function<bool()>& show);
     void EndFlow();
     void OnVideoResult(bool granted, std::string_view text);
     void Grant(const IncentiveVideoMessage& video);
     void RunVideoAction(int videoName);
+    Routine OpenShortTermGoal(int type);
 
     AdPolicy policy;
     std::optional<Flow> flow;
     std::map<int, VideoAction> videoActions;
-    std::map<int, int> unansweredVideos; // by code: how many grants may still come
+    std::set<int> unpaidVideos; // asked for, and not yet granted
     RoutineHandle goalOpening;
-    bool initialized = false;
+    bool hasOnlinePolicy = false;
+    bool hasFocus = true;
 };
 
 } // namespace vistrel

@@ -8,6 +8,9 @@ namespace vistrel {
 
 class AdFilter;
 
+// House ads fetch and open nothing else.
+bool IsSecureAddress(std::string_view address);
+
 // Our other games, promoted on cards between the levels of a list, and how far apart those cards lie.
 class BlockAds {
 public:
@@ -44,30 +47,6 @@ public:
 private:
     std::vector<BlockAd> ads;
     size_t next = 0;
-};
-
-// The host's own cards for a list of levels, which it names by a tag.
-struct ADData {
-    int position = 0;
-    std::string name;
-    std::string pkg;
-    std::string image;
-};
-
-// Host message 1001. Parsing gives none, and a warning, for a broken text; an image that is no plain name is emptied.
-struct MsgAd {
-    std::string tag;
-    std::vector<ADData> adList;
-
-    static std::optional<MsgAd> Parse(std::string_view text);
-};
-
-// Host message 1002, whose state is the slot. Without `adInfo` the card is hidden.
-struct MsgAdUpdate {
-    std::string tag;
-    std::optional<ADData> adInfo;
-
-    static std::optional<MsgAdUpdate> Parse(std::string_view text);
 };
 
 } // namespace vistrel

@@ -15,7 +15,7 @@ const AreaInfo& GetAreaInfo(PlAreaID area) {
         {"LimitTime", "bgm", 7},
         {"Art", "museum_bgm2", 8},
         {"Detective", "bgm_detective", 15},
-        {"10", "", 9}, // no mode has this number, but the host keeps a scene for it
+        {"", "", 9}, // no mode has this number, but the host keeps a scene for it
         {"Hallows_2021", "bgm", 10},
         {"Christmas_2021", "bgm_christmas", 11},
         {"FixGame", "", 12},

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Single.h"
+
 #include <optional>
 #include <span>
 #include <string_view>
@@ -17,6 +19,12 @@ struct PriceDiscriminateInfo {
 };
 
 using OfferTable = std::vector<PriceDiscriminateInfo>;
+
+// The tables in force. The online parameters put them here; until then there are no offers.
+struct OfferTables : Single<OfferTables> {
+    std::optional<OfferTable> glassInfo;
+    std::optional<OfferTable> scannerInfo;
+};
 
 // From an online parameter. None when it is no list; rows with a negative time or count are dropped.
 std::optional<OfferTable> ParseOfferTable(std::string_view text);

@@ -58,6 +58,10 @@ void Preferences::Delete(std::string_view key) {
     changed |= values.erase(std::string(key)) > 0;
 }
 
+void Preferences::DeleteByPrefix(std::string_view prefix) {
+    changed |= std::erase_if(values, [&](const auto& entry) { return entry.first.starts_with(prefix); }) > 0;
+}
+
 void Preferences::DeleteAll() {
     values.clear();
     changed = false;

@@ -23,6 +23,7 @@ public:
     void SetFloat(std::string_view key, float value);
     void SetString(std::string_view key, std::string_view value);
     void Delete(std::string_view key);
+    void DeleteByPrefix(std::string_view prefix);
     // Leaves no backup behind.
     void DeleteAll();
 

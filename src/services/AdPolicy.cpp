@@ -1,0 +1,61 @@
+#include "services/AdPolicy.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/data/Record.h"
+#include "engine/io/Resources.h"
+#include "services/AdDefine.h"
+
+namespace vistrel {
+
+template <class F> void Describe(F& f, AdPolicy::Rule& r) {
+    f("videoCd", r.videoCd);
+    f("insCd", r.insCd);
+    f("insAutoCd", r.insAutoCd);
+    f("banner", r.banner);
+}
+
+namespace {
+
+constexpr std::string_view tablePath = "Configs/AdPolicy";
+
+bool HasCooledDown(std::optional<double> last, int seconds) {
+    return !last || Clock::I().SteadySeconds() - *last >= seconds;
+}
+
+} // namespace
+
+void AdPolicy::Load(std::string_view onlineText) {
+    scenes = Json::ParseOrLog(Resources::I().Read(tablePath).value_or("{}"), tablePath);
+    if (onlineText.empty())
+        return;
+    if (const std::optional<Json> online = Json::Parse(onlineText); online && online->IsObject())
+        scenes.Overlay(*online);
+    else
+        Log::Warning("The online ad policy is unreadable");
+}
+
+AdPolicy::Rule AdPolicy::For(std::string_view scene) const {
+    Rule rule;
+    FromJson(scenes[defaultAdScene], rule);
+    FromJson(scenes[scene], rule);
+    return rule;
+}
+
+bool AdPolicy::AllowsVideo(std::string_view scene) const {
+    return HasCooledDown(lastVideo, For(scene).videoCd);
+}
+
+bool AdPolicy::AllowsInterstitial(std::string_view scene) const {
+    return HasCooledDown(lastInterstitial, For(scene).insCd);
+}
+
+void AdPolicy::NoteVideo() {
+    lastVideo = Clock::I().SteadySeconds();
+}
+
+void AdPolicy::NoteInterstitial() {
+    lastInterstitial = Clock::I().SteadySeconds();
+}
+
+} // namespace vistrel
