@@ -43,7 +43,9 @@ public:
         transform = localToPixel;
         alpha = newAlpha;
     }
+    const Rect& Clip() const { return clip; }
     void SetClip(const Rect& pixels);
+    bool IsClippedAway() const { return clip.min.x >= clip.max.x; }
 
     // What is masked goes on a layer, which is cut by one shape after another and then laid on the screen.
     enum class Step : uint8_t { Triangles, BeginLayer, BeginShape, CutByShape, EndLayer };

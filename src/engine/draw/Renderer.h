@@ -3,7 +3,6 @@
 #include "engine/base/Single.h"
 #include "engine/draw/DrawList.h"
 
-struct SDL_Renderer;
 struct SDL_Texture;
 
 namespace vistrel {
@@ -26,12 +25,13 @@ public:
     const DrawList& LastList() const { return list; }
 
 private:
-    friend struct Texture::Uploaded;
+    friend struct UploadedTexture;
     struct Card;
 
-    void Submit(SDL_Texture* screen);
+    void Draw(SDL_Texture* screen);
+    void Submit(const DrawList::Batch& batch, SDL_Texture* screen);
     void DrawTriangles(const DrawList::Batch& batch);
-    SDL_Texture* Resolve(const Texture& texture, bool grey);
+    void Prepare(const Texture& texture, bool grey);
 
     std::shared_ptr<Card> card;
     DrawList list;

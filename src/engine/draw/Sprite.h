@@ -22,6 +22,8 @@ struct Pixels {
     Color At(int x, int y) const;
 };
 
+struct UploadedTexture;
+
 // A picture that can be drawn. It reaches the graphics card when it is first drawn, so that making one needs no screen.
 class Texture {
 public:
@@ -32,6 +34,8 @@ public:
     int Width() const { return static_cast<int>(size.x); }
     int Height() const { return static_cast<int>(size.y); }
     Vec2 Size() const { return size; }
+    // Empty once it has been drawn: only the graphics card keeps a copy.
+    const Pixels& Source() const { return pixels; }
     // Replaces a part, whose top left corner is at x, y: how the glyph atlas grows.
     void Update(int x, int y, const Pixels& part);
 
@@ -43,14 +47,13 @@ private:
         int y;
         Pixels pixels;
     };
-    struct Uploaded;
 
     std::string name;
     Vec2 size;
     // Until the upload, which takes them; from then on changes wait as patches.
     mutable Pixels pixels;
     mutable std::vector<Patch> patches;
-    mutable std::shared_ptr<Uploaded> uploaded;
+    mutable std::shared_ptr<UploadedTexture> uploaded;
     bool changes = false;
 };
 using TexturePtr = std::shared_ptr<Texture>;

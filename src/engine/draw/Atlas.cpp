@@ -1,0 +1,102 @@
+#include "engine/draw/Atlas.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/Record.h"
+#include "engine/io/Resources.h"
+
+namespace vistrel {
+namespace {
+
+// Also remembers what is missing or broken, so that it is looked for, and logged, once.
+struct Cache : Single<Cache>, Object {
+    Cache() {
+        Resources::I().onReload.Add(this, [this] {
+            atlases.clear();
+            pictures.clear();
+        });
+    }
+
+    std::map<std::string, AtlasPtr, std::less<>> atlases;
+    std::map<std::string, SpritePtr, std::less<>> pictures;
+};
+
+std::string_view FolderOf(std::string_view path) {
+    return path.substr(0, path.rfind('/') + 1);
+}
+
+TexturePtr ReadTexture(std::string_view path) {
+    const std::optional<std::string> bytes = Resources::I().Read(path);
+    if (!bytes)
+        return nullptr;
+    std::string error;
+    if (std::optional<Pixels> pixels = Pixels::Decode(*bytes, &error))
+        return std::make_shared<Texture>(std::move(*pixels), std::string(path.substr(FolderOf(path).size())));
+    Log::Error(path, ": ", error);
+    return nullptr;
+}
+
+SpritePtr ReadSprite(const Json& json, std::span<const TexturePtr> pages) {
+    const size_t page = json["page"].AsInt();
+    const Vec2 corner{json["x"].AsFloat(), json["y"].AsFloat()};
+    const Vec2 size{json["width"].AsFloat(), json["height"].AsFloat()};
+    const Rect area{corner, corner + size};
+    if (page >= pages.size() || size.x < 1 || size.y < 1 || area.Intersection({{}, pages[page]->Size()}) != area)
+        return nullptr;
+    return std::make_shared<Sprite>(json["name"].AsString(), pages[page], area, FromJson<Insets>(json["border"]));
+}
+
+AtlasPtr ReadAtlas(std::string_view path) {
+    const std::optional<std::string> text = Resources::I().Read(path);
+    const Json json = text ? Json::ParseOrLog(*text, path) : Json();
+    if (!json["pages"].IsArray())
+        return nullptr;
+
+    std::vector<TexturePtr> pages;
+    for (const Json& page : json["pages"].Items()) {
+        const std::string file = page.AsString();
+        if (!pages.emplace_back(ReadTexture(Concat(FolderOf(path), file.substr(0, file.rfind('.')))))) {
+            Log::Error(path, ": the page \"", file, "\" cannot be read");
+            return nullptr;
+        }
+    }
+    std::vector<SpritePtr> sprites;
+    for (const Json& entry : json["sprites"].Items())
+        if (SpritePtr sprite = ReadSprite(entry, pages))
+            sprites.push_back(std::move(sprite));
+        else
+            Log::Error(path, ": the sprite \"", entry["name"].AsString(), "\" is not on its page");
+    return std::make_shared<Atlas>(std::move(sprites));
+}
+
+std::string_view NameOf(const SpritePtr& sprite) {
+    return sprite->name;
+}
+
+} // namespace
+
+Atlas::Atlas(std::vector<SpritePtr> unsorted) : sprites(std::move(unsorted)) {
+    std::ranges::stable_sort(sprites, {}, NameOf);
+}
+
+AtlasPtr Atlas::Load(std::string_view path) {
+    auto& atlases = Cache::I().atlases;
+    const auto known = atlases.find(path);
+    return known != atlases.end() ? known->second : atlases.emplace(path, ReadAtlas(path)).first->second;
+}
+
+SpritePtr Atlas::Find(std::string_view name) const {
+    const auto found = std::ranges::lower_bound(sprites, name, {}, NameOf);
+    return found != sprites.end() && NameOf(*found) == name ? *found : nullptr;
+}
+
+SpritePtr Sprite::Load(std::string_view path) {
+    if (const size_t slash = path.rfind('/'); slash != path.npos)
+        if (const AtlasPtr atlas = Atlas::Load(path.substr(0, slash)))
+            if (SpritePtr sprite = atlas->Find(path.substr(slash + 1)))
+                return sprite;
+    auto& pictures = Cache::I().pictures;
+    const auto known = pictures.find(path);
+    return known != pictures.end() ? known->second : pictures.emplace(path, Whole(ReadTexture(path))).first->second;
+}
+
+} // namespace vistrel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/base/Single.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace vistrel {
+
+// The desktop's window: it keeps Screen up to date and feeds Input. The mouse is finger 0; with Ctrl held, a second
+// finger mirrors it about the middle of the screen.
+class Display : public Single<Display> {
+public:
+    // Off the screen, for pictures alone.
+    Display();
+    // Fitted to the desktop when no size is given. Throws, with a line for the player, when there is no display.
+    Display(const std::string& title, std::optional<Vec2> pixelSize);
+    Display(const Display&) = delete;
+    ~Display();
+
+    SDL_Window* Handle() const { return window; }
+    void SetIcon(std::string_view spritePath);
+
+    // False once the player has closed the window.
+    bool PumpEvents();
+    bool IsMinimized() const;
+    // Sleeps for what is left of the frame, where waiting for the monitor has not used it up.
+    void Pace(double frameSeconds);
+
+private:
+    void Open(const std::string& title, Vec2 size, uint32_t flags);
+    void Measure();
+    void HandleMouse(const SDL_Event& event);
+    void HandleFinger(const SDL_Event& event);
+    void HandleKey(const SDL_Event& event);
+    void SetFocus(bool focused);
+    void ToggleFullScreen();
+    Vec2 ToPixel(int windowX, int windowY) const;
+
+    SDL_Window* window = nullptr;
+    std::optional<int64_t> fingerIds[10]; // the system's, by our numbers
+    double frameEnd = 0;
+    bool mouseDown = false;
+    bool mirroring = false;
+    bool hasFocus = true;
+};
+
+} // namespace vistrel

@@ -1,0 +1,253 @@
+#include "engine/draw/Renderer.h"
+
+#include "engine/draw/Display.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/DrawOrder.h"
+
+#include <SDL.h>
+#include <SDL_opengl.h>
+
+namespace vistrel {
+namespace {
+
+struct DestroyTexture {
+    void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
+};
+using CardTexture = std::unique_ptr<SDL_Texture, DestroyTexture>;
+
+SDL_BlendMode BlendMode(SDL_BlendFactor source, SDL_BlendFactor target) {
+    return SDL_ComposeCustomBlendMode(source, target, SDL_BLENDOPERATION_ADD, source, target, SDL_BLENDOPERATION_ADD);
+}
+
+// All colours on the card are premultiplied: filtering then leaves no dark fringes.
+SDL_BlendMode Over() {
+    return BlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+}
+
+SDL_BlendMode Cut() {
+    return BlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
+}
+
+void Premultiply(Pixels& pixels) {
+    // SDL knows only ARGB here, but asks no more of a format than where its alpha is.
+    const int pitch = pixels.width * 4;
+    SDL_PremultiplyAlpha(pixels.width, pixels.height, SDL_PIXELFORMAT_ARGB8888, pixels.rgba.data(), pitch,
+                         SDL_PIXELFORMAT_ARGB8888, pixels.rgba.data(), pitch);
+}
+
+void Desaturate(Pixels& pixels) {
+    for (uint8_t *pixel = pixels.rgba.data(), *end = pixel + pixels.rgba.size(); pixel != end; pixel += 4)
+        pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>((77 * pixel[0] + 150 * pixel[1] + 29 * pixel[2]) >> 8);
+}
+
+// A desktop window shows the art at a half or a third of its size, where plain linear filtering skips pixels. SDL has
+// no mipmaps, so OpenGL is asked for one; a second would reach across the gaps of an atlas page.
+void AddHalfSizeCopy(SDL_Texture* texture) {
+    // The copy takes over at 0.45 of the size; down to there the original is sharper.
+    constexpr float sharpness = -0.65f;
+    const auto setParameter = reinterpret_cast<decltype(&glTexParameterf)>(SDL_GL_GetProcAddress("glTexParameterf"));
+    const auto generate = reinterpret_cast<PFNGLGENERATEMIPMAPPROC>(SDL_GL_GetProcAddress("glGenerateMipmap"));
+    float uvWidth = 0;
+    if (!setParameter || !generate || SDL_GL_BindTexture(texture, &uvWidth, nullptr) != 0)
+        return;
+    if (uvWidth == 1) {
+        setParameter(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 1);
+        setParameter(GL_TEXTURE_2D, GL_TEXTURE_LOD_BIAS, sharpness);
+        generate(GL_TEXTURE_2D);
+        setParameter(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    }
+    SDL_GL_UnbindTexture(texture);
+}
+
+} // namespace
+
+// SDL's renderer, with what it draws on beside the window.
+struct Renderer::Card {
+    explicit Card(SDL_Window* window) {
+        // Asking for acceleration rules out SDL's software renderer, which has none of our blends.
+        const bool shown = !(SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN);
+        sdl = SDL_CreateRenderer(window, -1,
+                                 SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE |
+                                     (shown ? SDL_RENDERER_PRESENTVSYNC : 0));
+        SDL_RendererInfo info;
+        if (!sdl || SDL_GetRendererInfo(sdl, &info) != 0)
+            throw std::runtime_error(Concat("OpenGL is needed and does not work here: ", SDL_GetError()));
+        hasMipmaps = info.name == std::string_view("opengl");
+        SDL_SetRenderDrawBlendMode(sdl, Over());
+    }
+
+    ~Card() {
+        for (CardTexture* target : {&picture, &layer, &shape})
+            target->reset();
+        SDL_DestroyRenderer(sdl);
+    }
+
+    CardTexture Make(int access, int width, int height) const {
+        CardTexture texture(SDL_CreateTexture(sdl, SDL_PIXELFORMAT_RGBA32, access, width, height));
+        if (!texture)
+            Log::Error("no texture of ", width, " x ", height, " could be made: ", SDL_GetError());
+        SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
+        SDL_SetTextureBlendMode(texture.get(), Over());
+        return texture;
+    }
+
+    CardTexture Upload(const Pixels& premultiplied, bool withHalfSize) const {
+        CardTexture texture = Make(SDL_TEXTUREACCESS_STATIC, premultiplied.width, premultiplied.height);
+        SDL_UpdateTexture(texture.get(), nullptr, premultiplied.rgba.data(), premultiplied.width * 4);
+        if (texture && withHalfSize && hasMipmaps)
+            AddHalfSizeCopy(texture.get());
+        return texture;
+    }
+
+    // Of what is being drawn on.
+    Pixels Read(Vec2 size) const {
+        Pixels pixels{static_cast<int>(size.x), static_cast<int>(size.y)};
+        pixels.rgba.resize(size_t{4} * pixels.width * pixels.height);
+        SDL_RenderReadPixels(sdl, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), pixels.width * 4);
+        return pixels;
+    }
+
+    Pixels Download(SDL_Texture* texture, Vec2 size) const {
+        CardTexture copy;
+        Clear(Sized(copy, size), Color::Clear());
+        SDL_RenderCopy(sdl, texture, nullptr, nullptr);
+        return Read(size);
+    }
+
+    SDL_Texture* Sized(CardTexture& target, Vec2 size) const {
+        int width = 0;
+        int height = 0;
+        SDL_QueryTexture(target.get(), nullptr, nullptr, &width, &height);
+        if (width != static_cast<int>(size.x) || height != static_cast<int>(size.y))
+            target = Make(SDL_TEXTUREACCESS_TARGET, static_cast<int>(size.x), static_cast<int>(size.y));
+        return target.get();
+    }
+
+    // What follows is drawn on this target.
+    void Clear(SDL_Texture* target, Color color) const {
+        const auto byte = [](float channel) { return static_cast<uint8_t>(Clamp01(channel) * 255 + 0.5f); };
+        SDL_SetRenderTarget(sdl, target);
+        SDL_SetRenderDrawColor(sdl, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+        SDL_RenderClear(sdl);
+    }
+
+    void Clip(const Rect& clip, Vec2 screenSize) const {
+        const SDL_Rect area{static_cast<int>(clip.min.x), static_cast<int>(screenSize.y - clip.max.y),
+                            static_cast<int>(clip.Size().x), static_cast<int>(clip.Size().y)};
+        SDL_RenderSetClipRect(sdl, clip.Size() == screenSize ? nullptr : &area);
+    }
+
+    SDL_Renderer* sdl = nullptr;
+    bool hasMipmaps = false;
+    CardTexture picture;
+    CardTexture layer;
+    CardTexture shape;
+};
+
+struct UploadedTexture {
+    ~UploadedTexture() {
+        // A renderer takes its textures with it.
+        if (card.expired()) {
+            std::ignore = colored.release();
+            std::ignore = grey.release();
+        }
+    }
+
+    std::weak_ptr<Renderer::Card> card;
+    CardTexture colored;
+    CardTexture grey;
+};
+
+Renderer::Renderer() : card(std::make_shared<Card>(Display::I().Handle())) {}
+
+Renderer::~Renderer() = default;
+
+Pixels Renderer::Capture() {
+    Draw(card->Sized(card->picture, Screen::I().pixelSize));
+    return card->Read(list.PixelSize());
+}
+
+void Renderer::DrawScene() {
+    Draw(nullptr);
+}
+
+void Renderer::Present() {
+    SDL_RenderPresent(card->sdl);
+}
+
+void Renderer::Draw(SDL_Texture* screen) {
+    list.Reset(Screen::I().pixelSize);
+    DrawOrder::I().Draw(list);
+
+    // Before anything is drawn, because making a grey copy changes the target.
+    for (const DrawList::Batch& batch : list.Batches())
+        if (batch.texture)
+            Prepare(*batch.texture, batch.grey);
+    card->Clear(screen, Screen::I().background.WithAlpha(1));
+    for (const DrawList::Batch& batch : list.Batches())
+        Submit(batch, screen);
+}
+
+void Renderer::Submit(const DrawList::Batch& batch, SDL_Texture* screen) {
+    const auto lay = [&](const CardTexture& source, SDL_Texture* target, SDL_BlendMode blend) {
+        SDL_SetRenderTarget(card->sdl, target);
+        SDL_SetTextureBlendMode(source.get(), blend);
+        card->Clip(batch.clip, list.PixelSize());
+        SDL_RenderCopy(card->sdl, source.get(), nullptr, nullptr);
+    };
+    switch (batch.step) {
+    case DrawList::Step::Triangles:
+        return DrawTriangles(batch);
+    case DrawList::Step::BeginLayer:
+        return card->Clear(card->Sized(card->layer, list.PixelSize()), Color::Clear());
+    case DrawList::Step::BeginShape:
+        return card->Clear(card->Sized(card->shape, list.PixelSize()), Color::Clear());
+    case DrawList::Step::CutByShape:
+        return lay(card->shape, card->layer.get(), Cut());
+    case DrawList::Step::EndLayer:
+        return lay(card->layer, screen, Over());
+    }
+}
+
+void Renderer::DrawTriangles(const DrawList::Batch& batch) {
+    SDL_Texture* texture = nullptr;
+    if (batch.texture) {
+        const UploadedTexture& uploaded = *batch.texture->uploaded;
+        texture = batch.grey ? uploaded.grey.get() : uploaded.colored.get();
+        if (!texture || uploaded.card.expired())
+            return;
+    }
+    constexpr int stride = sizeof(DrawList::ScreenVertex);
+    const DrawList::ScreenVertex& first = list.Vertices()[batch.firstVertex];
+    card->Clip(batch.clip, list.PixelSize());
+    SDL_RenderGeometryRaw(card->sdl, texture, &first.pixel.x, stride,
+                          reinterpret_cast<const SDL_Color*>(first.premultiplied.data()), stride, &first.uv.x, stride,
+                          batch.vertexCount, &list.Indices()[batch.firstIndex], batch.indexCount, sizeof(int));
+}
+
+void Renderer::Prepare(const Texture& texture, bool grey) {
+    if (!texture.uploaded) {
+        Pixels pixels = std::exchange(texture.pixels, {});
+        Premultiply(pixels);
+        texture.uploaded = std::make_shared<UploadedTexture>(card, card->Upload(pixels, !texture.changes));
+    }
+    UploadedTexture& uploaded = *texture.uploaded;
+    if (!uploaded.colored || uploaded.card.expired())
+        return;
+
+    for (Texture::Patch& patch : std::exchange(texture.patches, {})) {
+        const SDL_Rect area{patch.x, patch.y, patch.pixels.width, patch.pixels.height};
+        Premultiply(patch.pixels);
+        SDL_UpdateTexture(uploaded.colored.get(), &area, patch.pixels.rgba.data(), area.w * 4);
+        // Both copies are out of date now; setting the filter again retires the half-size one.
+        SDL_SetTextureScaleMode(uploaded.colored.get(), SDL_ScaleModeLinear);
+        uploaded.grey = nullptr;
+    }
+    if (grey && !uploaded.grey) {
+        Pixels pixels = card->Download(uploaded.colored.get(), texture.Size());
+        Desaturate(pixels);
+        uploaded.grey = card->Upload(pixels, !texture.changes);
+    }
+}
+
+} // namespace vistrel
