@@ -6,17 +6,29 @@
 #include "engine/base/Workers.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
+#include "engine/dev/DeveloperKeys.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/HoleMask.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ImageMask.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/RectClip.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/SpriteRenderer.h"
 #include "engine/ui/TextField.h"
 
+#include <chrono>
 #include <filesystem>
 
 namespace vistrel {
@@ -44,6 +56,15 @@ void SetUpFolders(const EngineOptions& options) {
 
 void RegisterComponents() {
     Templates& templates = Templates::I();
+    templates.Register<Canvas>("Canvas");
+    templates.Register<SafeArea>("SafeArea");
+    templates.Register<CanvasGroup>("CanvasGroup");
+    templates.Register<Image>("Image");
+    templates.Register<RectClip>("RectClip");
+    templates.Register<ImageMask>("ImageMask");
+    templates.Register<HoleMask>("HoleMask");
+    templates.Register<Camera>("Camera");
+    templates.Register<SpriteRenderer>("SpriteRenderer");
     templates.Register<Label>("Label");
     templates.Register<TextField>("TextField");
     templates.Register<Button>("Button");
@@ -56,6 +77,19 @@ void RegisterComponents() {
     templates.Register<GridLayout>("GridLayout");
 }
 
+void OpenWindow(const EngineOptions& options) {
+    Display::Replace(std::make_unique<Display>(options.title, options.pixelSize)).SetIcon(options.icon);
+    Renderer::I();
+}
+
+void ShowFrame() {
+    if (!Display::I().IsMinimized()) {
+        Renderer::I().DrawScene();
+        Renderer::I().Present();
+    }
+    Display::I().Pace(Engine::frameSeconds);
+}
+
 } // namespace
 
 Engine::Engine(const EngineOptions& options) : headless(options.headless) {
@@ -66,6 +100,14 @@ Engine::Engine(const EngineOptions& options) : headless(options.headless) {
         Random::Seed(*options.seed);
     Screen::I().pixelSize = options.pixelSize.value_or(Screen::designSize);
     RegisterComponents();
+    try {
+        if (!headless)
+            OpenWindow(options);
+    } catch (...) {
+        Singles::DropAll();
+        current = nullptr;
+        throw;
+    }
 }
 
 Engine::~Engine() {
@@ -87,8 +129,12 @@ Engine& Engine::I() {
 void Engine::Frame(float seconds) {
     if (headless && Workers::Exists())
         Workers::I().WaitUntilIdle();
+    if (!headless && !Display::I().PumpEvents())
+        Quit();
     Time::I().Advance(seconds);
     MainThread::RunPosted();
+    Input::I().Dispatch();
+    DeveloperKeys::I().Step();
     Scene::I().Update();
     Scene::I().LateUpdate();
     Routines::I().Step();
@@ -97,11 +143,18 @@ void Engine::Frame(float seconds) {
     Scene::I().DestroyDoomed();
     if (Preferences::Exists())
         Preferences::I().Save();
+    if (!headless)
+        ShowFrame();
 }
 
 void Engine::Run() {
-    while (!quitting)
-        Frame();
+    // After a stall the game goes on where it was, and does not leap.
+    constexpr float longestFrameSeconds = 0.1f;
+    for (auto last = std::chrono::steady_clock::now(); !quitting;) {
+        const auto now = std::chrono::steady_clock::now();
+        const std::chrono::duration<float> passed = now - std::exchange(last, now);
+        Frame(headless ? frameSeconds : std::min(passed.count(), longestFrameSeconds));
+    }
 }
 
 } // namespace vistrel

@@ -13,6 +13,8 @@ struct EngineOptions {
     // No window and no sound; the screen is drawn only when a picture is asked for.
     bool headless = false;
     float speed = 1;
+    std::string title = "Vistrel";
+    std::string icon = "app/icon"; // a sprite's path
 };
 
 // The life of everything: all single instances go with it, so there is one engine at a time. It runs the frames.
@@ -20,6 +22,7 @@ class Engine {
 public:
     static constexpr float frameSeconds = 1 / 60.f;
 
+    // Throws, with a line for the player, when the window cannot be opened.
     explicit Engine(const EngineOptions& options);
     Engine(const Engine&) = delete;
     ~Engine();

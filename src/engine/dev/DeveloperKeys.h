@@ -17,7 +17,7 @@ public:
     void Step();
 
 private:
-    void ReloadContent();
+    void BuildAndReload();
 
     Object life;
     Ref<Node> statistics;

@@ -85,7 +85,7 @@ private:
     void Lift(int finger, TouchPhase phase);
     void Wheel(Vec2 screenPixel, float steps);
     Gesture* FindGesture(int finger) const;
-    Touch* FindTouch(int finger);
+    Touch& TouchOf(int finger);
 
     std::vector<Action> fed;
     std::vector<std::unique_ptr<Gesture>> gestures; // of the fingers that are down, oldest first
