@@ -88,7 +88,11 @@ const Font* Fonts::Choose(std::u16string_view grapheme, std::string_view script,
         return font && Covers(*font, points) ? font : nullptr;
     };
 
-    for (const std::string_view name : {WantsColor(points) ? emojiFont : preferred, preferred, TraitsOf(script).font})
+    const std::string_view scriptFont = TraitsOf(script).font;
+    // A Latin font may have a few letters of other scripts, such as pi, which would stand out in their words.
+    const bool isOtherLetter = script != plainScript.code && u_isalpha(points[0]);
+    const std::string_view first = WantsColor(points) ? emojiFont : isOtherLetter ? scriptFont : preferred;
+    for (const std::string_view name : {first, preferred, scriptFont})
         if (const Font* font = covering(name))
             return font;
     for (const std::string_view name : fallbackFonts)

@@ -15,7 +15,7 @@ struct ScriptTraits {
 inline constexpr ScriptTraits plainScript{"Latn", "Sans", 1.25f, 0.34f};
 
 inline constexpr ScriptTraits otherScripts[] = {
-    {"Arab", "Arabic", 1.55f, 0.26f}, {"Hebr", "Hebrew", 1.25f, 0.30f},     {"Thai", "Thai", 1.5f, 0.33f},
+    {"Arab", "Arabic", 1.55f, 0.29f}, {"Hebr", "Hebrew", 1.25f, 0.30f},     {"Thai", "Thai", 1.5f, 0.33f},
     {"Hani", "CJK", 1.35f, 0.37f},    {"Hira", "CJK", 1.35f, 0.37f},        {"Kana", "CJK", 1.35f, 0.37f},
     {"Hang", "CJK", 1.35f, 0.37f},    {"Deva", "Devanagari", 1.45f, 0.35f},
 };

@@ -30,7 +30,8 @@ struct TextStyle {
     bool operator==(const TextStyle&) const = default;
 };
 
-// Neither shadow nor outline shows until it has a colour, and neither takes room in a layout.
+// Neither shadow nor outline shows until it has a colour, and neither takes room in a layout. Glyphs are painted one
+// by one, so the shadow of outlined letters, which overlap, should be opaque.
 struct TextShadow {
     Color color = Color::Clear();
     Vec2 offset{0, -3};
