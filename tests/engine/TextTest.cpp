@@ -70,7 +70,7 @@ TEST_F(TextTest, EachScriptFindsItsFont) {
     const std::pair<const char*, const char*> cases[] = {
         {"Łódź1ğế", "Main"},
         {"Привет", "Sans"},
-        {"Γειά", "Sans"},
+        {"Επόμενο", "Sans"},
         {"مرحبا،", "Arabic"},
         {"שלום", "Hebrew"},
         {"สวัสดี", "Thai"},
