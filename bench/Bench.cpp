@@ -1,0 +1,112 @@
+#include "Bench.h"
+
+#include "engine/data/Files.h"
+
+#include <cstdio>
+#include <filesystem>
+
+namespace vistrel {
+namespace {
+
+constexpr int repetitions = 9;
+constexpr double secondsPerRepetition = 0.1;
+constexpr std::string_view baselineSuffix = ":baseline";
+
+std::vector<Comparison::Plan>& Plans() {
+    static std::vector<Comparison::Plan> plans;
+    return plans;
+}
+
+std::string MakeTemporaryFolder() {
+    std::string path = std::filesystem::temp_directory_path() / "vistrel-bench-XXXXXX";
+    return mkdtemp(path.data()) ? path : throw std::runtime_error("cannot make " + path);
+}
+
+void Register(const std::string& name, const std::function<void(benchmark::State&)>& body, bool byWallClock) {
+    auto* added = benchmark::RegisterBenchmark(name.c_str(), body);
+    added->Unit(benchmark::kMillisecond)->Repetitions(repetitions)->MinTime(secondsPerRepetition);
+    byWallClock ? added->UseRealTime() : added->MeasureProcessCPUTime();
+}
+
+// Keeps the fastest repetition of each: whatever else the machine does can only add time.
+class Table : public benchmark::BenchmarkReporter {
+public:
+    bool ReportContext(const Context&) override { return true; }
+
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs) {
+            if (run.error_occurred) {
+                std::printf("%s failed: %s\n", run.run_name.function_name.c_str(), run.error_message.c_str());
+                allMet = false;
+            } else if (run.run_type == Run::RT_Iteration) {
+                const bool byWallClock = run.run_name.time_type == "real_time";
+                const double time = byWallClock ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
+                double& fastest = millis.try_emplace(run.run_name.function_name, time).first->second;
+                fastest = std::min(fastest, time);
+            }
+        }
+    }
+
+    void Finalize() override {
+        std::printf("%-28s %10s %12s %8s   %s\n", "", "ms", "baseline ms", "ratio", "goal");
+        for (const Comparison::Plan& plan : Plans())
+            if (const auto baseline = millis.find(Concat(plan.name, baselineSuffix));
+                baseline != millis.end() && millis.contains(plan.name))
+                PrintRow(plan, millis[plan.name], baseline->second);
+    }
+
+    bool allMet = true;
+
+private:
+    void PrintRow(const Comparison::Plan& plan, double time, double baseline) {
+        const std::tuple<double, double, const char*> goals[] = {
+            {time / baseline, plan.maxRatio, " times"},
+            {time, plan.maxMillis, " ms"},
+            {time - baseline, plan.maxMillisOverBaseline, " ms more"}};
+        std::vector<std::string> verdicts;
+        for (const auto& [value, limit, unit] : goals)
+            if (limit > 0) {
+                verdicts.push_back(Concat("at most ", limit, unit, value <= limit ? ": met" : ": MISSED"));
+                allMet &= value <= limit;
+            }
+        std::printf("%-28s %10.3f %12.3f %8.2f   %s\n", plan.name.c_str(), time, baseline, time / baseline,
+                    Join(verdicts, ", ").c_str());
+    }
+
+    std::map<std::string, double> millis;
+};
+
+} // namespace
+
+Comparison::Comparison(Plan plan) {
+    Plans().push_back(std::move(plan));
+}
+
+BenchApp::BenchApp()
+    : dataFolder(MakeTemporaryFolder()),
+      app(std::make_unique<App>(AppOptions{.engine = {.dataFolder = dataFolder, .seed = 1, .headless = true}})) {}
+
+BenchApp::~BenchApp() {
+    app.reset();
+    files::Remove(dataFolder);
+}
+
+} // namespace vistrel
+
+// An argument picks the benchmarks whose name matches it.
+int main(int argc, char** argv) {
+    using namespace vistrel;
+    // Shuffled, so that a busy moment of the machine does not fall on one side of a comparison.
+    std::string shuffle = "--benchmark_enable_random_interleaving=true";
+    char* options[] = {argv[0], shuffle.data()};
+    int optionCount = std::size(options);
+    benchmark::Initialize(&optionCount, options);
+
+    for (const Comparison::Plan& plan : Plans()) {
+        Register(plan.name, plan.run, plan.byWallClock);
+        Register(Concat(plan.name, baselineSuffix), plan.baseline, plan.byWallClock);
+    }
+    Table table;
+    const size_t count = benchmark::RunSpecifiedBenchmarks(&table, argc > 1 ? argv[1] : ".");
+    return count > 0 && table.allMet ? 0 : 1;
+}

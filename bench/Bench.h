@@ -1,0 +1,48 @@
+#pragma once
+
+// Each benchmark is measured beside a baseline, so that the figures mean something on any machine. To add one, put a
+// file into this folder:
+//
+//     void SortScores(benchmark::State& state) {
+//         BenchApp app;
+//         for (auto _ : state)
+//             ...
+//     }
+//     const Comparison sorting({.name = "Sort", .run = SortScores, .baseline = SortPlainNumbers, .maxRatio = 2});
+
+#include "App.h"
+
+#include <benchmark/benchmark.h>
+
+namespace vistrel {
+
+// Joins the run by being constructed. The times are those of one iteration, in processor time of all threads.
+class Comparison {
+public:
+    struct Plan {
+        std::string name;
+        std::function<void(benchmark::State&)> run;
+        std::function<void(benchmark::State&)> baseline;
+        // The goals; 0 is none.
+        double maxRatio = 0;
+        double maxMillis = 0;
+        double maxMillisOverBaseline = 0;
+        bool byWallClock = false; // for work that waits, or that another process does
+    };
+
+    explicit Comparison(Plan plan);
+};
+
+// A headless game that has not been started, with a data folder of its own.
+class BenchApp {
+public:
+    BenchApp();
+    ~BenchApp();
+
+    void Frame() { app->engine.Frame(); }
+
+    const std::string dataFolder;
+    std::unique_ptr<App> app;
+};
+
+} // namespace vistrel
