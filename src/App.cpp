@@ -1,11 +1,13 @@
 #include "App.h"
 
 #include "services/ServicesComponents.h"
+#include "windows/WindowsComponents.h"
 
 namespace vistrel {
 
 App::App(const AppOptions& options) : engine(options.engine) {
     RegisterServicesComponents();
+    RegisterWindowsComponents();
 }
 
 void App::Start() {}

@@ -15,7 +15,8 @@ public:
     template <class... T> static std::string GetFormattedText(std::string_view key, const T&... arguments) {
         return FormatText(key, std::initializer_list<TextArgument>{TextArgument(arguments)...});
     }
-    // Prepares a text for an Arabic reader, when that is the language. Joining and ordering are left to the label.
+    // When the language is Arabic, makes an Arabic text run from the right whatever it begins with. The label joins
+    // and orders the letters.
     static std::string GetArabicText(std::string_view text);
 
     // The template "UIPrefab/" + name, to be cloned; null when there is none.
@@ -26,7 +27,7 @@ public:
     static void ShowAdsNotReady();
 
     // Asks for a rewarded video. False when it was refused or none is ready.
-    static bool SendADMessageButtonClick(const std::string& videoName, const std::vector<std::string>& contexts = {});
+    static bool SendADMessageButtonClick(int videoName, std::vector<std::string> contexts = {});
     // Reports one value of an event to the host's analytics.
     static void UmengAdjust(std::string_view event, std::string_view key, std::string_view value);
 

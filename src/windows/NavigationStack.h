@@ -16,6 +16,7 @@ public:
     // WindowID_Invaild when the stack is empty, or the window has no entry.
     WindowID Top() const;
     WindowID PreviousOf(WindowID window) const;
+    bool LeadsBackTo(WindowID window) const;
 
     // Drops the window's entry and leads those who came from it on to where it came from, so that windows may close in
     // any order and none that was closed comes back. A window without an entry stays their way back.

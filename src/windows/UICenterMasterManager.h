@@ -47,6 +47,9 @@ public:
     // A level window threw while it was being shown, and has been removed: somebody must bring the menu back.
     Signal<> onLevelFailed;
 
+    // For tests: another class for that id, or one for an id that has none.
+    void ReplaceWindowClass(WindowID id, WindowClass windowClass) { classes[id] = std::move(windowClass); }
+
     void Wake() override;
 
 private:
@@ -59,10 +62,10 @@ private:
     void RunAfterClose(WindowID id);
 
     Node& Root(UIWindowSite site) const { return *roots[static_cast<int>(site)]; }
-    UIWindowBase* ShownWindow(WindowID id) const;
     UIWindowBase* MakeWindow(WindowID id);
     void ApplyShowMode(const UIWindowBase& window);
     void Navigate(const UIWindowBase& window, WindowID from, const ShowWindowData& data);
+    void Discard(UIWindowBase& window);
     void RunShow(UIWindowBase& window, const WindowContext& context);
     void StepBack(UIWindowBase& window);
     void BeginHide(UIWindowBase& window, Action onComplete);
@@ -72,6 +75,7 @@ private:
     void RebuildWindows();
 
     Node* roots[3] = {};
+    std::map<WindowID, WindowClass> classes;
     NavigationStack backSequence;
     WindowID currentWindow = WindowID_Invaild;
     std::map<WindowID, WindowContext> lastContexts; // to bring a window back that was destroyed when it was hidden

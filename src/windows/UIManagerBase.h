@@ -32,8 +32,12 @@ public:
 protected:
     ~UIManagerBase() = default;
 
-    // One window's failure is logged and does not stop the others. False when the step threw.
-    static bool GuardWindow(WindowID id, std::string_view method, const Action& step);
+    // Logs an id that is not controlled.
+    static bool CheckControl(WindowID id);
+    // Hides it even when its own hide fails.
+    static void ForceHide(UIWindowBase& window);
+
+    UIWindowBase* ShownWindow(WindowID id) const;
 
     std::map<WindowID, Ref<UIWindowBase>> madeWindows;
     std::vector<WindowID> shownWindows;

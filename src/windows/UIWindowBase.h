@@ -66,17 +66,20 @@ protected:
 
     // For an exit animation: from here on the window is closing.
     void Lock();
+    // Runs a handler that may fail. False, and logged with the window's name and the method's, when it threw.
+    bool Guarded(std::string_view method, const Action& step) const;
 
     WindowID windowID = WindowID_Invaild;
 
 private:
     friend class UICenterMasterManager;
+    friend class UIManagerBase;
 
     void Hide(const Action& onComplete);
+    void Conceal();
     void SetTransparent(bool transparent);
 
     Ref<UICenterMasterManager> manager; // none for an overlay that only looks like a window
-    Ref<Node> tapShield;
     Tween pendingTransparency;
     bool isShown = false;
     bool isLocked = false;

@@ -1,0 +1,29 @@
+#include "windows/WindowTable.h"
+
+#include <algorithm>
+
+namespace vistrel {
+
+// In the order of the ids. No header of a window belongs in this file: see ClassOf.
+constexpr WindowRow windowRows[] = {
+    {WindowID_Tooltip, "Tooltip", ClassOf<class UITooltipWindow>},
+    {WindowID_Confirm, "Confirm", ClassOf<class UIConfirmWindow>},
+    {WindowID_Load, "Load", ClassOf<class UILoadWindow>},
+    {WindowID_CommonTip, "CommonTip", ClassOf<class UICommonTipWindow>},
+};
+
+std::span<const WindowRow> WindowRows() {
+    return windowRows;
+}
+
+const WindowRow* FindWindowRow(WindowID id) {
+    const WindowRow* row = std::ranges::find(windowRows, id, &WindowRow::id);
+    return row == std::end(windowRows) ? nullptr : row;
+}
+
+std::string WindowName(WindowID id) {
+    const WindowRow* row = FindWindowRow(id);
+    return row ? "WindowID_" + std::string(row->name) : std::to_string(static_cast<int>(id));
+}
+
+} // namespace vistrel

@@ -1,0 +1,33 @@
+#include "windows/WindowsComponents.h"
+
+#include "engine/scene/Templates.h"
+#include "windows/effects/EffectAnim.h"
+#include "windows/widgets/CustomLayout.h"
+#include "windows/widgets/HollowOutImage.h"
+#include "windows/widgets/IdleMotion.h"
+#include "windows/widgets/OperateHandle.h"
+#include "windows/widgets/ProcessOverlay.h"
+#include "windows/widgets/SelectedBar.h"
+#include "windows/widgets/ZuScrollRect.h"
+
+namespace vistrel {
+
+void RegisterWindowsComponents() {
+    Templates& templates = Templates::I();
+    templates.Register<CustomLayout>("CustomLayout");
+    templates.Register<HollowOutImage>("HollowOutImage");
+    templates.Register<IdleMotion>("IdleMotion");
+    templates.Register<OperateHandle>("OperateHandle");
+    templates.Register<OperateHandleThird>("OperateHandleThird");
+    templates.Register<ProcessOverlay>("ProcessOverlay");
+    templates.Register<SelectedBar>("SelectedBar");
+    templates.Register<SelectedBtn>("SelectedBtn");
+    templates.Register<ZuScrollRect>("ZuScrollRect");
+    templates.Register<BoomAnim>("BoomAnim");
+    templates.Register<FountainAnim>("FountainAnim");
+    templates.Register<MoveAnim>("MoveAnim");
+    templates.Register<SnowAnim>("SnowAnim");
+    templates.Register<TwinkleAnim>("TwinkleAnim");
+}
+
+} // namespace vistrel
