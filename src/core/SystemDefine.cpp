@@ -2,6 +2,7 @@
 
 #include "core/KeyValueUtils.h"
 #include "engine/draw/Screen.h"
+#include "services/ABTests.h"
 
 namespace vistrel {
 namespace {
@@ -111,6 +112,18 @@ float SystemDefine::GetRealScale() {
 
 float SystemDefine::CalculateZoomValue(float currentScale) {
     return Clamp01((currentScale - StandardScale) / (MaxScale - StandardScale)) * TotalZoomScaleValue;
+}
+
+std::string SystemDefine::SkuInfiniteGlass() {
+    return ABTest_028::UseNewPuchaseID() ? sku_infinite_glass_b : sku_infinite_glass;
+}
+
+std::string SystemDefine::SkuPackage() {
+    return ABTest_028::UseNewPuchaseID() ? sku_package_b : sku_package;
+}
+
+std::string SystemDefine::SkuTakeoutad() {
+    return ABTest_028::UseNewPuchaseID() ? sku_takeoutad_b : sku_takeoutad;
 }
 
 bool SystemDefine::IsFirstPurchase() {

@@ -7,12 +7,14 @@
 #include "core/config/PlayerStore.h"
 #include "core/config/RaceStore.h"
 #include "core/config/RuleTables.h"
+#include "host/Message.h"
 
 namespace vistrel {
 
 // The one door to every table that ships with the game and every local save. Each store that it is made of has a
 // header of its own. It hands out the held records themselves, and all is empty until ReadConfig has run.
 class ConfigurationManager : public ZuSingleton<ConfigurationManager>,
+                             public IMessageCallback,
                              public RuleTables,
                              public EndlessTables,
                              public PlayerStore,
@@ -20,6 +22,7 @@ class ConfigurationManager : public ZuSingleton<ConfigurationManager>,
                              public RaceStore {
 public:
     void Wake() override;
+    void OnMessageReceived(const Message& msg) override;
 
     // Reads the tables, reads or creates the saves, and asks the host for its prices.
     void ReadConfig();

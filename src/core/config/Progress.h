@@ -22,6 +22,7 @@ struct MergeRule {
 template <class Info> class Progress : public LevelInfosOf<Info> {
 public:
     using Entry = std::shared_ptr<Info>;
+    using LevelInfosOf<Info>::infos;
 
     Progress(std::string fileName, std::string recordName);
 
@@ -30,6 +31,7 @@ public:
     // Gives each level one entry, in the table's order. Returns the entries that an older save lacked.
     std::vector<Entry> Merge(std::span<const NormalLevelConfig> levels, const MergeRule& rule);
     void Write() const;
+    bool HasUnsavedEntries();
     std::string Path() const { return file.Path(); }
 
     // By the head of the name; null when there is none.

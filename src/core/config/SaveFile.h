@@ -15,6 +15,7 @@ public:
     std::string Path() const;
     // None for a new player. A damaged file is set aside and its backup is tried.
     std::optional<Json> Read();
+    bool HasBeenRead() const { return hasBeenRead; }
     void Write(const Json& json) const;
 
     // Deletes every save with its backups, and the files of the map folder. No save is written from then on.

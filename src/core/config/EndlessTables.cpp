@@ -1,0 +1,116 @@
+#include "core/config/EndlessTables.h"
+
+#include "core/SystemDefine.h"
+#include "core/config/ReadTable.h"
+#include "core/config/Search.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/io/Resources.h"
+#include "host/text/I18n.h"
+
+namespace vistrel {
+namespace {
+
+struct NameColumn {
+    std::string MultiName::*field;
+    std::string_view language;
+};
+
+// In the order of the table, after the id.
+constexpr NameColumn nameColumns[] = {{&MultiName::zhs, "ChineseSimplified"},
+                                      {&MultiName::en, "English"},
+                                      {&MultiName::zht, "ChineseTraditional"},
+                                      {&MultiName::jp, "Japanese"},
+                                      {&MultiName::ko, "Korean"},
+                                      {&MultiName::ar, "Arabic"},
+                                      {&MultiName::de, "German"},
+                                      {&MultiName::es, "Spanish"},
+                                      {&MultiName::fr, "French"},
+                                      {&MultiName::idn, "Indonesian"},
+                                      {&MultiName::it, "Italian"},
+                                      {&MultiName::pt, "Portuguese"},
+                                      {&MultiName::ru, "Russian"},
+                                      {&MultiName::th, "Thai"},
+                                      {&MultiName::vi, "Vietnamese"},
+                                      {&MultiName::ms, "Malay"},
+                                      {&MultiName::pl, "Polish"}};
+
+constexpr size_t fewestNameFields = 6;
+
+std::string MultiName::*FieldFor(std::string_view language) {
+    if (!language.empty())
+        return language == "zhs" ? &MultiName::zhs : language == "zht" ? &MultiName::zht : &MultiName::en;
+    const std::string_view current = I18n::I().CurrentLanguageExtend().Name;
+    for (const NameColumn& column : nameColumns)
+        if (column.language == current)
+            return column.field;
+    return current == "Chinese" ? &MultiName::zht : &MultiName::en;
+}
+
+} // namespace
+
+void EndlessTables::ReadEndlessTables() {
+    spriteRefreshConfigs = ReadResourcesCfg<std::vector<SpriteRefreshConfig>>("SpriteRefreshConfig");
+    infiniteSpriteRefreshConfigs =
+        ReadResourcesCfg<std::vector<SpriteRefreshConfig_infinite>>("SpriteRefreshConfig_infinite");
+
+    // The cloud may have a newer item table; what it sends counts from the next start.
+    const ConfigAssetPtr items = ResourcesUtils::GetConfigAsset(SystemDefine::Path_SpriteTagsConfig_Infinite, false);
+    if (items->Context().empty())
+        Log::Error(SystemDefine::Path_SpriteTagsConfig_Infinite, "is empty");
+    spawnItemCfg_infinite = ParseSpawnItemConfigs(items->Context());
+    spawnItemNameDic = ParseSpawnItemNames(Resources::I().Read("Configs/SpriteNameConfig").value_or(""));
+}
+
+std::vector<SpawnItemConfig> EndlessTables::ParseSpawnItemConfigs(std::string_view csv) {
+    std::vector<SpawnItemConfig> items;
+    for (const std::string& line : Split(csv, '\n')) {
+        const std::vector<std::string> fields = Split(line, ',');
+        if (fields.size() < 2)
+            continue;
+        SpawnItemConfig item{.itemname = fields[0], .needrefresh = ParseInt(fields[1]).value_or(0)};
+        for (const std::string& field : std::span(fields).subspan(2))
+            if (!field.empty())
+                item.tag.push_back(ParseInt(field).value_or(0));
+        items.push_back(std::move(item));
+    }
+    return items;
+}
+
+std::map<int, MultiName> EndlessTables::ParseSpawnItemNames(std::string_view csv) {
+    std::map<int, MultiName> names;
+    const std::vector<std::string> lines = Split(csv, '\n');
+    for (size_t line = 1; line < lines.size(); ++line) {
+        const std::vector<std::string> fields = Split(lines[line], ',');
+        if (fields.size() < fewestNameFields)
+            continue;
+        MultiName name;
+        for (size_t column = 0; column < std::min(std::size(nameColumns), fields.size() - 1); ++column)
+            name.*nameColumns[column].field = Trim(fields[column + 1]);
+        names.emplace(ParseInt(fields[0]).value_or(0), std::move(name));
+    }
+    return names;
+}
+
+const SpriteRefreshConfig* EndlessTables::GetSpriteRefreshConfigForID(int menuID, int levelID) const {
+    return FindRow(spriteRefreshConfigs,
+                   [&](const auto& row) { return row.menuID == menuID && row.levelID == levelID; });
+}
+
+const std::vector<SpawnItemConfig>* EndlessTables::GetSpawnItemCfgForMenuID(int menuID) const {
+    return menuID == 0 ? &spawnItemCfg_infinite : nullptr;
+}
+
+const SpawnItemConfig* EndlessTables::GetSpawnItemCfgForSpriteName(int menuID, std::string_view spriteName) const {
+    const std::vector<SpawnItemConfig>* items = GetSpawnItemCfgForMenuID(menuID);
+    return items ? FindRow(*items, &SpawnItemConfig::itemname, spriteName) : nullptr;
+}
+
+std::string EndlessTables::GetSpriteName(int id, std::string_view language) const {
+    const auto found = spawnItemNameDic.find(id);
+    if (found == spawnItemNameDic.end())
+        return {};
+    const std::string& name = found->second.*FieldFor(language);
+    return name.empty() ? found->second.en : name;
+}
+
+} // namespace vistrel

@@ -1,0 +1,95 @@
+#include "core/config/PlayerStore.h"
+
+#include "core/KeyValueUtils.h"
+#include "core/StringExtension.h"
+#include "engine/base/Random.h"
+#include "engine/data/Record.h"
+
+namespace vistrel {
+namespace {
+
+constexpr const char* guestNameGivenKey = "generateguestname";
+
+std::string GuestName() {
+    return Concat("guest", Random::Range(100'000, 999'999));
+}
+
+} // namespace
+
+void PlayerStore::ReadOrCreateInfo_Props() {
+    const std::optional<Json> saved = propsFile.Read();
+    props = FromJson<Props>(saved.value_or(nullptr));
+    if (!saved) {
+        props.currentName = GuestName();
+        WriteProps();
+    } else if (!KeyValueUtils::HasKey(guestNameGivenKey)) {
+        KeyValueUtils::SetFlag(guestNameGivenKey);
+        if (props.currentName.empty()) {
+            props.currentName = GuestName();
+            WriteProps(); // it is given only once, so it must not wait for the next change
+        }
+    }
+}
+
+void PlayerStore::WriteProps() const {
+    propsFile.Write(ToJson(props));
+}
+
+void PlayerStore::AddLevelBonus(int headIndex) {
+    props.unlcokHeads.push_back(headIndex);
+    WriteProps();
+}
+
+void PlayerStore::AddFreeLevel(std::string_view levelName) {
+    props.acquiredFreeLevel.push_back(StringExtension::Head(levelName));
+    WriteProps();
+}
+
+bool PlayerStore::ChangeHead(int index) {
+    if (index == props.currentHeadIndex)
+        return false;
+    props.currentHeadIndex = index;
+    WriteProps();
+    return true;
+}
+
+void PlayerStore::SetPVPModeStarCount(int count) {
+    props.pvpStarCount = count;
+    WriteProps();
+}
+
+// True when the value is new.
+template <class T> bool PlayerStore::Remember(std::vector<T>& seen, const T& value) {
+    if (std::ranges::count(seen, value) > 0)
+        return false;
+    seen.push_back(value);
+    WriteProps();
+    return true;
+}
+
+bool PlayerStore::UmengAdjust_GameTime(const std::string& key) {
+    return Remember(props.umengadjust_gametime, key);
+}
+
+bool PlayerStore::NeedAdjustPvpLevel(int levelID) {
+    return Remember(props.umengadjust_pvp, levelID);
+}
+
+bool PlayerStore::HasSublevelCache(int sublevelId) {
+    return !Remember(props.subLevelIdCache, sublevelId);
+}
+
+void PlayerStore::ReadOrCreateInfo_AudioInfo() {
+    audioInfo = FromJson<AudioInfo>(audioFile.Read().value_or(nullptr));
+}
+
+void PlayerStore::ChangeAudioInfo(bool muteMusic, bool muteSound, bool muteShake) {
+    audioInfo = {muteMusic, muteSound, muteShake};
+    WriteAudioInfo();
+}
+
+void PlayerStore::WriteAudioInfo() const {
+    audioFile.Write(ToJson(audioInfo));
+}
+
+} // namespace vistrel

@@ -1,0 +1,15 @@
+#include "core/config/ReadTable.h"
+
+#include "engine/io/Resources.h"
+
+namespace vistrel {
+
+Json ReadTableJson(std::string_view path) {
+    const std::optional<std::string> text = Resources::I().Read(path);
+    if (text)
+        return Json::ParseOrLog(*text, path);
+    Log::Error(path.substr(path.rfind('/') + 1), " not found");
+    return {};
+}
+
+} // namespace vistrel
