@@ -53,10 +53,12 @@ bool Repeats(Key key) {
 
 // Without a display SDL falls back on drivers that show nothing.
 bool StartRealDriver() {
-    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+    if (SDL_GetHint(SDL_HINT_VIDEODRIVER))
+        return SDL_Init(SDL_INIT_VIDEO) == 0;
+    if ((!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) || SDL_Init(SDL_INIT_VIDEO) != 0)
         return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
-    return SDL_GetHint(SDL_HINT_VIDEODRIVER) || (driver != "offscreen" && driver != "dummy" && driver != "evdev");
+    return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
 
 // Graphics drivers keep memory in their globals, which is lost each time SDL unloads them. Kept loaded they leak

@@ -1,0 +1,59 @@
+#include "engine/draw/Display.h"
+
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "support/GameTest.h"
+
+#include <SDL2/SDL.h>
+
+namespace vistrel {
+namespace {
+
+// The engine with a window of 200 x 400, on a driver that needs no desktop.
+class Windowed : public GameTest {
+public:
+    Windowed() {
+        setenv("SDL_VIDEODRIVER", "offscreen", true);
+        options.engine.headless = false;
+        options.engine.pixelSize = Vec2{200, 400};
+        Restart();
+        Frames();
+    }
+    ~Windowed() override { unsetenv("SDL_VIDEODRIVER"); }
+
+    void Send(SDL_Event event) {
+        SDL_PushEvent(&event);
+        Frames();
+    }
+};
+
+TEST_F(Windowed, ControlMirrorsTheMouseAndLosingFocusLetsGo) {
+    std::optional<bool> focus;
+    Screen::I().onFocus.Add(Owner::None(), [&](bool focused) { focus = focused; });
+    SDL_SetModState(KMOD_LCTRL);
+    Send({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 90, .y = 190}});
+    Send({.motion = {.type = SDL_MOUSEMOTION, .x = 50, .y = 100}});
+    const std::vector<Touch>& touches = Input::I().Touches();
+    ASSERT_EQ(touches.size(), 2u);
+    EXPECT_LT((touches[0].screenPixel - Vec2{50, 300}).Length(), 1);
+    EXPECT_LT((touches[1].screenPixel - Vec2{150, 100}).Length(), 1);
+
+    Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+    EXPECT_EQ(focus, false);
+    EXPECT_EQ(touches.at(1).phase, TouchPhase::Cancelled);
+}
+
+TEST_F(Windowed, KeysResizingAndClosingArrive) {
+    Send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
+    EXPECT_TRUE(Input::I().WasKeyPressed(Key::Back));
+    Send({.key = {.type = SDL_KEYDOWN, .repeat = 1, .keysym = {.sym = SDLK_ESCAPE}}});
+    EXPECT_FALSE(Input::I().WasKeyPressed(Key::Back));
+
+    SDL_SetWindowSize(Display::I().Handle(), 300, 320);
+    Send({.type = SDL_QUIT});
+    EXPECT_EQ(Screen::I().pixelSize, (Vec2{300, 320}));
+    EXPECT_TRUE(Engine::I().IsQuitting());
+}
+
+} // namespace
+} // namespace vistrel
