@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <fstream>
 
 namespace vistrel {
 namespace {
@@ -23,6 +24,12 @@ public:
         timespec now{};
         clock_gettime(CLOCK_BOOTTIME, &now);
         return now.tv_sec + now.tv_nsec / 1e9;
+    }
+
+    std::string BootID() const override {
+        std::string id;
+        std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
+        return id;
     }
 };
 

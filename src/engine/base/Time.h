@@ -3,6 +3,7 @@
 #include "engine/base/Single.h"
 
 #include <cstdint>
+#include <string>
 
 namespace vistrel {
 
@@ -40,6 +41,9 @@ public:
     virtual int UtcOffsetSeconds(int64_t utcMillis) const = 0;
     // Counts from some moment in the past and never jumps.
     virtual double SteadySeconds() const = 0;
+    // The same for as long as the steady clock keeps counting, which is until the device restarts. Empty when unknown.
+    virtual std::string BootID() const = 0;
+    virtual bool IsManual() const { return false; }
 };
 
 // A clock for tests and scripted plays: it moves with the frames, and when told to.
@@ -48,6 +52,8 @@ public:
     int64_t UtcMillis() const override { return dateMillis + static_cast<int64_t>(SteadySeconds() * 1000); }
     int UtcOffsetSeconds(int64_t) const override { return utcOffsetSeconds; }
     double SteadySeconds() const override { return skippedSeconds + Time::UnscaledNow(); }
+    std::string BootID() const override { return bootID; }
+    bool IsManual() const override { return true; }
 
     // Time passes without frames.
     void Skip(double seconds) { skippedSeconds += seconds; }
@@ -55,6 +61,7 @@ public:
     void SetUtcMillis(int64_t millis) { dateMillis += millis - UtcMillis(); }
 
     int utcOffsetSeconds = 0;
+    std::string bootID;
 
 private:
     int64_t dateMillis = 1'773'741'600'000; // 2026-03-17 10:00 UTC, a plain Tuesday
