@@ -1,5 +1,6 @@
 #include "App.h"
 
+#include "player/PlayerComponents.h"
 #include "services/ServicesComponents.h"
 #include "windows/WindowsComponents.h"
 
@@ -7,6 +8,7 @@ namespace vistrel {
 
 App::App(const AppOptions& options) : engine(options.engine) {
     RegisterServicesComponents();
+    RegisterPlayerComponents();
     RegisterWindowsComponents();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "windows/WindowData.h"
+
 #include <cstdint>
 #include <map>
 #include <string>
@@ -14,6 +16,10 @@ struct LocalNotificationData {
     int64_t endTime = 0;  // in trusted seconds
     bool changed = false; // the host has not heard of it yet
     std::vector<int> subData;
+};
+
+struct OpenNotifyWindowContextData : BaseWindowContextData {
+    int type = 0; // the occasion: 1 offline income, 2 a free picture, 3 a new floor
 };
 
 // The reminders that the host shows while the game is closed, and the prompt that asks to allow them. The table lives
@@ -36,7 +42,6 @@ struct NotifyHelper {
     // The prompt comes three times at most, and once a day.
     static bool CanShowNotifyOpenWindow();
     static void AddNotifyOpenCheckTime();
-    // The occasion: 1 offline income, 2 a free picture, 3 a new floor.
     static void ShowOpenNotifyWindow(int type);
 };
 
