@@ -65,6 +65,13 @@ void Script::Run(const Words& words) {
     command({words.begin() + 1, words.end()});
 }
 
+void Script::PlayFile(const std::string& path) {
+    const std::optional<std::string> text = files::Read(path);
+    if (!text)
+        throw std::runtime_error("cannot read " + path);
+    Play(*text, path);
+}
+
 void Script::Play(std::string_view text, std::string_view source) {
     int number = 0;
     for (const std::string& line : Split(text, '\n')) {

@@ -25,12 +25,13 @@ public:
     void Define(std::string name, int argumentCount, Command command);
     // Throws std::runtime_error, with source and line, at the first command that fails.
     void Play(std::string_view text, std::string_view source);
+    void PlayFile(const std::string& path);
+    // One command with its arguments.
+    void Run(const Words& words);
 
     Pilot pilot;
 
 private:
-    void Run(const Words& words);
-
     std::map<std::string, std::pair<int, Command>> commands;
 };
 
