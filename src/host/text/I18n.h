@@ -70,7 +70,8 @@ public:
     Signal<const IConfigures&> OnLanguageChanged;
 
 private:
-    void Select(SystemLanguageExtend language);
+    // Also tells the fonts.
+    void Store(SystemLanguageExtend language);
 
     std::unique_ptr<ITextHolder> mainHolder;
     Extensions extensions;

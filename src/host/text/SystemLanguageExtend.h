@@ -55,7 +55,7 @@ struct SystemLanguageExtend {
 
     std::string_view Name;
     std::string_view LocalName;
-    std::string_view tag; // as in "de" or "zh-Hant"
+    std::string_view tag; // as in "de" or "zh_Hant"
 
 private:
     int flag;
