@@ -102,6 +102,8 @@ public:
 private:
     static std::string DefaultNtpServer();
     static std::optional<Bytes> Ask(int key, const INativeDataWriter* argument);
+    // No reply reads as false, 0 or none.
+    template <class T> static T AskValue(int key, const INativeDataWriter* argument = nullptr);
 
     // A reply of no bytes is a record with default fields.
     template <class R> static std::optional<R> Decode(std::optional<ByteSpan> reply) {
