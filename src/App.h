@@ -6,6 +6,7 @@ namespace vistrel {
 
 struct AppOptions {
     EngineOptions engine;
+    std::string hostScript; // a file that tells the desk host how to behave
 };
 
 // The whole game. It can be built, dropped and built again in one process; there is one at a time.

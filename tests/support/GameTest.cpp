@@ -1,6 +1,7 @@
 #include "support/GameTest.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/Settings.h"
 #include "engine/scene/Templates.h"
 
 namespace vistrel {
@@ -32,6 +33,9 @@ void GameTest::Restart() {
     const int64_t date = clock ? clock->UtcMillis() : 0;
     app.reset();
     app = std::make_unique<App>(options);
+    Settings::I().Override("host.ntpServer", "");
+    if (options.hostScript.empty())
+        host.Script(R"({"notices": "accept"})");
     if (clock)
         newClock->SetUtcMillis(date);
     clock = &Clock::Replace(std::move(newClock));

@@ -15,6 +15,11 @@ struct HostTraffic {
     std::string text;
     // The text parsed as JSON, where it is JSON; or the parameters of an analytics event.
     Json data;
+
+    int type = 0;
+    int64_t token = 0;
+    bool hasPayload = false;
+    std::vector<uint8_t> bytes; // of a payload that is no text; FromPayload<T> reads a record from them
 };
 
 // A test's hand on the desk host; every GameTest has a fresh one as `host`. Left alone, the host answers everything as

@@ -1,0 +1,170 @@
+// What the desk host does where no script says otherwise: shop, videos, sign-in and online parameters.
+
+#include "Host.h"
+#include "host/NativeRecords.h"
+
+namespace vistrel::desk {
+namespace {
+
+enum Key {
+    Prices = 1003,
+    Purchase = 1004,
+    Video = 1015,
+    Logout = 1017,
+    OpenUrl = 1035,
+    WeekCardOver = 1052,
+    WeekCardBought = 1053,
+    Parameter = 1057,
+    DebugLog = 1070,
+    MenuLoaded = 1082,
+    NotificationsAllowed = 1083,
+    UserId = 1085,
+    ShowLogin = 1088,
+    IsSignedIn = 1089,
+    RestorePurchases = 1100,
+    AccountLogin = 5001,
+    AccountToken = 5002,
+    AccountUnbind = 5003,
+};
+
+const std::string weekCard = "inapp_weekly_1";
+
+std::string FieldOf(const Packet& packet, std::string_view name) {
+    return Json::Parse(packet.Text()).value_or(Json())[name].AsString();
+}
+
+Packet VideoReply(const Packet& request, bool watched) {
+    using Status = VexelAgentAdsReturn::AdsStatus;
+    const VexelAgentAdsReturn result(watched ? Status::Successful : Status::Failed,
+                                     watched ? OptionalText() : "closed early");
+    return {Packet::Kind::Reply, request.key, 0, Message::TypeNativeData, ToPayload(result), request.token};
+}
+
+} // namespace
+
+Json Host::UsualReturn(const Packet& packet) const {
+    switch (packet.key) {
+    case Video:
+    case ConnectionRetain::HasIncentiveVideo:
+        return !onNoticeAnswer;
+    case Parameter:
+    case ConnectionRetain::GetOnlineParam:
+        return TextOf(script["parameters"][packet.Text()]);
+    case IsSignedIn:
+        return account.IsSignedIn();
+    case NotificationsAllowed:
+        return true;
+    case DebugLog:
+    case ConnectionRetain::HasInterstitial:
+    case ConnectionRetain::HasBanner:
+        return false;
+    case ConnectionRetain::GetBannerHeight:
+        return 0.0;
+    default:
+        return {};
+    }
+}
+
+void Host::AnswerAsUsual(const Packet& packet) {
+    if (packet.kind == Packet::Kind::Return && packet.state != static_cast<int>(ReturnState::Refresh))
+        return wishes.push_back(Json::Object({{"do", "quit"}}));
+
+    switch (packet.key) {
+    case Prices:
+        return SendPrices();
+    case Purchase:
+        return AskToBuy(FieldOf(packet, "order_id"));
+    case RestorePurchases:
+        return Restore();
+    case WeekCardOver:
+        account.SetOwned(weekCard, false);
+        return Send(WeekCardOver, 1);
+    case Video:
+        return PlayVideo([this, packet](bool watched) { Send(Video, watched, packet.Text()); });
+    case ConnectionRetain::ShowIncentiveVideo:
+        return PlayVideo([this, packet](bool watched) { outbox.push_back(VideoReply(packet, watched)); });
+    case Parameter:
+        if (packet.kind == Packet::Kind::Post)
+            PushParameter(FieldOf(packet, "key"));
+        return;
+    case OpenUrl:
+        return wishes.push_back(Json::Object({{"do", "open"}, {"link", packet.Text()}}));
+    case MenuLoaded:
+    case UserId:
+        return Send(UserId, 0, script["user"]["id"]);
+    case ShowLogin:
+        account.SetSignedIn(true);
+        return Send(ShowLogin, 1);
+    case AccountLogin:
+        return SignIn(packet.state);
+    case AccountToken:
+        // There is nobody to vouch for the player here, so the id serves as the token.
+        return account.IsSignedIn() ? Send(AccountToken, 1, script["user"]["id"]) : Send(AccountToken, 0);
+    case Logout:
+    case AccountUnbind:
+        return account.SetSignedIn(false);
+    }
+}
+
+void Host::ShowNotice(Json notice, std::function<void(bool)> onAnswer) {
+    const std::string mode = script["notices"].AsString();
+    if (mode != "show" || onNoticeAnswer)
+        return onAnswer(mode == "accept");
+    onNoticeAnswer = std::move(onAnswer);
+    wishes.push_back(std::move(notice));
+}
+
+void Host::PlayVideo(std::function<void(bool)> onEnd) {
+    ShowNotice(Json::Object({{"do", "video"}, {"seconds", script["videoSeconds"]}}), std::move(onEnd));
+}
+
+void Host::SendPrices() {
+    Json::Array prices;
+    for (const auto& [product, details] : script["products"].Entries())
+        prices.push_back(Json::Object({{"sku", product}, {"price", details["price"]}}));
+    Send(Prices, 0, prices);
+}
+
+void Host::AskToBuy(const std::string& product) {
+    if (product.empty())
+        return;
+    Json notice = script["products"][product];
+    notice.Set("do", "purchase");
+    ShowNotice(std::move(notice), [this, product](bool accepted) {
+        if (accepted)
+            Deliver(product);
+    });
+}
+
+void Host::Deliver(const std::string& product) {
+    if (product == weekCard)
+        account.SetOwned(weekCard, true);
+    else if (const Json* lasting = script["products"][product].Find("restores"))
+        account.SetOwned(lasting->AsString(), true);
+
+    Send(Purchase, 0, product);
+    if (product == weekCard)
+        Send(WeekCardBought);
+}
+
+void Host::Restore() {
+    for (const std::string& product : account.Owned()) {
+        if (product == weekCard)
+            Send(WeekCardBought);
+        else
+            Send(Purchase, 0, product);
+    }
+}
+
+void Host::SignIn(int provider) {
+    account.SetSignedIn(true);
+    const Json& user = script["user"];
+    Send(AccountLogin, 1, Json::Object({{"UID", user["id"]}, {"UserName", user["name"]}, {"accountType", provider}}));
+}
+
+void Host::PushParameter(const std::string& name) {
+    if (const Json* value = script["parameters"].Find(name))
+        Send(Parameter, 0, Json::Object({{"key", name}, {"context", TextOf(*value)}}));
+}
+
+} // namespace vistrel::desk

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <string>
+
+namespace vistrel {
+
+// What the desk host shows in place of a phone's rewarded video or store dialog. It covers the game, whose time stands
+// still meanwhile, answers once and goes.
+class DeskNotice : public Component {
+public:
+    struct Offer {
+        std::string picture; // of the interface's atlas
+        int amount = 0;      // 0: it is not counted
+        std::string price;
+    };
+    using Answer = std::function<void(bool accepted)>;
+
+    static void ShowVideo(float seconds, Answer answer);
+    static void ShowPurchase(const Offer& offer, Answer answer);
+
+    void Wake() override;
+    void OnDestroy() override;
+
+private:
+    static DeskNotice& Open(std::string_view page, Answer answer);
+    Routine CountDown(float seconds);
+    void Finish(bool accepted);
+
+    Answer answer;
+    float gameSpeed = 1;
+};
+
+} // namespace vistrel
