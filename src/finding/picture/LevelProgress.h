@@ -1,0 +1,44 @@
+#pragma once
+
+#include "finding/level/StarRule.h"
+
+#include <memory>
+#include <vector>
+
+namespace vistrel {
+
+struct LevelContextData;
+struct NormalLevelInfo;
+struct PictureTraits;
+
+// The saved side of a picture level: finds, stars and the pass, with the tasks and messages that go with them. It is
+// settled and written at the moment of a find, so that neither leaving nor a crash can lose what is still flying.
+class LevelProgress {
+public:
+    // A level that the save does not know is played on a record that is not kept.
+    LevelProgress(const PictureTraits& traits, const LevelContextData& level);
+
+    // Once the picture is known: drops finds of what is no target, and catches up on stars and the pass.
+    void Begin(StarRule levelRule, const std::vector<int>& targetIDs);
+    void RecordFind(int id);
+    void RecordEntry();
+
+    bool IsFound(int id) const;
+    int FoundCount() const;
+    bool IsComplete() const { return FoundCount() >= rule.maxClipCount; }
+    bool IsPassed() const;
+    int SavedStars() const;
+    bool AllowsNext() const;
+
+private:
+    void Settle();
+    void AwardStars(int stars);
+    void Pass();
+
+    const PictureTraits& traits;
+    int levelID;
+    StarRule rule;
+    std::shared_ptr<NormalLevelInfo> info;
+};
+
+} // namespace vistrel

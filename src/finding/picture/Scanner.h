@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/motion/Routine.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+
+namespace vistrel {
+
+class FindScanItem;
+class Image;
+class Label;
+class PictureView;
+class SpriteClip;
+
+// The scanner booster: a beam sweeps down and up the darkened picture and leaves rings around some open targets.
+// It sits on the window's root.
+class Scanner : public Component {
+public:
+    struct Pace {
+        float revealSeconds = 0.2f; // from one target to the next
+        float sweepUpSeconds = 1.2f;
+    };
+
+    // Those that are neither found nor revealed.
+    std::vector<SpriteClip*> Unrevealed(const std::vector<SpriteClip*>& targets) const;
+    // Reveals a few of the candidates; the more there are, the more.
+    void Scan(std::vector<SpriteClip*> candidates, Pace pace, Action onEnd);
+    // The target has been found.
+    void Forget(const SpriteClip& target);
+    // For a new picture.
+    void Clear();
+
+    void Wake() override;
+
+private:
+    struct Lifted {
+        Ref<Node> node;
+        Ref<Node> layer;
+        int siblingIndex;
+    };
+
+    Routine Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action onEnd);
+    Routine Reveal(std::vector<Ref<SpriteClip>> chosen, float interval);
+    Tween MoveBeam(float toY, float seconds);
+    void Lift(Node& target);
+    void LowerAll();
+
+    PictureView* m_View = nullptr;
+    Image* scanMask = nullptr;
+    Node* scanImage = nullptr;
+    Node* scanIcon = nullptr;
+    Label* scanGetNumText = nullptr;
+    Node* m_Rings = nullptr;
+
+    std::map<int, Ref<FindScanItem>> findScanItemDic; // by clip id, from the moment that a target is chosen
+    std::vector<Lifted> lifted;
+    Tween countHiding;
+};
+
+} // namespace vistrel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+
+namespace vistrel {
+
+class ShowingItem_FindObj;
+
+// The bubble over an entry of the target bar that offers the magnifier for that very target.
+class TargetTip : public Component {
+public:
+    void ShowTipWindow(ShowingItem_FindObj& entry);
+    void CloseTipWindow();
+    // Null while it is closed.
+    ShowingItem_FindObj* Entry() const { return targetItem.Get(); }
+
+private:
+    Ref<ShowingItem_FindObj> targetItem;
+    Tween tipWindowSeq;
+};
+
+} // namespace vistrel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+
+namespace vistrel {
+
+class HollowOutImage;
+
+// The magnifier's spotlight: the screen darkens but for a lens that closes in on the target, the only place that still
+// takes taps. The window manager holds the one instance.
+class GlassToolShowingItem : public Component {
+public:
+    static GlassToolShowingItem& Fetch();
+    // Destroys it, if there is one.
+    static void Hide();
+
+    // In design units, from the middle of the screen.
+    void Show(Vec2 targetPos, float startRadius, float endRadius, float duration, Node& targetRect);
+    // For a target that may move.
+    void ShowAndFollow(float startRadius, float endRadius, float duration, Node& targetRect);
+
+    void Wake() override;
+    void LateUpdate() override;
+
+private:
+    HollowOutImage* hollowImg = nullptr;
+    Node* m_Lens = nullptr;
+    Ref<Node> m_Target;
+};
+
+} // namespace vistrel
