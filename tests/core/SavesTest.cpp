@@ -216,12 +216,14 @@ TEST_F(Saves, AProcessKilledAtAnyMomentLosesNoFind) {
             FindUntilKilled(Config(), reports[1]);
         close(reports[1]);
         char report = 0;
-        const bool isWriting = read(reports[0], &report, 1) == 1;
-        usleep(Random::Range(0, 3000));
+        const size_t killAfter = finished + 20;
+        while (finished < killAfter && read(reports[0], &report, 1) == 1)
+            ++finished;
+        usleep(Random::Range(0, 10'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        ASSERT_TRUE(isWriting);
-        for (++finished; read(reports[0], &report, 1) == 1;)
+        ASSERT_EQ(finished, killAfter);
+        while (read(reports[0], &report, 1) == 1)
             ++finished;
         close(reports[0]);
 

@@ -309,9 +309,8 @@ private:
         const auto rounds = List<SpriteRefreshConfig_infinite>("Configs/SpriteRefreshConfig_infinite");
         rounds.RequireUnique(rounds.rows, "round", &SpriteRefreshConfig_infinite::id);
 
-        const char* itemTable = SystemDefine::Path_SpriteTagsConfig_Infinite;
-        const auto items = EndlessTables::ParseSpawnItemConfigs(
-            files::Read(ResourcesUtils::GetConfigStreamingPathByName(itemTable)).value_or(""));
+        const char* itemTable = "Configs/SpriteTagsConfig_infinite";
+        const auto items = EndlessTables::ParseSpawnItemConfigs(Resources::I().Read(itemTable).value_or(""));
         const auto names =
             EndlessTables::ParseSpawnItemNames(Resources::I().Read("Configs/SpriteNameConfig").value_or(""));
         if (items.empty())
