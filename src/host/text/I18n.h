@@ -27,6 +27,10 @@ using IConfigures = VexelSDKConfigures;
 // offered.
 class I18n : public Single<I18n> {
 public:
+    // As labels name their fonts.
+    static constexpr std::string_view OriginFont = "Main";
+    static constexpr std::string_view AyuthayaFont = "Thai";
+
     I18n();
     ~I18n();
 
