@@ -1,6 +1,7 @@
 #include "host/DeskNotice.h"
 
 #include "engine/base/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
@@ -27,6 +28,10 @@ void DeskNotice::ShowPurchase(const Offer& offer, Answer answer) {
     notice.Field<Label>("price")->SetText(offer.price);
 }
 
+bool DeskNotice::IsShown() {
+    return Scene::Root().Find("DeskNotice") != nullptr;
+}
+
 DeskNotice& DeskNotice::Open(std::string_view page, Answer answer) {
     DeskNotice& notice = *Templates::I().Instantiate("UIPrefab/DeskNotice", Scene::Root()).Get<DeskNotice>();
     notice.answer = std::move(answer);
@@ -45,6 +50,11 @@ void DeskNotice::Wake() {
     Node& panel = *Child("Panel");
     panel.SetScale(popFromScale);
     tween::Scale(panel, 1, popSeconds).SetEase(Ease::OutBack).SetUnscaled();
+}
+
+void DeskNotice::Update() {
+    if (Input::I().WasKeyPressed(Key::Back))
+        Finish(false);
 }
 
 void DeskNotice::OnDestroy() {

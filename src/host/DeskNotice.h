@@ -20,7 +20,11 @@ public:
     static void ShowVideo(float seconds, Answer answer);
     static void ShowPurchase(const Offer& offer, Answer answer);
 
+    // The back key then cancels the notice, and is not the game's.
+    static bool IsShown();
+
     void Wake() override;
+    void Update() override;
     void OnDestroy() override;
 
 private:
