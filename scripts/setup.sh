@@ -26,6 +26,19 @@ install_packages() {
         fail "the packages could not be installed; apt's reason is above."
 }
 
+# Without them the tests that need one are skipped, so a failure here is only reported.
+unpack_test_packages() {
+    command -v apt-get >/dev/null || return 0
+    local package folder=build/unpacked
+    mkdir -p $folder
+    for package in $(grep -Ev '^(#|$)' scripts/test-packages.txt); do
+        [ -f "$folder/$package.done" ] && continue
+        say "Unpacking $package"
+        (cd $folder && apt-get download -qq "$package" && dpkg-deb -x "$package"_*.deb . && touch "$package.done") ||
+            say "$package could not be fetched; its tests will be skipped."
+    done
+}
+
 # build NAME TARGETS [CMAKE OPTIONS...]: builds into build/NAME, and the content into build/content.
 build() {
     local folder=build/$1 targets=$2

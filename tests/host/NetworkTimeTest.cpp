@@ -1,0 +1,129 @@
+#include "engine/data/Files.h"
+#include "engine/data/Settings.h"
+#include "host/VexelAgent.h"
+#include "support/GameTest.h"
+#include "support/Wire.h"
+
+#include <chrono>
+#include <csignal>
+#include <netinet/in.h>
+#include <pwd.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace vistrel {
+namespace {
+
+using namespace std::chrono_literals;
+using NetworkTimeTest = GameTest;
+
+// A UDP port of this machine that the system has chosen.
+class LocalPort {
+public:
+    LocalPort() {
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        EXPECT_EQ(bind(descriptor, reinterpret_cast<sockaddr*>(&address), size), 0);
+        getsockname(descriptor, reinterpret_cast<sockaddr*>(&address), &size);
+        number = ntohs(address.sin_port);
+    }
+    ~LocalPort() { close(descriptor); }
+
+    std::string Server() const { return Concat("127.0.0.1:", number); }
+
+    // Gives the request.
+    Bytes AnswerOnce(const Bytes& reply) const {
+        Bytes request(100);
+        sockaddr peer;
+        socklen_t size = sizeof peer;
+        request.resize(recvfrom(descriptor, request.data(), request.size(), 0, &peer, &size));
+        sendto(descriptor, reply.data(), reply.size(), 0, &peer, size);
+        return request;
+    }
+
+    const int descriptor = socket(AF_INET, SOCK_DGRAM, 0);
+    int number = 0;
+};
+
+// Debian's chrony, which ./check unpacks beside the build folders. With -x it cannot set the machine's clock.
+class Chrony {
+public:
+    static std::string Program() { return Folders::I().program + "/../unpacked/usr/sbin/chronyd"; }
+
+    Chrony(int port, const std::string& folder) {
+        std::vector<std::string> words = {Program(), "-x", "-d", "-4", "-U", "-L", "2", "-t", "60", "-u"};
+        words.insert(words.end(),
+                     {getpwuid(getuid())->pw_name, Concat("port ", port), "bindaddress 127.0.0.1", "allow 127.0.0.1",
+                      "local stratum 8", "cmdport 0", "bindcmdaddress /", Concat("pidfile ", folder, "/chronyd.pid")});
+        std::vector<char*> arguments;
+        for (std::string& word : words)
+            arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+        if (posix_spawn(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
+            throw std::runtime_error("chronyd does not start");
+    }
+    ~Chrony() {
+        kill(process, SIGTERM);
+        waitpid(process, nullptr, 0);
+    }
+
+private:
+    pid_t process = 0;
+};
+
+TEST_F(NetworkTimeTest, RepliesAreReadAndDoubtfulOnesGiveNoTime) {
+    const struct {
+        const char* transmitTime;
+        int64_t millis;
+        uint8_t header = 0x1C;
+    } cases[] = {
+        {"E3 4B 1A 00 00 00 00 00", 1'604'361'088'000},
+        {"E3 4B 1A 00 80 00 00 00", 1'604'361'088'500},
+        {"00 00 00 01 00 00 00 00", 2'085'978'497'000}, // a second after the count wraps in 2036
+        {"00 00 00 00 00 00 00 00", 0},
+        {"E0 00 00 00 00 00 00 00", 0},       // 2019
+        {"E3 4B 1A 00 00 00 00", 0},          // a byte short
+        {"E3 4B 1A 00 00 00 00 00", 0, 0x1B}, // our own request, reflected
+    };
+    Bytes request(48);
+    request[0] = 0x1B;
+    for (const auto& [transmitTime, millis, header] : cases) {
+        Bytes reply(40);
+        reply[0] = header;
+        std::ranges::copy(Hex(transmitTime), std::back_inserter(reply));
+        const LocalPort port;
+        const std::jthread server([&] { EXPECT_EQ(port.AnswerOnce(reply), request); });
+        EXPECT_EQ(VexelAgent::RequestTimestampFromNtpThrow(port.Server()), millis) << transmitTime;
+    }
+}
+
+TEST_F(NetworkTimeTest, SilenceEndsWithTheTimeOut) {
+    const LocalPort silent;
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(VexelAgent::RequestTimestampFromNtp(silent.Server(), 100, 100), 0);
+    const auto waited = std::chrono::steady_clock::now() - start;
+    EXPECT_TRUE(waited >= 90ms && waited < 2500ms);
+    EXPECT_THROW(VexelAgent::RequestTimestampFromNtpThrow(silent.Server(), 10, 10), std::runtime_error);
+    for (const char* server : {"", "127.0.0.1:x", "127.0.0.1:70000"})
+        EXPECT_THROW(VexelAgent::RequestTimestampFromNtpThrow(server), std::invalid_argument) << server;
+}
+
+TEST_F(NetworkTimeTest, ARealServerTellsTheTime) {
+    if (!files::Exists(Chrony::Program()))
+        GTEST_SKIP() << "chrony is not unpacked; ./check does that on Debian";
+    const int port = LocalPort().number;
+    const Chrony server(port, dataFolder);
+    Settings::I().Override("host.ntpServer", Concat("127.0.0.1:", port));
+
+    int64_t millis = 0;
+    for (int tries = 0; tries < 200 && millis == 0; ++tries) {
+        std::this_thread::sleep_for(25ms);
+        millis = VexelAgent::RequestTimestampFromNtp();
+    }
+    EXPECT_NEAR(millis, Clock::MakeDefault()->UtcMillis(), 2000);
+}
+
+} // namespace
+} // namespace vistrel
