@@ -28,7 +28,8 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
     Boot();
     std::vector<std::string> names;
     for (const auto& [name, text] : AllSaves())
-        names.push_back(name);
+        if (!name.ends_with(".bak"))
+            names.push_back(name);
     EXPECT_EQ(
         Join(names, " "),
         "savedChapterInfo_FindHide savedFestivalInfo savedPVPLibCache savedProps savedRankInfos "
@@ -146,10 +147,10 @@ TEST_F(Saves, AMissingOrBrokenTableChangesNoSave) {
     Pass(*Config().GetWebLevelInfo_FindObjForName("01"), 3);
     Config().CheckUnlockNextLevel_FindObj(true);
     const Files before = AllSaves();
-    for (const std::string& path : Resources::I().List("Configs/")) {
-        const std::string name = path.substr(path.find('/') + 1);
-        if (!Resources::I().FilePath(path)->ends_with(".json"))
-            continue;
+    for (const char* name :
+         {findObjTable, "WebFindHideConfig_Android", "WebDecodeConfig_Android", "WebDifferentConfig_Android",
+          "WebFixGameConfig_Android", "BigMapConfig_A", "Festival_HalloweenConfig_Android",
+          "Festival_ChristmasConfig_Android", "RandomLibSet", "RankAIRule1", "PassLevelConfig"}) {
         ExpectError(name);
         for (const auto& text : {std::optional<std::string>(), std::optional<std::string>("[{")}) {
             tables = {{name, text}};
@@ -163,7 +164,8 @@ TEST_F(Saves, AMissingOrBrokenTableChangesNoSave) {
 TEST_F(Saves, DamagedOnesAreSetAsideAndTheGameStarts) {
     ExpectError("set aside");
     Boot();
-    const Files sound = AllSaves();
+    Files sound = AllSaves();
+    std::erase_if(sound, [](const auto& file) { return file.first.ends_with(".bak"); });
     const std::function<std::string(const std::string&)> damages[] = {
         [](const std::string& text) { return text.substr(0, text.size() / 2); }, [](const std::string&) { return ""; },
         [](const std::string&) { return "\xff\xfe junk"; },

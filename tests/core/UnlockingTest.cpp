@@ -1,5 +1,7 @@
 #include "StoreTest.h"
 #include "core/KeyValueUtils.h"
+#include "player/FestivalHelper.h"
+#include "player/PersistentDate.h"
 
 namespace vistrel {
 namespace {
@@ -88,6 +90,8 @@ TEST_F(Unlocking, EachModeFollowsItsRule) {
     Boot();
     KeyValueUtils::SetInt("HalloweenAllReadyFreeKey", 1);
     KeyValueUtils::SetInt("ChristmasAlreadyFreeKey", 1);
+    Try({Mode::Christmas, "f..", "---", "o--", 1, true});
+    PersistentDate::SaveDatetime(FestivalHelper::UpdateTimeKey); // installed after the festival
     for (const UnlockCase& c : cases)
         Try(c);
 }
