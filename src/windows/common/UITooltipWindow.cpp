@@ -121,9 +121,13 @@ void UITooltipWindow::FitBubble() {
     if (tip.gotoAction)
         padding.right += goMarkRoom;
     m_Text->GetNode().SetInsets(padding);
-    const float textWidth = std::min(std::ceil(m_Text->PreferredWidth()) + 1, maxTextWidth);
-    m_Bubble->SetWidth(std::max(textWidth + padding.left + padding.right, minBubbleWidth));
-    m_Bubble->SetHeight(std::ceil(m_Text->PreferredHeight()) + 1 + padding.top + padding.bottom);
+    const auto makeRoomFor = [&](float textWidth) {
+        m_Bubble->SetWidth(std::max(std::ceil(textWidth) + 1 + padding.left + padding.right, minBubbleWidth));
+        m_Bubble->SetHeight(std::ceil(m_Text->PreferredHeight()) + 1 + padding.top + padding.bottom);
+    };
+    makeRoomFor(std::min(m_Text->PreferredWidth(), maxTextWidth));
+    // Wrapped lines are evened out, which leaves them shorter than the room that they had.
+    makeRoomFor(m_Text->Layout().Bounds().Size().x);
 }
 
 // A pointing bubble stands above its target, or below it when there is no room. The window's own node is the safe area.
