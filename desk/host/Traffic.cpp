@@ -5,6 +5,8 @@
 namespace vistrel::desk {
 namespace {
 
+enum ReportKey { AreaReport = 3010, EventReport = 3011, UserProperty = 3012 };
+
 constexpr size_t capacity = 20'000;
 constexpr const char* kindNames[] = {"post",   "call",  "ask",  "request", "started",
                                      "return", "share", "save", "send",    "reply"};
@@ -23,27 +25,49 @@ struct ValueToJson {
     }
 };
 
+template <class Dict> Json EntriesOf(const Dict& dict) {
+    Json entries;
+    if (dict.Data)
+        for (const auto& [name, value] : *dict.Data)
+            entries.Set(name, ValueToJson()(value));
+    return entries;
+}
+
 template <class Dict> Json EventParameters(ByteSpan payload) {
     EventWithData<Dict> event({}, {}, {});
-    try {
-        NativeDataReader reader(payload);
-        event.Reader(reader);
-    } catch (const std::exception&) {
-        return {}; // the bytes are still on record
-    }
-    Json parameters;
-    if (event.Data && event.Data->Data)
-        for (const auto& [name, value] : *event.Data->Data)
-            parameters.Set(name, ValueToJson()(value));
-    return parameters;
+    NativeDataReader reader(payload);
+    event.Reader(reader);
+    return event.Data ? EntriesOf(*event.Data) : Json();
+}
+
+Json UserPropertyOf(ByteSpan payload) {
+    NativeDataReader reader(payload);
+    Json property;
+    for (const char* name : {"key", "value", "type"})
+        property.Set(name, reader.ReadString().value_or(""));
+    return property;
 }
 
 Json DataOf(const Packet& packet) {
-    if (packet.data && packet.key == ConnectionRetain::OnEventWithTexts)
-        return EventParameters<StringDictNativeData>(*packet.data);
-    if (packet.data && packet.key == ConnectionRetain::OnEventPlus)
-        return EventParameters<NativeDictNativeData>(*packet.data);
-    return Json::Parse(packet.Text()).value_or(Json());
+    if (!packet.data)
+        return {};
+    try {
+        switch (packet.key) {
+        case ConnectionRetain::OnEventWithTexts:
+            return EventParameters<StringDictNativeData>(*packet.data);
+        case ConnectionRetain::OnEventPlus:
+            return EventParameters<NativeDictNativeData>(*packet.data);
+        case AreaReport:
+        case EventReport:
+            return EntriesOf(FromPayload<NativeDictNativeData>(*packet.data));
+        case UserProperty:
+            return UserPropertyOf(*packet.data);
+        default:
+            return Json::Parse(packet.Text()).value_or(Json());
+        }
+    } catch (const std::exception&) {
+        return {}; // the bytes are still on record
+    }
 }
 
 } // namespace
