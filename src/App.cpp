@@ -1,5 +1,11 @@
 #include "App.h"
 
+#include "core/audio/AudioManager.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/PathUtilsEx.h"
+#include "core/hub/GameCenterController.h"
+#include "core/hub/MuseumUpkeep.h"
+#include "core/hub/TaskTipManager.h"
 #include "host/DeskLink.h"
 #include "host/HostComponents.h"
 #include "host/InternalVexelContext.h"
@@ -8,6 +14,18 @@
 #include "windows/WindowsComponents.h"
 
 namespace vistrel {
+namespace {
+
+// Those that listen or keep time from the first moment. The others are made when they are first asked for.
+void WakeManagers() {
+    GameCenterController::I();
+    ConfigurationManager::I();
+    AudioManager::I();
+    TaskTipManager::I();
+    MuseumUpkeep::I();
+}
+
+} // namespace
 
 App::App(const AppOptions& options) : engine(options.engine) {
     DeskLink::I().Open(options.hostScript);
@@ -19,6 +37,8 @@ App::App(const AppOptions& options) : engine(options.engine) {
 
 void App::Start() {
     InternalVexelContext::Install();
+    PathUtilsEx::Loader();
+    WakeManagers();
     DeskLink::I().StartGame();
 }
 

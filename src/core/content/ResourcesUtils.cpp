@@ -158,6 +158,10 @@ std::string ResourcesUtils::GetConfigWebUrlByName(std::string_view name) {
     return WebUrl("configs", name);
 }
 
+std::string ResourcesUtils::GetAddressWebUrlByName(std::string_view name) {
+    return WebUrl("addressables/Android", name);
+}
+
 ABAssetPtr ResourcesUtils::GetABAsset(const std::string& name, std::string_view group) {
     return Registry::I().FindOrAdd<ABAsset>(
         name, {GetLevelStreamingPathByName(name, group), GetSavedPathByName(name), GetLevelWebUrlByName(name)});

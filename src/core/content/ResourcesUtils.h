@@ -53,6 +53,7 @@ public:
     static std::string GetLevelWebUrlByName(std::string_view name);
     static std::string GetImageWebUrlByName(std::string_view name);
     static std::string GetConfigWebUrlByName(std::string_view name);
+    static std::string GetAddressWebUrlByName(std::string_view name);
 
     // By file name; never null. Only a new ConfigAsset starts by itself.
     static ABAssetPtr GetABAsset(const std::string& name, std::string_view group);

@@ -4,6 +4,7 @@
 #include "core/PopupGate.h"
 #include "core/config/HostRecords.h"
 #include "engine/base/Signal.h"
+#include "engine/motion/Routine.h"
 #include "engine/scene/Node.h"
 #include "host/GameEntrance.h"
 #include "services/PlAreaID.h"
@@ -37,6 +38,8 @@ public:
     static constexpr int unlockStarCount = 24;
     static constexpr Vec2 LockPuzzleContainerSize{960, 720};
     static constexpr const char* GameVersion = "0914";
+    static constexpr const char* originFont = "Main";
+    static constexpr const char* thaiFont = "Thai";
 
     // Made when there is none.
     static GameCenterController& I();
@@ -62,7 +65,7 @@ public:
     bool IsInMainGame = true;
     Action returnLogicAction;
 
-    // Ways back and on. All of these hide every window first.
+    // Ways back and on. A return hides every window first, and calls off a next level that is on its way.
 
     void ReturnToMenuWindow();
     void ReturnToMenuWindow_Delay(float delay);
@@ -107,7 +110,8 @@ public:
 
     // Changes of the boosters
 
-    // For one booster. A listener of the magnifier also hears of the scanner.
+    // For one booster, or for anyProp. A listener of the magnifier also hears of the scanner.
+    static constexpr int anyProp = 99;
     void AddPropChangeListener(PlAreaID areaID, int id, Owner owner, Action action);
     void RemovePropChangeListener(PlAreaID areaID);
     // For every change. An owner has one such action.
@@ -163,6 +167,8 @@ private:
     void LogMessageCallback(const LogEntry& entry);
     void OnBackKey();
     Routine LoadNextLevel(WindowID id, int index, ShowWindowData data);
+    void ReturnToList(WindowID id, WindowContext context);
+    void ClearScreen();
     void OpenPopupGates();
 
     Node& Popup(std::string_view name);
@@ -177,6 +183,7 @@ private:
     bool canClick = true;
     float clickTimer = 0;
     float clockTimer = 0;
+    RoutineHandle nextLevel;
     Signal<> textFixes;
     std::map<PlAreaID, std::map<int, Signal<>>> areaPropListeners;
     Signal<> propListeners;

@@ -91,6 +91,8 @@ public:
     void Update() override;
 
 private:
+    void FetchDelUnlockCondition();
+    void Apply(std::string_view key, const std::string& text);
     // False when the text is not the key's record.
     bool Accept(std::string_view key, const std::string& text);
     bool AcceptBannedList(const std::string& text);

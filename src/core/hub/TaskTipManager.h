@@ -7,6 +7,8 @@
 
 namespace vistrel {
 
+class UIWindowBase;
+
 // Shows the tips of tasks that have advanced, one at a time and never during a level. Of each task only the newest
 // tip waits.
 class TaskTipManager : public ZuSingleton<TaskTipManager>, public MMEventListener<TaskTipEvent> {
@@ -26,10 +28,11 @@ public:
     void OnMMEvent(const TaskTipEvent& event) override;
 
 private:
+    bool OnShowTaskTip() const;
     void ShowTaskTipWindow(const TaskTipEvent& event);
 
     std::deque<TaskTipEvent> taskTipEventCache;
-    bool OnShowTaskTip = false;
+    Ref<UIWindowBase> tipWindow;
 };
 
 } // namespace vistrel

@@ -1,0 +1,78 @@
+#include "core/audio/AudioManager.h"
+#include "core/audio/AudioName.h"
+#include "core/hub/GameCenterController.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "player/NotifyHelper.h"
+#include "player/PropsHelper.h"
+#include "player/TimeUtility.h"
+#include "windows/UICenterMasterManager.h"
+
+namespace vistrel {
+namespace {
+
+constexpr float clockTickSeconds = 1;
+
+} // namespace
+
+GameCenterController& GameCenterController::I() {
+    return instance ? *instance : Scene::Root().AddChild("Hub").Add<GameCenterController>();
+}
+
+void GameCenterController::Wake() {
+    instance = this;
+    AbsGameEntrance::Wake();
+    EventRegister::MMEventStartListening<PropChangeEvent>(this);
+
+    Button::Any::I().onClick.Add(this, [](const Button& button) {
+        if (!button.silent)
+            AudioManager::I().PlaySound(AudioName::Click);
+    });
+    Screen::I().onFocus.Add(this, [this](bool focused) {
+        if (!focused && StartGameOver)
+            NotifyHelper::SendNotifyData();
+    });
+    // Posted, because whoever tried to open the level may still go on to hide the list.
+    UICenterMasterManager::I().onLevelFailed.Add(
+        this, [this] { MainThread::Post(WhileAlive(this, [this] { ReturnToMenuWindow(); })); });
+}
+
+void GameCenterController::Update() {
+    CheckClickCooldown(Time::Delta());
+
+    clockTimer += Time::Delta();
+    if (clockTimer > clockTickSeconds) {
+        clockTimer = 0;
+        TimeUtility::UpdateTime();
+    }
+
+    if (Input::I().WasKeyPressed(Key::Back))
+        OnBackKey();
+}
+
+void GameCenterController::OnBackKey() {
+    if (!IsInMainGame)
+        Invoke(returnLogicAction);
+    else if (CanPopWindow.IsOpen() && CanPopWindowTwo.IsOpen())
+        UICenterMasterManager::I().PopNavigationWindow();
+}
+
+bool GameCenterController::CanClickBtn() {
+    return std::exchange(canClick, false);
+}
+
+void GameCenterController::CheckClickCooldown(float addTime) {
+    if (canClick)
+        return;
+    clickTimer += addTime;
+    if (clickTimer > ClickInterval) {
+        canClick = true;
+        clickTimer = 0;
+    }
+}
+
+} // namespace vistrel
