@@ -23,17 +23,16 @@ public:
         return Preview(level);
     }
 
-    // Not the time on the wall, which other programs on the machine would stretch.
-    static double MainThreadMillis() {
+    static double Millis(clockid_t processorClock) {
         timespec now;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+        clock_gettime(processorClock, &now);
         return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
     }
 
     DownloadManager& queue = DownloadManager::I();
 };
 
-TEST_F(PreviewTest, ScrollingSixtyPreviewsKeepsFramesShortAndThePoolBounded) {
+TEST_F(PreviewTest, ScrollingSixtyPreviewsDecodesOffTheFrameAndKeepsThePoolBounded) {
     constexpr int levelCount = 60;
     constexpr size_t rowsOnScreen = 8;
     const std::string picture = files::Read(Folders::I().content + "/cloud/images/findobjshowing_01_study.png").value();
@@ -45,6 +44,8 @@ TEST_F(PreviewTest, ScrollingSixtyPreviewsKeepsFramesShortAndThePoolBounded) {
         TexturePtr shown;
     };
     std::vector<std::weak_ptr<Texture>> everShown;
+    const double mainThreadBefore = Millis(CLOCK_THREAD_CPUTIME_ID);
+    const double processBefore = Millis(CLOCK_PROCESS_CPUTIME_ID);
     // Slowly, then flung so fast that rows leave before their pictures come.
     for (const int rowsPerFourFrames : {1, 20}) {
         std::deque<Row> rows;
@@ -62,9 +63,7 @@ TEST_F(PreviewTest, ScrollingSixtyPreviewsKeepsFramesShortAndThePoolBounded) {
                     [&](TexturePtr texture) { everShown.push_back(row.shown = texture); }, level % 2 == 0);
             }
             for (int frame = 0; frame < 4; ++frame) {
-                const double before = MainThreadMillis();
                 Frames(1);
-                EXPECT_LT(MainThreadMillis() - before, 16);
                 EXPECT_LE(TexturePool::Count(), TexturePool::maxCount + std::ssize(rows));
             }
         }
@@ -78,6 +77,9 @@ TEST_F(PreviewTest, ScrollingSixtyPreviewsKeepsFramesShortAndThePoolBounded) {
         TexturePool::ClearPool();
     }
     EXPECT_TRUE(std::ranges::all_of(everShown, &std::weak_ptr<Texture>::expired));
+    // The length of a frame means little under the sanitizers; a benchmark measures it.
+    EXPECT_LT(Millis(CLOCK_THREAD_CPUTIME_ID) - mainThreadBefore,
+              (Millis(CLOCK_PROCESS_CPUTIME_ID) - processBefore) / 2);
 }
 
 TEST_F(PreviewTest, ThePoolUnloadsTheOldestUnusedPicturesButNotFromUnderTheirViewers) {
