@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/content/DownloadManager.h"
 #include "core/content/PathUtilsEx.h"
 #include "core/hub/GameCenterController.h"
 #include "core/hub/MuseumUpkeep.h"
@@ -21,6 +22,7 @@ void WakeManagers() {
     GameCenterController::I();
     ConfigurationManager::I();
     AudioManager::I();
+    DownloadManager::I();
     TaskTipManager::I();
     MuseumUpkeep::I();
 }

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "host/DeskNotice.h"
 #include "player/NotifyHelper.h"
 #include "player/PropsHelper.h"
 #include "player/TimeUtility.h"
@@ -50,7 +51,8 @@ void GameCenterController::Update() {
         TimeUtility::UpdateTime();
     }
 
-    if (Input::I().WasKeyPressed(Key::Back))
+    // The host's notice lies over the game and takes the key itself.
+    if (Input::I().WasKeyPressed(Key::Back) && !DeskNotice::IsShown())
         OnBackKey();
 }
 

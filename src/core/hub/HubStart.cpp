@@ -147,7 +147,9 @@ void GameCenterController::LogMessageCallback(const LogEntry& entry) {
     if (entry.text.find("GLSL link error") != std::string::npos) // the driver's trouble, not ours
         return;
     Debuger::Log("Vexel:错误打点 type=", isException ? "Exception" : "Error", " condition：", entry.text);
-    TryHost("taking an error report", [&] { VexelAgent::SendMessage(SystemDefine::SendException, 0, entry.place); });
+    // The log has no call stacks: the text and its place stand in for one.
+    const std::string trace = entry.place.empty() ? entry.text : Concat(entry.text, "\n  in ", entry.place);
+    TryHost("taking an error report", [&] { VexelAgent::SendMessage(SystemDefine::SendException, 0, trace); });
 }
 
 } // namespace vistrel
