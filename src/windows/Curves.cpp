@@ -6,7 +6,7 @@
 namespace vistrel {
 
 Curves::Curves() {
-    constexpr std::string_view path = "UIPrefab/Curves";
+    constexpr std::string_view path = "Curves";
     const Json json = Json::ParseOrLog(Resources::I().Read(path).value_or(""), path);
     const auto read = [&](std::string_view name) {
         Curve curve{{{0, 0}, {1, 1}}};
