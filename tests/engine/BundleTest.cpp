@@ -1,7 +1,7 @@
 #include "engine/io/Bundle.h"
 #include "base/Zip.h"
-#include "engine/base/Random.h"
 #include "engine/data/Files.h"
+#include "support/Damage.h"
 #include "support/GameTest.h"
 
 namespace vistrel {
@@ -49,34 +49,13 @@ TEST_F(BundleTest, WhatIsBeyondTheLimitsIsRefused) {
     }
 }
 
-TEST_F(BundleTest, AMutatedZipIsRefusedOrHoldsOnlyTrueContents) {
-    const std::string zip = PackZip(sample);
-    int refused = 0;
-    for (int round = 0; round < 5000; ++round) {
-        std::string mutant = zip;
-        for (int changes = Random::Range(1, 4); changes > 0 && !mutant.empty(); --changes) {
-            const size_t at = Random::Range(0, static_cast<int>(mutant.size()));
-            switch (Random::Range(0, 8)) {
-            case 0:
-                mutant.resize(at);
-                break;
-            case 1:
-                mutant.erase(at, 3);
-                break;
-            case 2:
-                mutant.replace(at, 4, "\xFF\xFF\xFF\xFF");
-                break;
-            default:
-                mutant[at] = static_cast<char>(Random::Range(0, 256));
-            }
-        }
-        const BundlePtr bundle = Bundle::FromZip(mutant);
-        refused += !bundle;
+TEST_F(BundleTest, AFuzzedZipIsRefusedOrHoldsOnlyTrueContents) {
+    Fuzz(PackZip(sample), 5000, [&](std::string_view damaged) {
+        const BundlePtr bundle = Bundle::FromZip(damaged);
         for (size_t i = 0; bundle && i < bundle->Entries().size(); ++i)
-            ASSERT_EQ(std::ranges::count(sample, bundle->Entries()[i].bytes, &ZipEntry::bytes), 1) << round;
-    }
-    EXPECT_GT(refused, 1000);
-    EXPECT_LT(refused, 5000);
+            EXPECT_EQ(std::ranges::count(sample, bundle->Entries()[i].bytes, &ZipEntry::bytes), 1);
+        return bundle != nullptr;
+    });
 }
 
 } // namespace
