@@ -72,6 +72,7 @@ void RegisterComponents() {
     templates.Register<Slider>("Slider");
     templates.Register<ScrollView>("ScrollView");
     templates.Register<SizeFitter>("SizeFitter");
+    templates.Register<HeightFitter>("HeightFitter");
     templates.Register<HorizontalLayout>("HorizontalLayout");
     templates.Register<VerticalLayout>("VerticalLayout");
     templates.Register<GridLayout>("GridLayout");

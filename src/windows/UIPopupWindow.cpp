@@ -49,6 +49,8 @@ void UIPopupWindow::HideWindow(Action onComplete) {
             Invoke(choice);
         });
     });
+    if (!hideAction)
+        OnDismissed();
 }
 
 void UIPopupWindow::HideWindowDirectly() {

@@ -29,6 +29,8 @@ protected:
     void CloseWith(Action choice);
     // What runs when it was closed without a choice: by its close button, the back key or somebody else.
     virtual Action DefaultChoice() { return {}; }
+    // The same case, but at once, as it begins to leave.
+    virtual void OnDismissed() {}
     // The body has come to rest.
     virtual void OnEntered() {}
 

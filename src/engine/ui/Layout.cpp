@@ -57,6 +57,11 @@ void SizeFitter::LayOut(Axis axis) {
         node.SetSize(With(node.Size(), axis, std::min(Along(graphic->PreferredSize(), axis), Along(maxSize, axis))));
 }
 
+void HeightFitter::LayOut(Axis axis) {
+    if (axis == Axis::Vertical)
+        GetNode().SetHeight(Child(child)->Size().y + margin);
+}
+
 void LayoutGroup::LayOut(Axis axis) {
     Node& node = GetNode();
     std::vector<Node*> children;

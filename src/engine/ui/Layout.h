@@ -47,6 +47,20 @@ public:
     }
 };
 
+// Makes its node as high as one of its children and a margin: a panel around a column that closes up.
+class HeightFitter : public LayoutController {
+public:
+    std::string child;
+    float margin = 0;
+
+    void LayOut(Axis axis) override;
+
+    template <class F> friend void Describe(F& f, HeightFitter& r) {
+        f("child", r.child);
+        f("margin", r.margin);
+    }
+};
+
 // Places the active children of its node. It moves them only when their places have changed, so that tweens may move
 // them meanwhile.
 class LayoutGroup : public LayoutController {
