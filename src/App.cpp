@@ -10,6 +10,7 @@
 #include "host/DeskLink.h"
 #include "host/HostComponents.h"
 #include "host/InternalVexelContext.h"
+#include "outcome/OutcomeComponents.h"
 #include "player/PlayerComponents.h"
 #include "services/ServicesComponents.h"
 #include "windows/WindowsComponents.h"
@@ -35,6 +36,7 @@ App::App(const AppOptions& options) : engine(options.engine) {
     RegisterServicesComponents();
     RegisterPlayerComponents();
     RegisterWindowsComponents();
+    RegisterOutcomeComponents();
 }
 
 void App::Start() {

@@ -6,9 +6,12 @@ namespace vistrel {
 
 // In the order of the ids. No header of a window belongs in this file: see ClassOf.
 constexpr WindowRow windowRows[] = {
+    {WindowID_Pause, "Pause", ClassOf<class UIPauseWindow>},
+    {WindowID_GameSuccessB, "GameSuccessB", ClassOf<class UIGameSuccessBWindow>},
     {WindowID_Tooltip, "Tooltip", ClassOf<class UITooltipWindow>},
     {WindowID_Confirm, "Confirm", ClassOf<class UIConfirmWindow>},
     {WindowID_Load, "Load", ClassOf<class UILoadWindow>},
+    {WindowID_SkipLevel, "SkipLevel", ClassOf<class UISkipLevelWindow>},
     {WindowID_CommonTip, "CommonTip", ClassOf<class UICommonTipWindow>},
 };
 

@@ -12,6 +12,7 @@ struct AudioName {
     static constexpr const char* CountdownLast = "countdownlast";
     static constexpr const char* FindItem = "finditem";
     static constexpr const char* EndLevel = "endlevel";
+    static constexpr const char* Stars[] = {"star1", "star2", "star3"};
     static constexpr const char* GlassTool = "glassTool";
     static constexpr const char* TimerTool = "timertool";
     static constexpr const char* RedTime = "redtime";

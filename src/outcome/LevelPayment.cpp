@@ -1,0 +1,35 @@
+#include "outcome/LevelPayment.h"
+
+#include "host/VexelAgent.h"
+#include "player/PropsHelper.h"
+#include "services/AdjustHelper.h"
+#include "services/PlReportHelper.h"
+#include "windows/GameUtility.h"
+
+namespace vistrel {
+
+bool LevelPayment::OfferVideo(std::string_view adId) {
+    const bool ready = VexelAgent::HasIncentiveVideo();
+    AdjustHelper::SendADEventNew(adId, ready ? AdjustHelper::OfferedReady : AdjustHelper::OfferedNotReady);
+    return ready;
+}
+
+bool LevelPayment::AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts) {
+    AdjustHelper::SendADEventNew(adId, AdjustHelper::Pressed);
+    moreContexts.insert(moreContexts.begin(), AdjustHelper::GetADEventMsg(adId));
+    if (GameUtility::SendADMessageButtonClick(videoName, std::move(moreContexts)))
+        return true;
+    AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
+    GameUtility::ShowAdsNotReady();
+    return false;
+}
+
+bool LevelPayment::SpendMagnifier() {
+    if (PropsHelper::GetProp_Glass() < 1)
+        return false;
+    PropsHelper::ChangeProp_Glass(-1);
+    PlReportHelper::ResUseReport("放大镜", "step_level_prop", 1);
+    return true;
+}
+
+} // namespace vistrel

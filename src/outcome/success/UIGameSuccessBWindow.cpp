@@ -1,0 +1,319 @@
+#include "core/FirebaseTapper.h"
+#include "core/audio/AudioManager.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/hub/GameCenterController.h"
+#include "core/hub/PurchaseManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
+#include "outcome/LevelPayment.h"
+#include "outcome/success/Confetti.h"
+#include "outcome/success/NextLevelLock.h"
+#include "outcome/success/ResultStars.h"
+#include "outcome/success/StarBonusBar.h"
+#include "player/PropsHelper.h"
+#include "services/ABTests.h"
+#include "services/AdManager.h"
+#include "windows/GameUtility.h"
+#include "windows/UICenterMasterManager.h"
+#include "windows/UIPopupWindow.h"
+#include "windows/contexts/LevelContexts.h"
+#include "windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int maxStars = 3;
+constexpr int goOnEvent = 1; // the announcement of a new mode has been dismissed
+constexpr std::string_view earlyUnlockAdId = "early_Decode";
+constexpr TakeoutADBtnTapper adRemovalShown{.result = 1, .button = 1};
+constexpr TakeoutADBtnTapper adRemovalPressed{.result = 2, .button = 1};
+
+} // namespace
+
+// Closes a level of any picture mode: its stars, what they add to the player's level, and the ways on that the mode has
+// handed over. It changes nothing of the level. A way into a part that the game does not have is left out.
+class UIGameSuccessBWindow : public UIPopupWindow, public MMEventListener<PropChangeEvent> {
+public:
+    static WindowContext SampleContext() {
+        return GameSuccessContextData{.starCount = 2,
+                                      .area_id = static_cast<int>(PlAreaID::FindObject),
+                                      .foundCount = 9,
+                                      .targetCount = 12,
+                                      .nextStarCount = 11};
+    }
+
+    void ShowWindow(const WindowContext& context) override;
+    void RefreshText() override;
+
+    void OnDisable() override;
+    using UIPopupWindow::OnMMEvent;
+    void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
+
+private:
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+    void HandleWindowEvent(int eventId) override;
+    void OnEntered() override;
+    void OnDismissed() override { Invoke(result.callback.CloseAction); }
+    void Bind(std::string_view field, void (UIGameSuccessBWindow::*handler)());
+
+    PlAreaID Area() const { return static_cast<PlAreaID>(result.area_id); }
+    NextLevelLock NextLevel() const { return {Area(), result.callback.nextLevelID}; }
+    int AddedStars() const { return std::max(0, result.starCount - std::max(0, result.oldStarCount)); }
+
+    void ShowProgress();
+    void ShowButtons();
+    void ShowMuseumButton();
+    void ShowFestivalTip();
+    void ChechABTest();
+
+    Routine Celebrate();
+    void HideMask();
+    void ShowPackageWindow();
+    void DropStars();
+
+    void OnNextButtonClick();
+    void OnMenuButtonClick();
+    void OnMuseumButtonClick();
+    void FestivalAllPassBtnOnClick() { CloseWith(result.callback.NextAction); }
+    void TakeoutADBtnOnClick();
+    void UnlockNextLevelBtnOnClick();
+    void UnlockByPropBtnOnClick();
+    void GetPropBtnOnClick() { OpenShop(0); }
+    void UnlockAndGoOn();
+    void OpenShop(int gameType);
+
+    ResultStars* m_Stars = nullptr;
+    StarBonusBar* m_BonusBar = nullptr;
+    GameSuccessContextData result;
+};
+
+void UIGameSuccessBWindow::InitWindowCoreData() {
+    sortID = 2;
+    PageType = 3;
+}
+
+void UIGameSuccessBWindow::InitWindowOnAwake() {
+    using Window = UIGameSuccessBWindow;
+    m_Stars = Child<ResultStars>("Container/StarsFull");
+    m_BonusBar = Field<StarBonusBar>("process");
+    Bind("Next", &Window::OnNextButtonClick);
+    Bind("Menu", &Window::OnMenuButtonClick);
+    Bind("Museum", &Window::OnMuseumButtonClick);
+    Bind("FestivalAllPass", &Window::FestivalAllPassBtnOnClick);
+    Bind("TakeoutAD", &Window::TakeoutADBtnOnClick);
+    Bind("UnlockByVideo", &Window::UnlockNextLevelBtnOnClick);
+    Bind("UnlockByProp", &Window::UnlockByPropBtnOnClick);
+    Bind("GetProp", &Window::GetPropBtnOnClick);
+
+    EventRegister::MMEventStartListening<PropChangeEvent>(this);
+    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
+        if (video.VideoName == AdDefine::AD_UnlockDecodeLevel && IsShown())
+            UnlockAndGoOn();
+    });
+}
+
+void UIGameSuccessBWindow::OnDisable() {
+    if (GameCenterController* hub = GameCenterController::Find())
+        hub->CanPopWindow.Release(this);
+}
+
+void UIGameSuccessBWindow::Bind(std::string_view field, void (UIGameSuccessBWindow::*handler)()) {
+    Field<Button>(field)->onClick.Add(this, [this, handler] {
+        if (GameCenterController::I().CanClickBtn())
+            (this->*handler)();
+    });
+}
+
+void UIGameSuccessBWindow::HandleWindowEvent(int eventId) {
+    if (eventId == goOnEvent)
+        CloseWith(result.callback.NextAction);
+}
+
+// What it shows
+
+void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
+    UIPopupWindow::ShowWindow(context);
+    result = context.Get<GameSuccessContextData>();
+    result.starCount = std::clamp(result.starCount, 0, maxStars);
+    GameCenterController::I().CanPopWindow.Hold(this);
+    ShowProgress();
+    ShowButtons();
+    RefreshText();
+    AudioManager::I().PlaySound(AudioName::EndLevel);
+}
+
+void UIGameSuccessBWindow::RefreshText() {
+    const auto set = [this](std::string_view field, std::string text) { Field<Label>(field)->SetText(text); };
+    set("Title", GameUtility::GetText(result.starCount == maxStars ? "Perfert" : "Clearance"));
+    set("NextText", result.topButtonStr.empty() ? GameUtility::GetText("M_33") : result.topButtonStr);
+    set("GlassCount", std::to_string(PropsHelper::GetProp_Glass()));
+
+    const int missing = result.nextStarCount - result.foundCount;
+    set("FindsText", GameUtility::GetFormattedText(missing > 0 ? "Success_FoundSome" : "Success_Found",
+                                                   result.foundCount, result.targetCount, missing));
+}
+
+void UIGameSuccessBWindow::ShowProgress() {
+    Field("Finds")->SetActive(result.targetCount > 0);
+    Field<Image>("FindsFill")->fillAmount = Clamp01(1.f * result.foundCount / std::max(1, result.targetCount));
+
+    // The stars of find objects are not among those that make the player's level.
+    m_BonusBar->SetNodeActive(Area() != PlAreaID::FindObject);
+    if (m_BonusBar->IsRunning())
+        m_BonusBar->Show(std::max(0, GameCenterController::I().GetStarCount() - AddedStars()));
+}
+
+void UIGameSuccessBWindow::ShowButtons() {
+    const bool needUnlockNextLevel = NextLevel().IsLocked();
+    const bool endsFestival = NextLevel().EndsFestival();
+    Field("Next")->SetActive(!needUnlockNextLevel && !endsFestival);
+    Field("FestivalAllPass")->SetActive(endsFestival);
+    Field("UnlockByVideo")->SetActive(needUnlockNextLevel);
+    Field("UnlockByProp")->SetActive(needUnlockNextLevel);
+    if (needUnlockNextLevel)
+        LevelPayment::OfferVideo(earlyUnlockAdId);
+
+    Field("GetProp")->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3() && FindWindowRow(WindowID_Shop2Window));
+    ShowMuseumButton();
+    ChechABTest();
+}
+
+void UIGameSuccessBWindow::ShowMuseumButton() {
+    Node& button = *Field("Museum");
+    button.SetActive(FindWindowRow(WindowID_MuseumLoadWindow) != nullptr);
+    if (!button.IsActiveSelf())
+        return Field("Menu")->SetWidth(button.Parent()->Size().x);
+
+    const bool unlockedMuseum = ConfigurationManager::I().props.unlockMuseum;
+    for (Image* image : button.GetAll<Image>())
+        image->grey = !unlockedMuseum;
+    button.Child("Prompt")->SetActive(unlockedMuseum && Area() == PlAreaID::Decode &&
+                                      ABTest_019::ContainMuseumPrompt() && result.currentLevelID % 3 == 0);
+}
+
+void UIGameSuccessBWindow::ChechABTest() {
+    const bool offered = ABTest_009::ContainTakeoutAD() && !PurchaseManager::HasTakeOutAd();
+    Field("TakeoutAD")->SetActive(offered);
+    if (offered)
+        FirebaseTapper::SendTakeoutADBtnTapper(adRemovalShown);
+}
+
+void UIGameSuccessBWindow::ShowFestivalTip() {
+    const int passed = ConfigurationManager::I().GetMaxLevel_Decode(false);
+    const int needed = ABTest_021::GetUnlockFestivalContidion();
+    if (passed < 2 || passed >= needed)
+        return;
+    CanvasGroup& tip = *Field<CanvasGroup>("FestivalTip");
+    tip.SetNodeActive(true);
+    tip.GetNode().Child<Label>("Text")->SetText(GameUtility::GetFormattedText("Unlock_tips_14", needed - passed));
+    tip.GetNode().Child<Label>("Count")->SetText(Format("{0}/{1}", passed, needed));
+    tip.GetNode().Child<Image>("Bar/Fill")->fillAmount = 1.f * passed / needed;
+    tween::Fade(tip, 1, 0.5f);
+}
+
+// The stars, then a new mode or an offer, then the player's level
+
+void UIGameSuccessBWindow::OnEntered() {
+    StartRoutine(Celebrate());
+    if (ABTest_021::ContainNewFestivalUnlock() && Area() == PlAreaID::Decode)
+        ShowFestivalTip();
+}
+
+Routine UIGameSuccessBWindow::Celebrate() {
+    co_await m_Stars->Play(result.starCount, *m_ContainerRect);
+    if (result.starCount == maxStars) {
+        Field<Confetti>("Confetti")->Burst();
+        AudioManager::I().PlayVibrate();
+    }
+    HideMask();
+    ShowPackageWindow();
+}
+
+void UIGameSuccessBWindow::HideMask() {
+    Child("maskImg")->SetActive(false);
+    tween::Fade(*Field<CanvasGroup>("Buttons"), 1, 0.15f);
+}
+
+void UIGameSuccessBWindow::ShowPackageWindow() {
+    const bool due =
+        result.starCount == maxStars && !result.packageStr.empty() &&
+        ConfigurationManager::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID("ThreeStar");
+    if (!due || !FindWindowRow(WindowID_Package) || !VexelAgent::HasIncentiveVideo())
+        return DropStars();
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_Package, PackageContextData{.levelStr = result.levelStr,
+                                             .AdjustStr = result.packageStr,
+                                             .closeCallback = WhileAlive(this, [this](bool) { DropStars(); }),
+                                             .area_id = result.area_id});
+}
+
+void UIGameSuccessBWindow::DropStars() {
+    if (!m_BonusBar->IsRunning())
+        return;
+    std::vector<Vec2> places;
+    for (int i = 1; i <= AddedStars(); ++i)
+        places.push_back(m_Stars->PlaceOf(result.starCount - i));
+    m_BonusBar->Collect(places, GameCenterController::I().GetStarCount());
+}
+
+// The ways on
+
+void UIGameSuccessBWindow::OnNextButtonClick() {
+    AdjustHelper::SendMuseumBtnDepthReport("checkout_nextlevel");
+    CloseWith(result.callback.NextAction);
+}
+
+void UIGameSuccessBWindow::OnMenuButtonClick() {
+    AdjustHelper::SendMuseumBtnDepthReport("checkout_main");
+    CloseWith(result.callback.MenuAction);
+}
+
+void UIGameSuccessBWindow::OnMuseumButtonClick() {
+    AdjustHelper::SendMuseumBtnDepthReport("account");
+    if (ConfigurationManager::I().props.unlockMuseum)
+        CloseWith(result.callback.MuseumAction);
+    else if (ABTest_019::ContainUnlockMuseumCondition())
+        GameUtility::ShowTip(GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_019::GetUnlockMuseumConditoin()));
+    else
+        GameUtility::ShowTip(GameUtility::GetText("Museum_tip_lockGuide"));
+}
+
+void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
+    FirebaseTapper::SendTakeoutADBtnTapper(adRemovalPressed);
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_TakeoutADWindow, TakeoutADWContextData{.purchaseAction = WhileAlive(this, [this] { ChechABTest(); })});
+}
+
+void UIGameSuccessBWindow::UnlockNextLevelBtnOnClick() {
+    LevelPayment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId);
+}
+
+void UIGameSuccessBWindow::UnlockByPropBtnOnClick() {
+    if (LevelPayment::SpendMagnifier())
+        UnlockAndGoOn();
+    else
+        OpenShop(result.gameType);
+}
+
+void UIGameSuccessBWindow::UnlockAndGoOn() {
+    NextLevel().UnlockNextLevel();
+    OnNextButtonClick();
+}
+
+// The back key works while the shop is up.
+void UIGameSuccessBWindow::OpenShop(int gameType) {
+    GameCenterController& hub = GameCenterController::I();
+    hub.CanPopWindow.Release(this);
+    hub.ShowShopWindow(
+        {ShopContextData{.CloseCallback = WhileAlive(this, [this, &hub] { hub.CanPopWindow.Hold(this); }),
+                         .GameType = gameType,
+                         .area_id = result.area_id}});
+}
+
+template WindowClass ClassOf<UIGameSuccessBWindow>();
+
+} // namespace vistrel
