@@ -53,6 +53,8 @@ TEST_F(LevelBuild, RefusesWhatIsUnfairOrBroken) {
         {Level("<text id='ring' x='900' y='1300'>💍</text>"), ":2: the target \"ring\" 💍 is in a lower corner"},
         {Level("<text x='500' y='1000'>🦉</text>"), ":1: the target \"t0\" 🦉 appears twice, also on line 2"},
         {Level("<text id='config' x='500' y='1000'>💍</text>"), ":2: the target \"config\" 💍 needs another id"},
+        {Level("<text id='ring' data-goal='3' x='500' y='1000'>💍</text>"), ":2: the goal number 3 is taken"},
+        {Level("<text id='ring' data-goal='x' x='500' y='1000'>💍</text>"), ":2: data-goal must be a whole number"},
         {Level("", 7), ":1: 7 targets"},
         {Level("", 15), ":1: 15 targets"},
         {Level("<text x='500' y='1500'>📚</text>", 8, 49), ":1: 49 objects"},

@@ -1,11 +1,13 @@
 // The modes whose clips are placed from the picture's centre, y upward, and can be animated.
 
 #include "base/Json.h"
+#include "base/Strings.h"
 #include "levels/Bundles.h"
 #include "levels/Clips.h"
 #include "picture/ImageFiles.h"
 
 #include <cstdio>
+#include <set>
 
 namespace vistrel {
 namespace {
@@ -181,6 +183,17 @@ Json DecodeClip(const Clip& clip, const LevelPicture& picture) {
     return record;
 }
 
+// What saves know a goal by: its data-goal, or else its place among the goals.
+int TakeGoalID(const Clip& clip, const LevelPicture& picture, std::set<int>& taken) {
+    const XmlNode& element = *clip.sheet->element;
+    const double id = ParseNumber(element.Get("data-goal", std::to_string(taken.size() + 1))).value_or(0);
+    if (id < 1 || id > 999 || id != Round(id))
+        throw picture.Source().Error(element, "data-goal must be a whole number from 1 to 999");
+    if (!taken.insert(Round(id)).second)
+        throw picture.Source().Error(element, "the goal number " + std::to_string(Round(id)) + " is taken");
+    return Round(id);
+}
+
 Json MainPicture(const LevelPicture& picture) {
     return Json::Object({{"mainName", MainName},
                          {"mainWidth", 1.0 * picture.Bounds().Width()},
@@ -212,12 +225,13 @@ std::vector<ZipEntry> MakeDecodeBundle(const LevelPicture& picture) {
     std::vector<ZipEntry> entries = stack.Encode(MainName);
     Json clips = Json::Array();
     Json goalOrder = Json::Array();
+    std::set<int> goalIDs;
     for (const Clip& clip : stack.clips) {
         Json record = DecodeClip(clip, picture);
         if (clip.sheet->IsTarget()) {
             // A tap finds a goal whatever its script says, so it needs no clauses.
             goalOrder.Add(clip.name);
-            record.Set("triggerInfo", Json::Object({{"id", static_cast<int>(goalOrder.Members().size())},
+            record.Set("triggerInfo", Json::Object({{"id", TakeGoalID(clip, picture, goalIDs)},
                                                     {"goalItem", true},
                                                     {"loop", false},
                                                     {"clauses", Json::Array()}}));
