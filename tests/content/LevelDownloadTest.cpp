@@ -1,4 +1,5 @@
 #include "content/ContentTest.h"
+#include "core/config/ConfigurationManager.h"
 #include "core/content/PathUtilsEx.h"
 #include "finding/FindObjConfig.h"
 #include "support/FakeHttp.h"
@@ -198,6 +199,115 @@ TEST_F(LevelDownloadTest, NamesFromOutsideCannotLeaveTheirFolder) {
     ASSERT_TRUE(Completes(*ad));
     EXPECT_TRUE(ad->IsValid());
     EXPECT_TRUE(files::Exists(PathUtilsEx::SavedDir() + "/leveldata/ad.png"));
+}
+
+// What the window of any mode needs of its level.
+struct OpenedLevel {
+    bool downloaded = false;
+    SpriteList sprites;
+    std::vector<std::string> pictures; // that the description names
+    int targets = 0;
+    std::vector<int> goalIDs;
+};
+
+class EveryModeDownloadTest : public ContentTest {
+public:
+    OpenedLevel Open(const std::string& group, const std::string& name) {
+        opened = {};
+        const ABAssetPtr asset = Request(group, name);
+        asset->StartDownload();
+        EXPECT_TRUE(RunUntil([&] { return !opened.pictures.empty(); }, 40)) << name;
+        for (const std::string& picture : opened.pictures)
+            EXPECT_EQ(std::ranges::count(opened.sprites, picture, &Sprite::name), 1) << name << ": " << picture;
+        opened.downloaded = asset->UseDownLoad;
+        opened.sprites.clear();
+        return opened;
+    }
+
+private:
+    ABAssetPtr Request(const std::string& group, const std::string& name) {
+        const auto take = [this](const SpriteList& sprites, auto description, auto&&...) {
+            opened.sprites = sprites;
+            if (description)
+                Read(*description);
+        };
+        if (group == ResourcesUtils::GroupType_FindObj)
+            return TextureManager::I().GetLevelAsset_FindObj(window, name, take);
+        if (group == ResourcesUtils::GroupType_Decode)
+            return TextureManager::I().GetLevelAsset_Decode(window, name, take);
+        return TextureManager::I().GetLevelAsset(window, name, group, take);
+    }
+
+    void Read(const FindObjConfig& config) {
+        opened.pictures = {config.mainName};
+        for (const FindObjClipInfo& clip : config.clipInfos) {
+            opened.pictures.push_back(clip.clipName);
+            opened.targets += clip.IsTarget();
+        }
+    }
+
+    void Read(const LevelTextureConfig& config) {
+        opened.pictures = {"maintexture"};
+        for (const ClipSiteInfo& part : config.part) {
+            opened.pictures.push_back(part.name);
+            opened.targets += !part.name.starts_with("2-");
+        }
+    }
+
+    void Read(const Json& scene) {
+        opened.pictures = {scene["mainName"].AsString()};
+        for (const Json& clip : scene["clipInfos"].Items()) {
+            opened.pictures.push_back(clip["clipName"].AsString());
+            if (clip["triggerInfo"]["goalItem"].AsBool())
+                opened.goalIDs.push_back(clip["triggerInfo"]["id"].AsInt());
+        }
+        opened.targets = std::ssize(opened.goalIDs);
+    }
+
+    OpenedLevel opened;
+};
+
+TEST_F(EveryModeDownloadTest, TheShippedLevelOpensFromDiskAndTheServersDownloadsOnce) {
+    const struct {
+        ModeNumber number;
+        std::string group, shipped, served;
+        std::vector<int> goalsInOldSaves;
+    } modes[] = {
+        {ModeNumber::FindObj, ResourcesUtils::GroupType_FindObj, "01_study", "09_camp", {}},
+        {ModeNumber::FindHide, ResourcesUtils::GroupType_FindHide, "01_attic", "02_jungle", {}},
+        {ModeNumber::Different, ResourcesUtils::GroupType_Different, "01_picnic", "02_kitchen", {}},
+        {ModeNumber::Decode, ResourcesUtils::GroupType_Decode, "01_treehouse", "02_wizard", {1, 20, 38}},
+    };
+    for (const auto& mode : modes) {
+        SCOPED_TRACE(mode.group);
+        const auto publish = [&](const std::string& name) {
+            const std::string object = "levels_bytes/" + ResourcesUtils::GetLevelAssetCompletelyName(name, mode.group);
+            Publish(object, files::Read(Folders::I().content + "/cloud/" + object).value());
+            return object;
+        };
+        const std::string shippedObject = publish(mode.shipped), servedObject = publish(mode.served);
+
+        const OpenedLevel shipped = Open(mode.group, mode.shipped);
+        EXPECT_FALSE(shipped.downloaded);
+        EXPECT_EQ(cloud.RequestCount(shippedObject), 0);
+        for (const int goal : mode.goalsInOldSaves)
+            EXPECT_EQ(std::ranges::count(shipped.goalIDs, goal), 1) << goal;
+
+        const OpenedLevel fetched = Open(mode.group, mode.served);
+        EXPECT_TRUE(fetched.downloaded);
+        Restart();
+        UseCloud();
+        const OpenedLevel saved = Open(mode.group, mode.served);
+        EXPECT_FALSE(saved.downloaded);
+        EXPECT_EQ(saved.pictures, fetched.pictures);
+        EXPECT_EQ(cloud.RequestCount(servedObject), 1);
+
+        // No star may come before the first find.
+        ConfigurationManager& tables = ConfigurationManager::I();
+        tables.ReadConfig();
+        EXPECT_GT(shipped.targets, tables.GetPasscfgForID(mode.number, mode.shipped)->oneValue);
+        EXPECT_GT(saved.targets, tables.GetPasscfgForID(mode.number, mode.served)->oneValue);
+    }
 }
 
 } // namespace
