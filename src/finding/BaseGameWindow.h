@@ -92,6 +92,12 @@ protected:
     virtual void RealLeaveOn();
     // Shows the list from which the level was opened.
     void ReturnToLevelList();
+    // For other windows and ads to call back: it does nothing once the level has been left.
+    Action WhileShown(void (BaseGameWindow::*step)());
+    // A window that failed to open will never call back.
+    void ResumeUnlessShown(WindowID id);
+    // While a level is played, tasks show no tips and do not move on.
+    static void HoldTasks(bool hold);
 
     virtual void RefreshPropsCount() = 0;
     virtual void MarkItem(ItemBase& /*item*/) {}
@@ -141,8 +147,10 @@ private:
     AdjustHelper::ADEvent_Old GetADEvent(int type) const;
 
     void ReportEnd(void (*reportUnfinished)(int seconds)) const;
-    void PassInterstitialGate(TableADHelper::Exit exit, Action continuation);
+    void PassInterstitialGate(TableADHelper::Exit exit, void (BaseGameWindow::*continuation)());
+    void RestartFromZero();
     void RealReturnMenu();
+    void RealReturnMuseum();
     bool IsFestivalLevel() const;
 
     void OpenShop();

@@ -34,6 +34,7 @@ private:
     Request request;
     std::function<bool()> delivered;
     RoutineHandle routine;
+    bool isLoading = false;
 };
 
 } // namespace vistrel

@@ -2,10 +2,12 @@
 
 #include "engine/base/Signal.h"
 #include "engine/draw/Sprite.h"
+#include "engine/motion/Tween.h"
 #include "finding/views/ItemBase.h"
 
 namespace vistrel {
 
+class Button;
 class Image;
 class Label;
 
@@ -38,6 +40,8 @@ private:
     Image* image = nullptr;
     Label* m_Name = nullptr;
     Node* m_Tick = nullptr;
+    Button* m_TipBtn = nullptr;
+    Tween popping;
 };
 
 } // namespace vistrel

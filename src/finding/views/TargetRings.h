@@ -37,6 +37,11 @@ public:
 class FindScanItem : public TargetRing {
 public:
     static FindScanItem& Show(Node& pool, ItemBase& item, float scale);
+    // Pops up anew.
+    void Spring();
+
+private:
+    float fullScale = 1;
 };
 
 } // namespace vistrel

@@ -1,0 +1,50 @@
+#include "finding/level/RatingPrompt.h"
+
+#include "core/SystemDefine.h"
+#include "engine/data/Preferences.h"
+#include "player/PersistentDate.h"
+#include "player/TimeUtility.h"
+#include "windows/GameUtility.h"
+#include "windows/UICenterMasterManager.h"
+#include "windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int firstAfterLevel = 5;
+constexpr int secondAfterLevel = 9;
+constexpr std::string_view lastAskedKey = "rate_20221118";
+
+bool HasDayPassed() {
+    return TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(lastAskedKey)) >= DateTime::secondsPerDay;
+}
+
+} // namespace
+
+bool RatingPrompt::TakeTurn(int levelID, bool goesToNextLevel) {
+    Preferences& preferences = Preferences::I();
+    if (preferences.Has(SystemDefine::Commented))
+        return false;
+    if (!preferences.Has(SystemDefine::FirstComment)) {
+        if (levelID > firstAfterLevel)
+            preferences.SetString(SystemDefine::FirstComment, "value");
+        return levelID > firstAfterLevel;
+    }
+    const bool isDue =
+        preferences.Has(SystemDefine::SecondComment) ? goesToNextLevel && HasDayPassed() : levelID > secondAfterLevel;
+    if (isDue) {
+        preferences.SetString(SystemDefine::SecondComment, "value");
+        PersistentDate::SaveDatetime(lastAskedKey);
+    }
+    return isDue;
+}
+
+bool RatingPrompt::ShowIfDue(int levelID, bool goesToNextLevel, PauseContextData context) {
+    const Node* original = GameUtility::LoadUIResource("UICommentViceWindow2");
+    if (!original || !original->Get<UIWindowBase>() || !TakeTurn(levelID, goesToNextLevel))
+        return false;
+    original->Clone(UICenterMasterManager::I().UITopWidowRoot()).Get<UIWindowBase>()->ShowWindow(std::move(context));
+    return true;
+}
+
+} // namespace vistrel
