@@ -7,6 +7,7 @@
 #include "core/hub/GameCenterController.h"
 #include "core/hub/MuseumUpkeep.h"
 #include "core/hub/TaskTipManager.h"
+#include "finding/FindingComponents.h"
 #include "host/DeskLink.h"
 #include "host/HostComponents.h"
 #include "host/InternalVexelContext.h"
@@ -36,6 +37,7 @@ App::App(const AppOptions& options) : engine(options.engine) {
     RegisterServicesComponents();
     RegisterPlayerComponents();
     RegisterWindowsComponents();
+    RegisterFindingComponents();
     RegisterOutcomeComponents();
 }
 

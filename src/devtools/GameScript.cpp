@@ -1,5 +1,6 @@
 #include "devtools/GameScript.h"
 
+#include "finding/FindingCommands.h"
 #include "host/text/I18n.h"
 #include "windows/WindowTable.h"
 
@@ -16,6 +17,7 @@ void SwitchLanguage(const std::string& code) {
 } // namespace
 
 GameScript::GameScript(std::string shotFolder) : Script(std::move(shotFolder)) {
+    DefineFindingCommands(*this);
     Define("language", 1, [](const Words& w) { SwitchLanguage(w[0]); });
     Define("window", 1, [](const Words& w) {
         if (!OpenSampleWindow(w[0]))

@@ -11,6 +11,7 @@ namespace vistrel {
 
 class LimitTimeAD;
 class PictureView;
+class ProcessOverlay;
 class Scanner;
 class TargetBar;
 class TargetTip;
@@ -64,7 +65,7 @@ protected:
     virtual std::shared_ptr<ABAsset> RequestLevel(Owner owner) = 0;
     // `build` makes the picture and calls AddTarget for each of its targets; false when it cannot be played.
     void Deliver(std::function<bool()> build);
-    void AddTarget(SpriteClip& target);
+    void AddTarget(SpriteClip& target, SpritePtr icon);
     virtual void ClearPicture() = 0;
     // Null after the last one.
     virtual const NormalLevelConfig* NextLevel() const = 0;
@@ -76,6 +77,9 @@ protected:
     void ReleaseLevel() override;
 
 private:
+    // The button answers only while the level is in play.
+    void BindButton(std::string_view field, void (PictureGameWindow::*handler)());
+
     // Opening
     void SetPassLevelConfig();
     void Adapt();
@@ -90,6 +94,8 @@ private:
     SpriteClip* TargetAt(const std::vector<Node*>& hits, Vec2 world) const;
     void ClickSuccessHandle(SpriteClip& target);
     void ClickFailHandle(Vec2 screenPixel);
+    void Celebrate(SpriteClip& target);
+    // `passed`: this find has passed the level.
     void FlyToBar(SpriteClip& target, bool passed);
     void Land(ShowingItem_FindObj& entry, bool passed);
 
@@ -103,11 +109,14 @@ private:
     void ScannBtnOnClick();
     void TakeoutADBtnOnClick();
     void MarkItem(ItemBase& item) override;
+    void ShowSpotlight();
     void CloseGlassToolView() override;
 
     // Outcome
     void CheckComplete(bool passed);
     void ShowProgress();
+    void ShowNextTip(int landed, bool passed);
+    void CheckAllFound();
     void NextButtonOnclick();
     Routine ShowOutcomeSoon();
     void ShowCompleteWindow(bool immediate);
@@ -122,6 +131,7 @@ private:
     TargetTip* m_Tip = nullptr;
     Scanner* m_Scanner = nullptr;
     LimitTimeAD* limitTimeAD = nullptr;
+    ProcessOverlay* processOverlay = nullptr;
     Node* m_TopContainer = nullptr;
     Node* m_Rings = nullptr;
     Node* btn_next = nullptr;

@@ -6,6 +6,7 @@ namespace vistrel {
 
 // In the order of the ids. No header of a window belongs in this file: see ClassOf.
 constexpr WindowRow windowRows[] = {
+    {WindowID_SixthMode, "SixthMode", ClassOf<class FindObjGameWindow>},
     {WindowID_Pause, "Pause", ClassOf<class UIPauseWindow>},
     {WindowID_GameSuccessB, "GameSuccessB", ClassOf<class UIGameSuccessBWindow>},
     {WindowID_Tooltip, "Tooltip", ClassOf<class UITooltipWindow>},

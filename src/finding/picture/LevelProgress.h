@@ -15,19 +15,19 @@ struct PictureTraits;
 // settled and written at the moment of a find, so that neither leaving nor a crash can lose what is still flying.
 class LevelProgress {
 public:
-    // A level that the save does not know is played on a record that is not kept.
-    LevelProgress(const PictureTraits& traits, const LevelContextData& level);
+    // Drops finds of what is no target, and catches up on stars and the pass. A level that the save does not know is
+    // played on a record that is not kept.
+    LevelProgress(const PictureTraits& traits, const LevelContextData& level, StarRule rule,
+                  const std::vector<int>& targetIDs);
 
-    // Once the picture is known: drops finds of what is no target, and catches up on stars and the pass.
-    void Begin(StarRule levelRule, const std::vector<int>& targetIDs);
     void RecordFind(int id);
-    void RecordEntry();
 
     bool IsFound(int id) const;
     int FoundCount() const;
     bool IsComplete() const { return FoundCount() >= rule.maxClipCount; }
     bool IsPassed() const;
     int SavedStars() const;
+    int StarsAtOpening() const { return starsAtOpening; }
     bool AllowsNext() const;
 
 private:
@@ -39,6 +39,8 @@ private:
     int levelID;
     StarRule rule;
     std::shared_ptr<NormalLevelInfo> info;
+    bool isKept;
+    int starsAtOpening = 0;
 };
 
 } // namespace vistrel

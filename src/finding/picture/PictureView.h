@@ -24,7 +24,9 @@ public:
 
     void SetZoom(float zoom, Vec2 picturePoint = {});
     // Brings that point as near to the middle as the edges allow. The player's own drag or zoom ends it.
-    Tween GlideTo(float zoom, Vec2 picturePoint, float seconds);
+    void GlideTo(float zoom, Vec2 picturePoint, float seconds);
+    // Glides after a point that has wandered off.
+    void KeepInSight(Vec2 picturePoint);
     // Closer by half, and back.
     void DemonstrateZoom(float seconds);
 
@@ -39,6 +41,7 @@ private:
     Rect LimitsAt(float zoom) const;
     Vec2 PositionFor(float zoom, Vec2 picturePoint) const;
     Vec2 PointInMiddle() const;
+    void Place(float zoom, Vec2 position);
     void Fit();
 
     OperateHandle* operateHandle = nullptr;

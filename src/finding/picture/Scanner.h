@@ -6,6 +6,7 @@
 
 namespace vistrel {
 
+class CanvasGroup;
 class FindScanItem;
 class Image;
 class Label;
@@ -24,36 +25,39 @@ public:
     // Those that are neither found nor revealed.
     std::vector<SpriteClip*> Unrevealed(const std::vector<SpriteClip*>& targets) const;
     // Reveals a few of the candidates; the more there are, the more.
-    void Scan(std::vector<SpriteClip*> candidates, Pace pace, Action onEnd);
+    void Scan(const std::vector<SpriteClip*>& candidates, Pace pace, Action onEnd);
+    // Draws the eye to the rings that are still there.
+    void Remind();
     // The target has been found.
     void Forget(const SpriteClip& target);
     // For a new picture.
     void Clear();
 
     void Wake() override;
+    void LateUpdate() override;
 
 private:
-    struct Lifted {
-        Ref<Node> node;
-        Ref<Node> layer;
-        int siblingIndex;
+    // A bright copy of a revealed target, in front of the darkness.
+    struct Likeness {
+        Image* image;
+        Ref<SpriteClip> target;
     };
 
     Routine Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action onEnd);
     Routine Reveal(std::vector<Ref<SpriteClip>> chosen, float interval);
-    Tween MoveBeam(float toY, float seconds);
-    void Lift(Node& target);
-    void LowerAll();
+    Tween MoveBeam(float direction, float seconds);
+    void Brighten();
 
     PictureView* m_View = nullptr;
-    Image* scanMask = nullptr;
+    CanvasGroup* scanMask = nullptr;
+    Node* m_Likenesses = nullptr;
     Node* scanImage = nullptr;
     Node* scanIcon = nullptr;
     Label* scanGetNumText = nullptr;
     Node* m_Rings = nullptr;
 
     std::map<int, Ref<FindScanItem>> findScanItemDic; // by clip id, from the moment that a target is chosen
-    std::vector<Lifted> lifted;
+    std::vector<Likeness> likenesses;
     Tween countHiding;
 };
 

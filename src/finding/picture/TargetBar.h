@@ -27,8 +27,6 @@ public:
     Entry& Add(int id, SpritePtr sprite);
     // Null when there is none.
     Entry* GetShowingItemForID(int id) const;
-    // The first that is in view, else the first of all.
-    Entry* FirstOpenEntry() const;
     int CompletedCount() const;
 
     // Scrolls just far enough for all of the entry to show. The action always runs, unless the bar is cleared.
@@ -47,7 +45,9 @@ private:
     float RestingX() const;
     // How far the bar has to move for the entry to be in view.
     float WayIntoView(const Entry& entry) const;
+    float Reachable(float x) const;
     void ScrollBy(float units, float seconds);
+    void TurnPage(float direction);
 
     ScrollView* m_Scroll = nullptr;
     CanvasGroup* m_MoreLeft = nullptr;

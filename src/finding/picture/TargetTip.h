@@ -5,9 +5,11 @@
 
 namespace vistrel {
 
+class CanvasGroup;
 class ShowingItem_FindObj;
 
-// The bubble over an entry of the target bar that offers the magnifier for that very target.
+// The bubble over an entry of the target bar that offers the magnifier for that very target. It sits on the
+// window's root.
 class TargetTip : public Component {
 public:
     void ShowTipWindow(ShowingItem_FindObj& entry);
@@ -15,7 +17,14 @@ public:
     // Null while it is closed.
     ShowingItem_FindObj* Entry() const { return targetItem.Get(); }
 
+    void Wake() override;
+    void LateUpdate() override;
+
 private:
+    void Animate(bool open);
+
+    Node* m_TipWindowBtn = nullptr;
+    CanvasGroup* m_Boosters = nullptr;
     Ref<ShowingItem_FindObj> targetItem;
     Tween tipWindowSeq;
 };

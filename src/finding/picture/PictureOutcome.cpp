@@ -1,0 +1,159 @@
+// What follows a find once its star has landed, the success window, and the ways on from it.
+
+#include "core/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/hub/GameCenterController.h"
+#include "engine/ui/CanvasGroup.h"
+#include "finding/PictureGameWindow.h"
+#include "finding/picture/PictureTraits.h"
+#include "finding/picture/TargetBar.h"
+#include "finding/picture/TargetTip.h"
+#include "player/TaskHelper.h"
+#include "windows/GameUtility.h"
+#include "windows/UICenterMasterManager.h"
+#include "windows/contexts/CommonContexts.h"
+#include "windows/contexts/LevelContexts.h"
+#include "windows/effects/EffectManager.h"
+#include "windows/widgets/ProcessOverlay.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int findFiveTutorial = 4;
+constexpr int findsBeforeGoalTip = 3;
+constexpr float passedTipSeconds = 3;
+constexpr float outcomeDelay = 0.5f;
+constexpr float heldBackAlpha = 0.5f;
+constexpr int nativeAdScene = 35;
+
+} // namespace
+
+// The save is ahead of this: it counts the stars that have landed.
+void PictureGameWindow::CheckComplete(bool passed) {
+    const int landed = m_Bar->CompletedCount();
+    const int litBefore = processOverlay->LitMarks();
+    ShowProgress();
+    if (const int lit = processOverlay->LitMarks(); lit > litBefore)
+        EffectManager::I().PlayStarBoomParticle(processOverlay->Mark(lit - 1).WorldPosition());
+
+    if (IsInGame && !progress->IsComplete())
+        ShowNextTip(landed, passed);
+    if (!isFirstLevel && (landed == starRule.GetClipCountByStar(1) || landed == starRule.GetClipCountByStar(2)))
+        GameCenterController::I().ShowNativeAd(GameCenterController::NativeADID_1(), nativeAdScene,
+                                               static_cast<int>(m_TopContainer->Size().y));
+    CheckAllFound();
+}
+
+void PictureGameWindow::ShowProgress() {
+    processOverlay->RefreshShowing(m_Bar->CompletedCount());
+    btn_next->GetOrAdd<CanvasGroup>().alpha = progress->AllowsNext() ? 1 : heldBackAlpha;
+}
+
+void PictureGameWindow::ShowNextTip(int landed, bool passed) {
+    if (landed >= findsBeforeGoalTip && SystemDefine::HasTutorial(findFiveTutorial)) {
+        SystemDefine::WriteTutorial(findFiveTutorial);
+        if (!progress->AllowsNext())
+            ShowHoldbackTootip(*btn_next);
+    }
+    if (passed)
+        UICenterMasterManager::I().ShowWindow(WindowID_Tooltip,
+                                              TooltipContextData{.context = GameUtility::GetText("M_31"),
+                                                                 .targetTf = btn_next,
+                                                                 .type = TooltipContextData::pointing,
+                                                                 .duration = passedTipSeconds});
+}
+
+void PictureGameWindow::CheckAllFound() {
+    if (m_Bar->CompletedCount() == starRule.maxClipCount)
+        Routines::I().Start(play.get(), ShowOutcomeSoon());
+}
+
+Routine PictureGameWindow::ShowOutcomeSoon() {
+    co_await WaitUntil([this] { return IsInGame; });
+    if (showedCompletion)
+        co_return;
+    IsInGame = false;
+    co_await Seconds{outcomeDelay};
+    ShowCompleteWindow(false);
+}
+
+void PictureGameWindow::NextButtonOnclick() {
+    if (progress->AllowsNext())
+        ShowCompleteWindow(true);
+    else
+        ShowHoldbackTootip(*btn_next);
+}
+
+void PictureGameWindow::ShowCompleteWindow(bool immediate) {
+    IsInGame = false;
+    isNextBtnClicked = false;
+    showedCompletion = progress->IsComplete();
+    m_Tip->CloseTipWindow();
+    limitTimeAD->Hide();
+    TaskHelper::UpdateTaskProcess();
+    HoldTasks(false);
+
+    UICenterMasterManager& windows = UICenterMasterManager::I();
+    windows.CloseTootip();
+    windows.ShowWindow(WindowID_GameSuccessB,
+                       GameSuccessContextData{.oldStarCount = std::exchange(oldStarCount, progress->SavedStars()),
+                                              .starCount = currentStarCount,
+                                              .callback = OutcomeActions(currentStarCount),
+                                              .levelStr = OutcomeLabel(),
+                                              .packageStr = immediate ? "" : AdjustLevelContext(),
+                                              .itemNum = 1,
+                                              .area_id = static_cast<int>(area_id)});
+    ResumeUnlessShown(WindowID_GameSuccessB);
+}
+
+GameSuccessCallback PictureGameWindow::OutcomeActions(int stars) {
+    const auto inThisPlay = [this](Action action) -> Action { return WhileAlive(play.get(), std::move(action)); };
+    const auto end = [=, this](void (BaseGameWindow::*way)()) {
+        return inThisPlay([=, this] {
+            SendGameState(GameState::Ended, duration);
+            if (way != &BaseGameWindow::ReturnMuseum)
+                SendAdjust(stars, 0);
+            CheckShowComment(WhileShown(way));
+        });
+    };
+    return {.NextAction = inThisPlay([this, goOn = end(&BaseGameWindow::EnterNextLevel)] {
+                isNextBtnClicked = true;
+                goOn();
+            }),
+            .TaskAciton = [] { UICenterMasterManager::I().ShowWindow(WindowID_Task); },
+            .MenuAction = end(&BaseGameWindow::ReturnMenu),
+            .MuseumAction = end(&BaseGameWindow::ReturnMuseum),
+            .CloseAction = inThisPlay([this] {
+                CheckShowComment({});
+                IsInGame = true;
+                TopMenuRefreshShow();
+            })};
+}
+
+void PictureGameWindow::RealEnterNextLevel() {
+    if (!onEnterNextLevel)
+        return;
+    HideNativeAd();
+    const NormalLevelConfig* next = NextLevel();
+    const auto info = next ? (ConfigurationManager::I().*traits.progress).Find(next->assetName) : nullptr;
+    if (!info || !info->unlockLevel) {
+        onEnterNextLevel = false;
+        return ReturnToLevelList();
+    }
+    UICenterMasterManager::I().HideAllShownWindow(true);
+    m_LevelData->levelID = next->levelID;
+    m_LevelData->assetName = next->assetName;
+    UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
+}
+
+void PictureGameWindow::RealRestartLevel() {
+    if (!onRestartLevel)
+        return;
+    HideNativeAd();
+    SendGameState(GameState::Left, duration);
+    HideBanner();
+    m_LevelData->restart = true;
+    UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
+}
+
+} // namespace vistrel
