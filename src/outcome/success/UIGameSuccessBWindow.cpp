@@ -279,7 +279,7 @@ void UIGameSuccessBWindow::OnMuseumButtonClick() {
     else if (ABTest_019::ContainUnlockMuseumCondition())
         GameUtility::ShowTip(GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_019::GetUnlockMuseumConditoin()));
     else
-        GameUtility::ShowTip(GameUtility::GetText("Museum_tip_lockGuide"));
+        GameUtility::ShowTip(GameUtility::GetText("MenuUnlock"));
 }
 
 void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
