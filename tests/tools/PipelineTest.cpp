@@ -114,6 +114,28 @@ TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
     EXPECT_EQ(german["Obj_key"], "Alter Schlüssel");
 }
 
+TEST_F(ContentBuild, TranslationsKeepThePlaceholdersAndTagsOfTheEnglish) {
+    Write("texts/a.csv", "key,en,de\nOrder,<b>{0}</b> of {1:d2},{1:d2}: <b>{0}</b>\nLess,a < b,a > b\nNone,{0},");
+    ASSERT_TRUE(Build()) << report;
+
+    const std::pair<std::string, std::string> cases[]{
+        {"Lost,{0} of {1},{0}", "Lost has {0} in de, but {0} {1} in English"},
+        {"Added,Yes,Ja {0}", "Added has {0} in de, but no placeholder or tag in English"},
+        {"Twice,{0},{0} {0}", "Twice has {0} {0} in de"},
+        {"Format,{0:d2},{0}", "Format has {0} in de"},
+        {"Brace,{0},{0} }", "Brace has {0} } in de"},
+        {"Open,<b>Yes</b>,<b>Ja", "Open has <b> in de"},
+        {"Colour,<color=red>No</color>,<color=rot>Nein</color>", "Colour has </color> <color=rot> in de"},
+    };
+    std::string table = "key,en,de\n";
+    for (const auto& [row, message] : cases)
+        table += row + "\n";
+    Write("texts/b.csv", table);
+    EXPECT_FALSE(Build());
+    for (const auto& [row, message] : cases)
+        EXPECT_TRUE(Reported(message)) << row;
+}
+
 TEST_F(ContentBuild, SpritesLieWhereTheAtlasSaysWithTheirEdgesRepeated) {
     const std::map<std::string, int> reds{{"big", 10}, {"huge", 20}, {"small", 30}};
     Write("art/ui/icons/big.svg", Square(1200, "rgb(10,0,0)"));

@@ -8,6 +8,9 @@
 #include "texts/Csv.h"
 #include "texts/EmojiNames.h"
 
+#include <regex>
+#include <set>
+
 namespace vistrel {
 namespace {
 
@@ -41,6 +44,16 @@ std::string WithLineBreaks(std::string text) {
     for (size_t at; (at = text.find("\\n")) != text.npos;)
         text.replace(at, 2, "\n");
     return text;
+}
+
+// The placeholders, stray braces and rich-text tags of a text, sorted: a language may order them as it likes.
+std::string Marks(const std::string& text) {
+    static const std::regex mark(R"(\{[^{}]{0,32}\}|[{}]|</?[A-Za-z]{1,16}(=[^<>]{0,32})?>)");
+    const std::multiset<std::string> marks(std::sregex_token_iterator(text.begin(), text.end(), mark), {});
+    std::string list;
+    for (const std::string& one : marks)
+        list += (list.empty() ? "" : " ") + one;
+    return list.empty() ? "no placeholder or tag" : list;
 }
 
 // Every text of the game by key and language, gathered from the tables and from the levels' targets.
@@ -89,9 +102,13 @@ public:
                 Fault(entry.place, key + " has no English text");
             if (key.empty() || key.size() > MaxKeyBytes)
                 Fault(entry.place, "a key has 1 to " + std::to_string(MaxKeyBytes) + " bytes");
-            for (const auto& [code, text] : entry.cells)
+            const std::string marks = Marks(entry.cells[English]);
+            for (const auto& [code, text] : entry.cells) {
                 if (text.size() > MaxTextBytes)
                     Fault(entry.place, key + " is too long in " + code);
+                if (const std::string own = Marks(text); !text.empty() && own != marks)
+                    Fault(entry.place, key + " has " + own + " in " + code + ", but " + marks + " in English");
+            }
         }
         if (!faults.empty())
             throw ContentError(faults);
