@@ -11,6 +11,7 @@
 #include "host/DeskLink.h"
 #include "host/HostComponents.h"
 #include "host/InternalVexelContext.h"
+#include "menu/MenuComponents.h"
 #include "outcome/OutcomeComponents.h"
 #include "player/PlayerComponents.h"
 #include "services/ServicesComponents.h"
@@ -39,6 +40,7 @@ App::App(const AppOptions& options) : engine(options.engine) {
     RegisterWindowsComponents();
     RegisterFindingComponents();
     RegisterOutcomeComponents();
+    RegisterMenuComponents();
 }
 
 void App::Start() {

@@ -9,10 +9,15 @@ constexpr WindowRow windowRows[] = {
     {WindowID_SixthMode, "SixthMode", ClassOf<class FindObjGameWindow>},
     {WindowID_Pause, "Pause", ClassOf<class UIPauseWindow>},
     {WindowID_GameSuccessB, "GameSuccessB", ClassOf<class UIGameSuccessBWindow>},
+    {WindowID_Menu, "Menu", ClassOf<class UIMenuWindow>},
     {WindowID_Tooltip, "Tooltip", ClassOf<class UITooltipWindow>},
     {WindowID_Confirm, "Confirm", ClassOf<class UIConfirmWindow>},
     {WindowID_Load, "Load", ClassOf<class UILoadWindow>},
     {WindowID_SkipLevel, "SkipLevel", ClassOf<class UISkipLevelWindow>},
+    {WindowID_UnlockModeTipWindow, "UnlockModeTipWindow", ClassOf<class UIUnlockModeTipWindow>},
+    {WindowID_UnlockModeConditionTipWindow, "UnlockModeConditionTipWindow",
+     ClassOf<class UIUnlockModeConditionTipWindow>},
+    {WindowID_UnlockModeWindow, "UnlockModeWindow", ClassOf<class UIUnlockModeWindow>},
     {WindowID_CommonTip, "CommonTip", ClassOf<class UICommonTipWindow>},
 };
 

@@ -1,0 +1,27 @@
+#pragma once
+
+namespace vistrel {
+
+// The first-time guides that begin in the menu. All of them lead to the decode panel or start from it, so they wait
+// until the game has that mode.
+struct MenuGuides {
+    static constexpr int none = -1;
+    static constexpr int firstFindHideLevel = 1;
+    static constexpr int menu = 7;
+    static constexpr int decodeEnter = 11;
+    static constexpr int christmas = 16;
+    static constexpr int festivalChapter = 17;
+    static constexpr int findMode = 20;
+
+    // The one that is due.
+    static int CheckTutorial();
+    static void StartTutorial(int id);
+    // Ends the one that runs, and forgets that the menu has been seen.
+    static void Reset();
+
+    // The bubble that shows the find modes to a player who has only decoded.
+    static bool NeedsFindModeHint();
+    static void FinishFindModeHint();
+};
+
+} // namespace vistrel

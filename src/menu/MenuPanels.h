@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/base/Single.h"
+#include "engine/scene/Node.h"
+
+#include <map>
+#include <optional>
+#include <span>
+
+namespace vistrel {
+
+struct Props;
+
+// The panels of the main menu. These are neither the numbers of PlAreaID nor those of GameType.
+struct PanelID {
+    static constexpr int None = -1;
+    static constexpr int LastFind = 0; // a request: whichever find panel was open last
+    static constexpr int FindHide = 1;
+    static constexpr int Different = 2;
+    static constexpr int FindObj = 3;
+    static constexpr int Decode = 4;
+    static constexpr int Challenge = 6;
+    static constexpr int Museum = 7;
+    static constexpr int Detective = 9;
+    static constexpr int FixGame = 11;
+    static constexpr int BigMap = 15;
+    static constexpr int FindCat = 17;
+    static constexpr int AIFind = 18;
+    static constexpr int Detective2 = 19;
+};
+
+// The five buttons of the bottom bar, from the left.
+enum class ModeFamily { Decode, Detective, Museum, Find, Challenge };
+
+struct PanelRow {
+    int id;
+    ModeFamily family;
+    std::string_view name; // of its template under "Rect/"
+    std::string_view titleKey;
+    bool Props::*unlockFlag = nullptr; // none: always open
+    std::string_view pageEvent;
+    std::string_view visitedKey; // a preference that exists once the panel has been shown
+    std::string_view tutorKey;   // another
+};
+
+// Which modes this game has. A mode is there when its panel's template is: "Rect/NAME", with a BaseMenuRect on its
+// root. Until then the menu shows it as coming soon, and nothing leads to it.
+class MenuPanels : public Single<MenuPanels> {
+public:
+    // Within a family, in the order of their tabs.
+    static std::span<const PanelRow> Rows();
+    // Null for an id that is no panel.
+    static const PanelRow* Find(int id);
+
+    static bool IsBuilt(int id) { return I().Original(id) != nullptr; }
+    static std::vector<int> Built(std::optional<ModeFamily> family = {});
+    // Built, and unlocked by the player.
+    static bool IsOpen(int id);
+    static bool IsOpen(ModeFamily family);
+
+    const Node* Original(int id) const;
+    // For tests: a template for a panel that has none.
+    void Substitute(int id, std::unique_ptr<Node> original) { substitutes[id] = std::move(original); }
+
+private:
+    std::map<int, std::unique_ptr<Node>> substitutes;
+};
+
+} // namespace vistrel

@@ -1,0 +1,76 @@
+// What UIMenuWindow does and brings up by itself, once it has been shown.
+
+#include "core/Debuger.h"
+#include "core/KeyValueUtils.h"
+#include "core/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "core/hub/GameCenterController.h"
+#include "host/VexelAgent.h"
+#include "menu/MenuGuides.h"
+#include "menu/UIMenuWindow.h"
+#include "menu/unlock/UnlockModeUtils.h"
+#include "player/CheckInUtils.h"
+#include "player/FestivalHelper.h"
+#include "player/PersistentDate.h"
+#include "services/ABTests.h"
+#include "services/PlReportHelper.h"
+#include "windows/UICenterMasterManager.h"
+
+namespace vistrel {
+
+void UIMenuWindow::BeginFirstShow() {
+    ResourcesUtils::DeleteAllTempFile();
+    PlReportHelper::ResetLevelDownLoadReport();
+    if (!KeyValueUtils::HasKey(FestivalHelper::UpdateTimeKey))
+        PersistentDate::SaveDatetime(FestivalHelper::UpdateTimeKey);
+    VexelAgent::SendMessage(SystemDefine::Weekcard_Free_Show, 0);
+}
+
+void UIMenuWindow::SendLoadOver() {
+    if (std::exchange(_SendOnce, true))
+        return;
+    Debuger::Log("主菜单加载完成");
+    VexelAgent::SendMessage(SystemDefine::GameLoadOver, 0);
+    if (ConfigurationManager::I().needRestore)
+        VexelAgent::SendMessage(SystemDefine::Restore, 0);
+}
+
+void UIMenuWindow::CompleteFirstShow(int guide) {
+    first = false;
+    SystemDefine::WriteTutorial(MenuGuides::menu);
+    if (guide != MenuGuides::none)
+        MenuGuides::StartTutorial(guide);
+    else
+        ShowDailyBonus();
+}
+
+void UIMenuWindow::CompleteLaterShow(int guide) {
+    if (guide != MenuGuides::none && lastPanelID == PanelID::Decode)
+        MenuGuides::StartTutorial(guide);
+    else if (guide == MenuGuides::none && ABTest_012::ContainOptimizedNoAds() && !shownDailyBonus)
+        ShowDailyBonus();
+}
+
+void UIMenuWindow::ShowDailyBonus() {
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (lastPanelID == PanelID::Museum || manager.HasWindowShown(WindowID_UnlockModeWindow) ||
+        UnlockModeUtils::CheckAllGameModeUnlockState())
+        return;
+    if (std::exchange(GameCenterController::I().FobidCheckIn, false))
+        return;
+    if (manager.HasWindowClass(WindowID_DailyBonus) && CheckInUtils::CanCheckIn() && VexelAgent::HasIncentiveVideo()) {
+        manager.ShowWindow(WindowID_DailyBonus);
+        shownDailyBonus = true;
+    }
+}
+
+void UIMenuWindow::CloseDailyBonus() {
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (!manager.HasWindowShown(WindowID_DailyBonus))
+        return;
+    manager.CloseWindow(WindowID_DailyBonus);
+    shownDailyBonus = false;
+}
+
+} // namespace vistrel
