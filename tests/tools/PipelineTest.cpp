@@ -93,6 +93,14 @@ TEST_F(ContentBuild, NamesTheFileAndPlaceOfEachFault) {
         EXPECT_TRUE(Reported(fault.message)) << fault.message;
 }
 
+TEST_F(ContentBuild, ALanguageIsOfferedOnlyOnceItIsTranslated) {
+    Write("texts/a.csv", "key,en,de\nYes,Yes,Ja\nNo,No\nNext,Next");
+    ASSERT_TRUE(Build()) << report;
+    auto index = ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"));
+    EXPECT_TRUE(index.contains("English"));
+    EXPECT_FALSE(index.contains("German"));
+}
+
 TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
     const std::string longText(300, 'x');
     Write("texts/a.csv",

@@ -83,6 +83,15 @@ public:
             ReadTargets(level, child);
     }
 
+    // Whether a player could get by in it: it has a text of its own in at least half of the rows.
+    bool IsTranslated(const std::string& code) const {
+        const size_t filled = std::ranges::count_if(entries, [&](const auto& row) {
+            const auto own = row.second.cells.find(code);
+            return own != row.second.cells.end() && !own->second.empty();
+        });
+        return code == English || 2 * filled >= entries.size();
+    }
+
     // Fills the cells that the tables leave empty.
     void NameTargets() {
         for (const auto& [code, language] : languages.Members()) {
@@ -182,17 +191,19 @@ void BuildLanguageFiles(const TextSources& sources, const fs::path& folder, Outp
     TextTable table(languages);
     for (const fs::path& file : sources.tables)
         table.ReadTable(file);
+    LanguageFile index;
+    for (const auto& [code, language] : languages.Members())
+        if (table.IsTranslated(code))
+            index.Add(language["name"].Text(), language["localName"].Text());
+
     for (const fs::path& level : sources.levels)
         if (const LevelMode* mode = FindLevelMode(level); mode && mode->rules.namedTargets)
             table.ReadTargets(level, ReadXml(level));
     table.NameTargets();
     table.RequireSound();
 
-    LanguageFile index;
-    for (const auto& [code, language] : languages.Members()) {
-        index.Add(language["name"].Text(), language["localName"].Text());
+    for (const auto& [code, language] : languages.Members())
         outputs.Write(folder / (language["name"].Text() + ".bytes"), table.Texts(code).Bytes());
-    }
     outputs.Write(folder / "i18n.bytes", index.Bytes());
 }
 
