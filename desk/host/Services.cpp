@@ -9,6 +9,8 @@ namespace {
 enum Key {
     Prices = 1003,
     Purchase = 1004,
+    Policy = 1010,
+    Terms = 1011,
     Video = 1015,
     Logout = 1017,
     OpenUrl = 1035,
@@ -31,6 +33,11 @@ const std::string weekCard = "inapp_weekly_1";
 
 std::string FieldOf(const Packet& packet, std::string_view name) {
     return Json::Parse(packet.Text()).value_or(Json())[name].AsString();
+}
+
+// By the keys of the game's texts.
+Json Reading(const char* title, const char* text) {
+    return Json::Object({{"do", "read"}, {"title", title}, {"text", text}});
 }
 
 Packet VideoReply(const Packet& request, bool watched) {
@@ -76,6 +83,10 @@ void Host::AnswerAsUsual(const Packet& packet) {
         return AskToBuy(FieldOf(packet, "order_id"));
     case RestorePurchases:
         return Restore();
+    case Policy:
+        return ShowNotice(Reading("Policy", "Desk_Policy"), [](bool) {});
+    case Terms:
+        return ShowNotice(Reading("Service", "Desk_Terms"), [](bool) {});
     case WeekCardOver:
         account.SetOwned(weekCard, false);
         return Send(WeekCardOver, 1);

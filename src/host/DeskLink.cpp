@@ -61,6 +61,8 @@ void DeskLink::Fulfil(const Json& wish) {
     else if (what == "purchase")
         DeskNotice::ShowPurchase({wish["picture"].AsString("gift"), wish["amount"].AsInt(), wish["price"].AsString()},
                                  answer);
+    else if (what == "read")
+        DeskNotice::ShowText(wish["title"].AsString(), wish["text"].AsString(), answer);
     else if (what == "open")
         VexelAgent::OpenURL(wish["link"].AsString());
     else if (what == "quit")

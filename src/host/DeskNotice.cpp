@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "host/text/TextKeySet.h"
 
 namespace vistrel {
 namespace {
@@ -28,6 +29,12 @@ void DeskNotice::ShowPurchase(const Offer& offer, Answer answer) {
     notice.Field<Label>("price")->SetText(offer.price);
 }
 
+void DeskNotice::ShowText(std::string titleKey, std::string textKey, Answer answer) {
+    const DeskNotice& notice = Open("Text", std::move(answer));
+    notice.Field<TextKeySet>("title")->SetKey(std::move(titleKey));
+    notice.Field<TextKeySet>("text")->SetKey(std::move(textKey));
+}
+
 bool DeskNotice::IsShown() {
     return Scene::Root().Find("DeskNotice") != nullptr;
 }
@@ -44,7 +51,7 @@ void DeskNotice::Wake() {
     Time::SetScale(0);
 
     Field<Button>("buy")->onClick.Add(this, [this] { Finish(true); });
-    for (const char* name : {"cancel", "skip"})
+    for (const char* name : {"cancel", "skip", "close"})
         Field<Button>(name)->onClick.Add(this, [this] { Finish(false); });
 
     Node& panel = *Child("Panel");

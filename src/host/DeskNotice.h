@@ -6,8 +6,8 @@
 
 namespace vistrel {
 
-// What the desk host shows in place of a phone's rewarded video or store dialog. It covers the game, whose time stands
-// still meanwhile, answers once and goes.
+// What the desk host shows in place of a phone's rewarded video, store dialog or legal page. It covers the game, whose
+// time stands still meanwhile, answers once and goes.
 class DeskNotice : public Component {
 public:
     struct Offer {
@@ -19,6 +19,8 @@ public:
 
     static void ShowVideo(float seconds, Answer answer);
     static void ShowPurchase(const Offer& offer, Answer answer);
+    // Something to read, by the keys of its texts.
+    static void ShowText(std::string titleKey, std::string textKey, Answer answer);
 
     // The back key then cancels the notice, and is not the game's.
     static bool IsShown();
