@@ -15,6 +15,7 @@
 #include "outcome/OutcomeComponents.h"
 #include "player/PlayerComponents.h"
 #include "services/ServicesComponents.h"
+#include "shop/ShopComponents.h"
 #include "windows/WindowsComponents.h"
 
 namespace vistrel {
@@ -41,6 +42,7 @@ App::App(const AppOptions& options) : engine(options.engine) {
     RegisterFindingComponents();
     RegisterOutcomeComponents();
     RegisterMenuComponents();
+    RegisterShopComponents();
 }
 
 void App::Start() {

@@ -16,7 +16,7 @@ constexpr size_t assetNameContext = 2;
 
 void CountScannerVideo() {
     const int needed = std::max(1, ABTest_005::GetADForScannerTime());
-    const int watched = KeyValueUtils::GetInt(scannerVideosKey) + 1;
+    const int watched = VideoPayouts::ScannerVideosWatched() + 1;
     const bool earned = watched >= needed;
     KeyValueUtils::SetInt(scannerVideosKey, earned ? watched - needed : watched);
     if (earned)
@@ -44,6 +44,10 @@ void VideoPayouts::Pay(int videoName) {
         break;
     }
     AdjustHelper::SendOccasion(Concat("video.", videoName));
+}
+
+int VideoPayouts::ScannerVideosWatched() {
+    return KeyValueUtils::GetInt(scannerVideosKey);
 }
 
 void VideoPayouts::GiveBooster(int propId, int count, int videoName) {

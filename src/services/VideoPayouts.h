@@ -9,6 +9,8 @@ class VideoPayouts {
 public:
     // The boosters of the codes that have one built in.
     static void Pay(int videoName);
+    // Towards the next scanner.
+    static int ScannerVideosWatched();
     // Grants, shows and reports `count` of one of the three boosters.
     static void GiveBooster(int propId, int count, int videoName);
     // For a video that was watched for a level: opens the level in the save, unless a list has done so.

@@ -18,14 +18,6 @@
 namespace vistrel {
 namespace {
 
-struct BoosterPack {
-    std::string_view id;
-    int propID;
-    int quantity;
-
-    int QuantityOf(int prop) const { return prop == propID ? quantity : 0; }
-};
-
 constexpr BoosterPack boosterPacks[] = {
     {SystemDefine::sku_glass5, PropID::Glass, 5},       {SystemDefine::sku_glass10, PropID::Glass, 10},
     {SystemDefine::sku_glass20_2, PropID::Glass, 20},   {SystemDefine::sku_glass50, PropID::Glass, 50},
@@ -108,8 +100,8 @@ void GrantVip(std::string_view id) {
 }
 
 void GrantPackage(std::string_view id) {
-    constexpr int glass = 30;
-    constexpr int timer = 10;
+    constexpr int glass = PurchaseManager::packageGlass;
+    constexpr int timer = PurchaseManager::packageTimer;
     PropsHelper::AcquireProp(glass, timer);
     PurchaseManager::GetTakeoutAd();
     KeyValueUtils::SetFlag(SystemDefine::SkuPackage());
@@ -117,14 +109,14 @@ void GrantPackage(std::string_view id) {
 }
 
 void GrantWelcomeGift(std::string_view id) {
-    constexpr int each = 5;
+    constexpr int each = PurchaseManager::welcomeGiftEach;
     PropsHelper::AcquireProp(each, each);
     SystemDefine::WriteNewwelfare();
     FinishBundle(id, id, each, each);
 }
 
 void GrantTimedSale(std::string_view id) {
-    constexpr int glass = 10;
+    constexpr int glass = PurchaseManager::timedSaleGlass;
     KeyValueUtils::DeleteKey(PurchaseManager::SaleStateKey);
     CloseOffer(WindowID_SalePackage);
     PropsHelper::AcquireProp(glass);
@@ -158,6 +150,11 @@ void PurchaseManager::Initialize() {
     MessageFlow::Register(SystemDefine::PurchaseCode, this, Schedulers::MainFramelet());
 }
 
+const BoosterPack* PurchaseManager::FindBoosterPack(std::string_view id) {
+    const BoosterPack* pack = std::ranges::find(boosterPacks, id, &BoosterPack::id);
+    return pack == std::end(boosterPacks) ? nullptr : pack;
+}
+
 void PurchaseManager::OnMessageReceived(const Message& msg) {
     if (msg.Key == SystemDefine::PurchaseCode)
         OnPurchaseCodeCallback(msg);
@@ -174,7 +171,7 @@ void PurchaseManager::OnPurchaseCodeCallback(const Message& msg) {
 }
 
 void PurchaseManager::Grant(const std::string& id) {
-    if (const auto* pack = std::ranges::find(boosterPacks, id, &BoosterPack::id); pack != std::end(boosterPacks)) {
+    if (const BoosterPack* pack = FindBoosterPack(id)) {
         const int amount = pack->quantity * PackFactor();
         ReceiveItem(pack->QuantityOf(PropID::Glass), pack->QuantityOf(PropID::Timer), id,
                     pack->QuantityOf(PropID::Scanner));

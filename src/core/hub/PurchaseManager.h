@@ -7,6 +7,15 @@
 
 namespace vistrel {
 
+// A product that is an amount of one booster.
+struct BoosterPack {
+    std::string_view id;
+    int propID;
+    int quantity;
+
+    int QuantityOf(int prop) const { return prop == propID ? quantity : 0; }
+};
+
 // Turns the host's word that a product was bought into boosters and rights, whichever windows are open. It listens
 // before any window does, so a window that hears the same message finds the grant done. The product ids are in
 // SystemDefine, their list prices in the table "Configs/PriceConfig".
@@ -14,9 +23,16 @@ class PurchaseManager : public ZuSingleton<PurchaseManager>, public IMessageCall
 public:
     // The preference key that exists while a timed sale runs.
     static constexpr const char* SaleStateKey = "sale_state";
+    // The boosters in the bundles.
+    static constexpr int packageGlass = 30;
+    static constexpr int packageTimer = 10;
+    static constexpr int welcomeGiftEach = 5;
+    static constexpr int timedSaleGlass = 10;
 
     void Initialize();
 
+    // Null for any other product.
+    static const BoosterPack* FindBoosterPack(std::string_view id);
     static bool HasTakeOutAd();
     static void GetTakeoutAd();
     static void ClearTakeOutAd();

@@ -37,6 +37,14 @@ struct PackageContextData : BaseWindowContextData {
     int area_id = 0;
 };
 
+struct SalePackageContextData : BaseWindowContextData {
+    int stage_type = 0;
+    int stage = 0;
+    int stage_sub = 0;
+    int channel = 0; // 1: the shop; 2: a level's result; 3: the sale button
+    std::function<void(bool)> closeCallback;
+};
+
 struct TakeoutADWContextData : BaseWindowContextData {
     Action closeAction;
     Action purchaseAction;

@@ -1,0 +1,206 @@
+#include "core/Debuger.h"
+#include "core/FirebaseTapper.h"
+#include "core/SystemDefine.h"
+#include "core/audio/AudioManager.h"
+#include "core/hub/GameCenterController.h"
+#include "core/hub/PurchaseManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "host/MessageFlow.h"
+#include "host/VexelAgent.h"
+#include "host/text/TextKeySet.h"
+#include "player/CheckInUtils.h"
+#include "player/RedDotHelper.h"
+#include "services/ABTestManager.h"
+#include "services/ABTests.h"
+#include "services/HostText.h"
+#include "shop/Offer.h"
+#include "windows/GameUtility.h"
+#include "windows/UICenterMasterManager.h"
+#include "windows/UIPopupWindow.h"
+#include "windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+// A button of "otherSetting" that opens a window or sends the host a message.
+struct Entry {
+    std::string_view name;
+    bool SettingState::*allowed = nullptr; // none: the host has no say
+    WindowID window = WindowID_Invaild;    // the button is hidden while the game has no such window
+    int message = 0;                       // is sent in place of opening it
+};
+
+constexpr Entry entries[] = {
+    {"language", nullptr, WindowID_SelectLang},
+    {"comment", &SettingState::comment, WindowID_Comment},
+    {"share", &SettingState::share, WindowID_Share},
+    {"conversion", &SettingState::conversion, WindowID_Conversion},
+    {"logout", &SettingState::logout, WindowID_Logout},
+    {"login", &SettingState::loginAndroid, WindowID_Account, SystemDefine::ShowLogin},
+    {"feedback", &SettingState::feedback, WindowID_Feedback, SystemDefine::ShowCustomFeedBack},
+    {"oppo", &SettingState::oppo, WindowID_Invaild, SystemDefine::Oppo},
+    {"resetPurchase", &SettingState::restore, WindowID_Invaild, SystemDefine::Restore},
+    {"policy", nullptr, WindowID_Invaild, SystemDefine::PolicyCode},
+    {"service", nullptr, WindowID_Invaild, SystemDefine::ServiceyCode},
+};
+
+constexpr int maxInOneColumn = 6;
+constexpr std::string_view takeoutRedDotKey = "Setting_TakeoutAD_RedDot";
+constexpr TakeoutADBtnTapper takeoutShown{.result = 1, .button = 3};
+constexpr TakeoutADBtnTapper takeoutOpened{.result = 2, .button = 3};
+
+bool IsOffered(const Entry& entry) {
+    return (!entry.allowed || GameCenterController::I().settingState.*entry.allowed) &&
+           (entry.window == WindowID_Invaild || FindWindowRow(entry.window));
+}
+
+void Follow(const Entry& entry) {
+    if (entry.message == 0)
+        return UICenterMasterManager::I().ShowWindow(entry.window);
+    if (entry.message == SystemDefine::ShowCustomFeedBack) {
+        if (!GameCenterController::I().CanClickBtn())
+            return;
+        Debuger::Log("Vexel:点击了反馈按钮");
+    }
+    VexelAgent::SendMessage(entry.message, 0);
+    // The host says nothing when there is nothing to restore.
+    if (entry.message == SystemDefine::Restore)
+        GameUtility::ShowTip(GameUtility::GetText("Setting_RestoreAsked"));
+}
+
+bool HasTakeoutWindow() {
+    return ABTest_009::ContainTakeoutAD() && FindWindowRow(WindowID_TakeoutADWindow);
+}
+
+} // namespace
+
+// The three switches, and the ways to everything that is not play.
+class UISettingWindow : public UIPopupWindow, public IMessageCallback {
+public:
+    void ShowWindow(const WindowContext& context) override;
+    void OnMessageReceived(const Message& msg) override;
+
+private:
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+
+    void BindSwitches();
+    void SetAudioIcon(bool muteMusic, bool muteSound, bool muteShake) const;
+    void RefreshOtherSetting() const;
+    void RefreshTakeoutAD() const;
+    void ChooseColumns() const;
+    void RefreshLoginText(bool loginSuc) const;
+    void ShowVersion(std::string_view hostVersion) const;
+    void TakeoutADBtnOnClick();
+
+    Node* otherRect = nullptr;
+    Node* m_TakeoutADBtn = nullptr;
+    Toggle* musicBtn = nullptr;
+    Toggle* soundBtn = nullptr;
+    Toggle* shakeBtn = nullptr;
+};
+
+void UISettingWindow::InitWindowCoreData() {
+    windowData.windowSite = UIWindowSite::Normal;
+    PageType = 3;
+}
+
+void UISettingWindow::InitWindowOnAwake() {
+    BindSwitches();
+    otherRect = Child("Container/otherSetting");
+    for (const Entry& entry : entries)
+        otherRect->Child<Button>(entry.name)->onClick.Add(this, [&entry] { Follow(entry); });
+    m_TakeoutADBtn = Field("m_TakeoutADBtn");
+    m_TakeoutADBtn->Get<Button>()->onClick.Add(this, [this] { TakeoutADBtnOnClick(); });
+    for (const int key : {SystemDefine::PurchaseCode, SystemDefine::GetCurrentVersion, SystemDefine::ShowLogin})
+        MessageFlow::Register(key, this, Schedulers::MainFramelet());
+}
+
+void UISettingWindow::BindSwitches() {
+    musicBtn = Child<Toggle>("Container/musicSetting/music");
+    soundBtn = Child<Toggle>("Container/musicSetting/soundeffect");
+    shakeBtn = Child<Toggle>("Container/musicSetting/shake");
+    musicBtn->onChanged.Add(this, [](bool) { AudioManager::I().SwitchMusicState(); });
+    soundBtn->onChanged.Add(this, [](bool) { AudioManager::I().SwitchSoundState(); });
+    shakeBtn->onChanged.Add(this, [](bool) { AudioManager::I().SwitchShakeState(); });
+
+    AudioManager& audio = AudioManager::I();
+    audio.AddSwitchListener(this, [this](bool music, bool sound, bool shake) { SetAudioIcon(music, sound, shake); });
+    SetAudioIcon(audio.GetMusicMuteState(), audio.GetSoundMuteState(), audio.GetShakeMuteState());
+}
+
+void UISettingWindow::SetAudioIcon(bool muteMusic, bool muteSound, bool muteShake) const {
+    musicBtn->SetOn(!muteMusic);
+    soundBtn->SetOn(!muteSound);
+    shakeBtn->SetOn(!muteShake);
+}
+
+void UISettingWindow::ShowWindow(const WindowContext& context) {
+    UIPopupWindow::ShowWindow(context);
+    VexelAgent::SendMessage(SystemDefine::GetCurrentVersion, 0);
+    RefreshOtherSetting();
+}
+
+void UISettingWindow::RefreshOtherSetting() const {
+    for (const Entry& entry : entries)
+        otherRect->Child(entry.name)->SetActive(IsOffered(entry));
+    if (otherRect->Child("login")->IsActiveSelf()) {
+        const auto signedIn = VexelAgent::CallNativeReturn<BoolNativeData>(SystemDefine::CheckLogin);
+        RefreshLoginText(signedIn && signedIn->Data);
+    }
+    RefreshTakeoutAD();
+    ChooseColumns();
+}
+
+void UISettingWindow::RefreshTakeoutAD() const {
+    m_TakeoutADBtn->SetActive(!PurchaseManager::HasTakeOutAd());
+    if (PurchaseManager::HasTakeOutAd())
+        return;
+    FirebaseTapper::SendTakeoutADBtnTapper(takeoutShown);
+    AdjustHelper::SendPurchaseMsg(SystemDefine::SkuTakeoutad());
+    m_TakeoutADBtn->Child("RedDot")->SetActive(HasTakeoutWindow() && CheckInUtils::HasDailyBonus(takeoutRedDotKey));
+}
+
+void UISettingWindow::ChooseColumns() const {
+    const auto shown = std::ranges::count_if(otherRect->Children(), &Node::IsActiveSelf);
+    GridLayout& grid = *otherRect->Get<GridLayout>();
+    grid.columns = shown > maxInOneColumn ? 2 : 1;
+    grid.cellSize.x = (otherRect->Size().x + grid.spacing.x) / grid.columns - grid.spacing.x;
+}
+
+void UISettingWindow::RefreshLoginText(bool loginSuc) const {
+    otherRect->Child<TextKeySet>("login/Text")->SetKey(loginSuc ? "Setting_Account" : "Setting_Login");
+}
+
+void UISettingWindow::ShowVersion(std::string_view hostVersion) const {
+    ABTestManager& tests = ABTestManager::I();
+    const std::string build = GameCenterController::GameVersion + (tests.HasTest() ? tests.GetCurrentTestOption() : "");
+    Field<Label>("m_VersionText")->SetText(Format("{0}({1})", hostVersion, build));
+}
+
+void UISettingWindow::TakeoutADBtnOnClick() {
+    if (!HasTakeoutWindow())
+        return Offer::OfAdRemoval().Request({.channel = Offer::AdRemovalChannel});
+    CheckInUtils::SaveGetDailyBonusDay(takeoutRedDotKey);
+    m_TakeoutADBtn->Child("RedDot")->SetActive(false);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MenuSetting);
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_TakeoutADWindow,
+        TakeoutADWContextData{.purchaseAction = WhileAlive(this, [this] { RefreshOtherSetting(); })});
+    FirebaseTapper::SendTakeoutADBtnTapper(takeoutOpened);
+}
+
+void UISettingWindow::OnMessageReceived(const Message& msg) {
+    if (msg.Key == SystemDefine::ShowLogin)
+        RefreshLoginText(msg.State == 1);
+    else if (msg.Key == SystemDefine::GetCurrentVersion)
+        ShowVersion(HostText(msg));
+    else if (PurchaseManager::HasTakeOutAd()) // whichever product has brought it
+        RefreshOtherSetting();
+}
+
+template WindowClass ClassOf<UISettingWindow>();
+
+} // namespace vistrel

@@ -1,0 +1,54 @@
+#include "shop/SalePackageHelper.h"
+
+#include "core/KeyValueUtils.h"
+#include "core/hub/PurchaseManager.h"
+#include "player/PersistentDate.h"
+#include "player/TimeUtility.h"
+
+namespace vistrel {
+namespace {
+
+constexpr std::string_view startKey = "sale_date";
+constexpr std::string_view countKey = "salecount_count";
+constexpr std::string_view periodKey = "salecount_date";
+constexpr int salesPerPeriod = 1;
+
+void CheckSaleCount() {
+    if (TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(periodKey)) < DateTime::secondsPerDay)
+        return;
+    KeyValueUtils::SetInt(countKey, salesPerPeriod);
+    PersistentDate::SaveDatetime(periodKey);
+}
+
+} // namespace
+
+bool SalePackageHelper::HasSale() {
+    return KeyValueUtils::HasKey(PurchaseManager::SaleStateKey);
+}
+
+int SalePackageHelper::SaleCount() {
+    return KeyValueUtils::GetInt(countKey, salesPerPeriod);
+}
+
+bool SalePackageHelper::OpenSalePackage() {
+    // One that ran out with no countdown on the screen must not stand in the way of the next.
+    if (GetRemainTime() < 0)
+        CloseSale();
+    CheckSaleCount();
+    if (SaleCount() < 1 || HasSale())
+        return false;
+    KeyValueUtils::SetFlag(PurchaseManager::SaleStateKey);
+    PersistentDate::SaveTimestamp(startKey);
+    KeyValueUtils::SetInt(countKey, SaleCount() - 1);
+    return true;
+}
+
+void SalePackageHelper::CloseSale() {
+    KeyValueUtils::DeleteKey(PurchaseManager::SaleStateKey);
+}
+
+int64_t SalePackageHelper::GetRemainTime() {
+    return PersistentDate::LoadTimestamp(startKey) + saleSeconds - TimeUtility::TickCount();
+}
+
+} // namespace vistrel

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace vistrel {
+
+// Lets templates name the components of this folder.
+void RegisterShopComponents();
+
+} // namespace vistrel
