@@ -64,6 +64,7 @@ void UITutorialWindow::HideWindow() {
     Hush();
     hoImg->SetNodeActive(false);
     focus = nullptr;
+    lifeline.reset();
     SetNodeActive(false);
 }
 
@@ -73,6 +74,8 @@ void UITutorialWindow::DestoryWindow() {
 }
 
 void UITutorialWindow::LateUpdate() {
+    if (lifeline && !(*lifeline && (*lifeline)->IsActive()))
+        return DestoryWindow();
     if (IsPaused())
         GetNode().MoveToBack();
     if (!focus)

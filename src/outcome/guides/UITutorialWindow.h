@@ -22,6 +22,9 @@ public:
 
     // The steps that guides are made of. Those that point at a node follow it.
 
+    // Ends the guide before its next step once that is hidden or gone, so the guide may keep pointers to it and to what
+    // holds it.
+    void EndWith(Node& subject) { lifeline = subject; }
     // Unseen, and takes every tap.
     void Veil();
     // Ends when the hole has closed in. Only taps on `passThrough` reach the game.
@@ -50,6 +53,7 @@ private:
     Node* handImg = nullptr;
     Node* zoomAim = nullptr;
     Ref<Node> focus;
+    std::optional<Ref<Node>> lifeline;
     Action callback;
 };
 

@@ -26,6 +26,7 @@ namespace vistrel {
 namespace {
 
 constexpr int maxStars = 3;
+constexpr float fadeSeconds = 0.2f;
 constexpr int goOnEvent = 1; // the announcement of a new mode has been dismissed
 constexpr std::string_view earlyUnlockAdId = "early_Decode";
 constexpr TakeoutADBtnTapper adRemovalShown{.result = 1, .button = 1};
@@ -46,6 +47,7 @@ public:
     }
 
     void ShowWindow(const WindowContext& context) override;
+    void HideWindow(Action onComplete) override;
     void RefreshText() override;
 
     void OnDisable() override;
@@ -146,6 +148,14 @@ void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
     AudioManager::I().PlaySound(AudioName::EndLevel);
 }
 
+void UIGameSuccessBWindow::HideWindow(Action onComplete) {
+    StopRoutines();
+    tween::KillAll(*Field("Halo"));
+    tween::Fade(*Field<CanvasGroup>("Halo"), 0, fadeSeconds);
+    Field("GetProp")->SetActive(false);
+    UIPopupWindow::HideWindow(std::move(onComplete));
+}
+
 void UIGameSuccessBWindow::RefreshText() {
     const auto set = [this](std::string_view field, std::string text) { Field<Label>(field)->SetText(text); };
     set("Title", GameUtility::GetText(result.starCount == maxStars ? "Perfert" : "Clearance"));
@@ -218,6 +228,7 @@ void UIGameSuccessBWindow::ShowFestivalTip() {
 // The stars, then a new mode or an offer, then the player's level
 
 void UIGameSuccessBWindow::OnEntered() {
+    tween::Fade(*Field<CanvasGroup>("Halo"), 1, enterSeconds);
     StartRoutine(Celebrate());
     if (ABTest_021::ContainNewFestivalUnlock() && Area() == PlAreaID::Decode)
         ShowFestivalTip();
@@ -235,7 +246,7 @@ Routine UIGameSuccessBWindow::Celebrate() {
 
 void UIGameSuccessBWindow::HideMask() {
     Child("maskImg")->SetActive(false);
-    tween::Fade(*Field<CanvasGroup>("Buttons"), 1, 0.15f);
+    tween::Fade(*Field<CanvasGroup>("Veil"), 0, fadeSeconds);
 }
 
 void UIGameSuccessBWindow::ShowPackageWindow() {
