@@ -28,6 +28,7 @@ void GuideBubble::Show(std::string text, Node* subject, float gap) {
     m_Text->SetText(std::move(text));
     node.SetWidth(std::min(std::ceil(m_Text->PreferredWidth()) + 1, maxTextWidth) + padding.x);
     node.SetHeight(std::ceil(m_Text->PreferredHeight()) + padding.y);
+    node.SetWidth(std::ceil(m_Text->Layout().Bounds().Size().x) + 1 + padding.x); // wrapped lines are shorter
     LateUpdate();
 
     tween::KillAll(node);
