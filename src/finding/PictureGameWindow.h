@@ -121,6 +121,7 @@ private:
     Routine ShowOutcomeSoon();
     void ShowCompleteWindow(bool immediate);
     GameSuccessCallback OutcomeActions(int stars);
+    const NormalLevelConfig* NextOpenLevel() const;
     void RealEnterNextLevel() override;
     void RealRestartLevel() override;
 

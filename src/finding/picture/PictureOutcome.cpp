@@ -95,14 +95,19 @@ void PictureGameWindow::ShowCompleteWindow(bool immediate) {
 
     UICenterMasterManager& windows = UICenterMasterManager::I();
     windows.CloseTootip();
-    windows.ShowWindow(WindowID_GameSuccessB,
-                       GameSuccessContextData{.oldStarCount = std::exchange(oldStarCount, progress->SavedStars()),
-                                              .starCount = currentStarCount,
-                                              .callback = OutcomeActions(currentStarCount),
-                                              .levelStr = OutcomeLabel(),
-                                              .packageStr = immediate ? "" : AdjustLevelContext(),
-                                              .itemNum = 1,
-                                              .area_id = static_cast<int>(area_id)});
+    windows.ShowWindow(
+        WindowID_GameSuccessB,
+        GameSuccessContextData{.oldStarCount = std::exchange(oldStarCount, progress->SavedStars()),
+                               .starCount = currentStarCount,
+                               .callback = OutcomeActions(currentStarCount),
+                               .levelStr = OutcomeLabel(),
+                               .packageStr = immediate ? "" : AdjustLevelContext(),
+                               .topButtonStr = NextOpenLevel() ? "" : GameUtility::GetText("ReturnCatalog"),
+                               .itemNum = 1,
+                               .area_id = static_cast<int>(area_id),
+                               .foundCount = FoundCount(),
+                               .targetCount = starRule.maxClipCount,
+                               .nextStarCount = starRule.GetClipCountByStar(currentStarCount + 1)});
     ResumeUnlessShown(WindowID_GameSuccessB);
 }
 
@@ -130,13 +135,18 @@ GameSuccessCallback PictureGameWindow::OutcomeActions(int stars) {
             })};
 }
 
+const NormalLevelConfig* PictureGameWindow::NextOpenLevel() const {
+    const NormalLevelConfig* next = NextLevel();
+    const auto info = next ? (ConfigurationManager::I().*traits.progress).Find(next->assetName) : nullptr;
+    return info && info->unlockLevel ? next : nullptr;
+}
+
 void PictureGameWindow::RealEnterNextLevel() {
     if (!onEnterNextLevel)
         return;
     HideNativeAd();
-    const NormalLevelConfig* next = NextLevel();
-    const auto info = next ? (ConfigurationManager::I().*traits.progress).Find(next->assetName) : nullptr;
-    if (!info || !info->unlockLevel) {
+    const NormalLevelConfig* next = NextOpenLevel();
+    if (!next) {
         onEnterNextLevel = false;
         return ReturnToLevelList();
     }

@@ -52,8 +52,7 @@ void StarBonusBar::Collect(std::span<const Vec2> starPlaces, int total) {
     const bool levelUp = level != LevelFor(before);
     if (levelUp) {
         SetLevel(*level);
-        for (Node* node : {&m_Title->GetNode(), &m_Head->GetNode()})
-            tween::Scale(*node, 1.5f, pulseSeconds).SetEase(Ease::OutCubic).SetLoops(2, LoopType::Yoyo);
+        tween::Scale(m_Title->GetNode(), 1.5f, pulseSeconds).SetEase(Ease::OutCubic).SetLoops(2, LoopType::Yoyo);
     }
     tween::Value(this, levelUp ? 0 : before, total, countSeconds,
                  [this, maxCount = level->maxCount](float stars) { SetCount(stars, maxCount); })

@@ -8,6 +8,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
+#include "menu/MenuPanels.h"
+#include "menu/unlock/UnlockModeUtils.h"
 #include "outcome/LevelPayment.h"
 #include "outcome/success/Confetti.h"
 #include "outcome/success/NextLevelLock.h"
@@ -187,14 +189,15 @@ void UIGameSuccessBWindow::ShowButtons() {
     if (needUnlockNextLevel)
         LevelPayment::OfferVideo(earlyUnlockAdId);
 
-    Field("GetProp")->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3() && FindWindowRow(WindowID_Shop2Window));
+    Field("GetProp")->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3() &&
+                                UICenterMasterManager::I().HasWindowClass(WindowID_Shop2Window));
     ShowMuseumButton();
     ChechABTest();
 }
 
 void UIGameSuccessBWindow::ShowMuseumButton() {
     Node& button = *Field("Museum");
-    button.SetActive(FindWindowRow(WindowID_MuseumLoadWindow) != nullptr);
+    button.SetActive(MenuPanels::IsBuilt(PanelID::Museum));
     if (!button.IsActiveSelf())
         return Field("Menu")->SetWidth(button.Parent()->Size().x);
 
@@ -241,7 +244,10 @@ Routine UIGameSuccessBWindow::Celebrate() {
         AudioManager::I().PlayVibrate();
     }
     HideMask();
-    ShowPackageWindow();
+    if (UnlockModeUtils::CheckAllGameModeUnlockState({}, true, result.callback))
+        ShowMuseumButton();
+    else
+        ShowPackageWindow();
 }
 
 void UIGameSuccessBWindow::HideMask() {
@@ -253,7 +259,7 @@ void UIGameSuccessBWindow::ShowPackageWindow() {
     const bool due =
         result.starCount == maxStars && !result.packageStr.empty() &&
         ConfigurationManager::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID("ThreeStar");
-    if (!due || !FindWindowRow(WindowID_Package) || !VexelAgent::HasIncentiveVideo())
+    if (!due || !UICenterMasterManager::I().HasWindowClass(WindowID_Package) || !VexelAgent::HasIncentiveVideo())
         return DropStars();
     UICenterMasterManager::I().ShowWindow(
         WindowID_Package, PackageContextData{.levelStr = result.levelStr,
