@@ -5,6 +5,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/hub/GameCenterController.h"
 #include "engine/ui/Image.h"
+#include "menu/MenuPanels.h"
 #include "player/PropsHelper.h"
 #include "support/StartedGameTest.h"
 #include "windows/UICenterMasterManager.h"
@@ -108,7 +109,7 @@ TEST_F(OutcomeWindowsTest, StarsLandOneByOneWhileNothingCanBePressed) {
     EXPECT_TRUE(Find("StarsFull/Star2/Lit"));
     EXPECT_FALSE(Find("StarsFull/Star3/Lit"));
     EXPECT_EQ(heard, Words{});
-    EXPECT_EQ(Find("UIGameSuccessBWindow/Museum") != nullptr, FindWindowRow(WindowID_MuseumLoadWindow) != nullptr);
+    EXPECT_EQ(Find("UIGameSuccessBWindow/Museum") != nullptr, MenuPanels::IsBuilt(PanelID::Museum));
 
     // The player has dismissed the announcement of a new mode.
     WindowEvent::Trigger(WindowID_GameSuccessB, 1);
@@ -224,7 +225,7 @@ TEST_F(OutcomeWindowsTest, ASkipWithoutMagnifiersNeedsTheUnlimitedOne) {
     ShowSkip();
     Tap("UISkipLevelWindow/glassUnlock");
     Wait(1);
-    EXPECT_EQ(Manager().HasWindowShown(WindowID_Shop2Window), FindWindowRow(WindowID_Shop2Window) != nullptr);
+    EXPECT_EQ(Manager().HasWindowShown(WindowID_Shop2Window), Manager().HasWindowClass(WindowID_Shop2Window));
     EXPECT_EQ(heard, Words{});
     Manager().CloseWindow(WindowID_Shop2Window);
 
