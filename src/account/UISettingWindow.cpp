@@ -53,7 +53,7 @@ constexpr TakeoutADBtnTapper takeoutOpened{.result = 2, .button = 3};
 
 bool IsOffered(const Entry& entry) {
     return (!entry.allowed || GameCenterController::I().settingState.*entry.allowed) &&
-           (entry.window == WindowID_Invaild || FindWindowRow(entry.window));
+           (entry.window == WindowID_Invaild || UICenterMasterManager::I().HasWindowClass(entry.window));
 }
 
 void Follow(const Entry& entry) {
@@ -71,7 +71,7 @@ void Follow(const Entry& entry) {
 }
 
 bool HasTakeoutWindow() {
-    return ABTest_009::ContainTakeoutAD() && FindWindowRow(WindowID_TakeoutADWindow);
+    return ABTest_009::ContainTakeoutAD() && UICenterMasterManager::I().HasWindowClass(WindowID_TakeoutADWindow);
 }
 
 } // namespace

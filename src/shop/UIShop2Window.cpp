@@ -90,7 +90,7 @@ void UIShop2Window::OfferSale() {
     if (!SalePackageHelper::OpenSalePackage())
         return;
     GameCenterController::I().SalePackageCheck();
-    if (!FindWindowRow(WindowID_SalePackage))
+    if (!UICenterMasterManager::I().HasWindowClass(WindowID_SalePackage))
         return;
     const SystemDefine& current = SystemDefine::I();
     const SalePackageContextData sale{.stage_type = static_cast<int>(current.CurrentGameType),

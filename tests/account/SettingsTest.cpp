@@ -13,7 +13,7 @@ namespace {
 class SettingsTest : public StartedGameTest {
 protected:
     void Open() {
-        UICenterMasterManager::I().ShowWindow(WindowID_Settting);
+        Tap("UIMenuWindow/Buttons/Setting");
         Wait(1);
     }
 
@@ -78,7 +78,7 @@ TEST_F(SettingsTest, AdRemovalIsBoughtAndRestoredAndThePanelClosesUp) {
     EXPECT_LT(Find("UISettingWindow/Container")->Size().y, height);
 
     PurchaseManager::ClearTakeOutAd();
-    Tap("UISettingWindow/Close");
+    Back();
     WaitUntilGone("UISettingWindow");
     Open();
     ASSERT_TRUE(Find("takeoutAD"));

@@ -1,6 +1,7 @@
 #include "core/SystemDefine.h"
 #include "core/hub/GameCenterController.h"
 #include "engine/ui/Image.h"
+#include "finding/LevelTest.h"
 #include "host/NativeRecords.h"
 #include "player/PropsHelper.h"
 #include "shop/Offer.h"
@@ -98,11 +99,12 @@ TEST_F(ShopTest, APackageGivesWhatItsCardShowsAndCannotBeBoughtTwice) {
 
 TEST_F(ShopTest, TheSaleCountsDownAndComesBackTheNextDay) {
     const auto reopenAfter = [&](int hours) {
-        Tap("UIShop2Window/Close");
+        Back();
         WaitUntilGone("UIShop2Window");
         clock->Skip(hours * 3600);
         Wait(1.5);
-        Open();
+        Tap("UIMenuWindow/Shop");
+        Wait(1);
     };
     Open();
     EXPECT_TRUE(Shows("SalePackage_Shop", "(29:5") || Shows("SalePackage_Shop", "(30:00)"));
@@ -191,6 +193,23 @@ TEST_F(ShopTest, RewardsThatComeTogetherAreAllShownAndAllCalledBack) {
     UICenterMasterManager::I().ShowWindow(WindowID_AcquireItem, nothing);
     EXPECT_EQ(calls, "abc");
     EXPECT_TRUE(gate.IsOpen() && !Find("UIAcquireItemWindow"));
+}
+
+using ShopInLevelTest = LevelTest;
+
+TEST_F(ShopInLevelTest, APlayerWithoutMagnifiersEarnsOneAndPlaysOn) {
+    PropsHelper::SetProp(PropID::Glass, 0);
+    Open(1);
+    Tap("glassBtn");
+    Tap("UIShop2Window/FreeGlass");
+    Tap("UIAcquireItemWindow/Collect");
+    EXPECT_FALSE(IsInPlay());
+    Back();
+    WaitUntilGone("UIShop2Window");
+    EXPECT_TRUE(IsInPlay());
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
+    Tap("glassBtn");
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
 }
 
 } // namespace
