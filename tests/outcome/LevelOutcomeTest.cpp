@@ -1,38 +1,16 @@
-#include "core/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
-#include "core/hub/GameCenterController.h"
-#include "finding/FindingCommands.h"
-#include "finding/PictureGameWindow.h"
-#include "finding/picture/PictureView.h"
+#include "finding/LevelTest.h"
 #include "outcome/guides/UITutorialWindow.h"
 #include "services/AdManager.h"
-#include "support/StartedGameTest.h"
 #include "windows/GameUtility.h"
-#include "windows/UICenterMasterManager.h"
 #include "windows/contexts/CommonContexts.h"
-#include "windows/contexts/LevelContexts.h"
 
 namespace vistrel {
 namespace {
 
-// The windows and the guide around a real level.
-class LevelOutcomeTest : public StartedGameTest {
+// The windows and the guide around a real level, from a fresh save.
+class LevelOutcomeTest : public LevelTest {
 protected:
-    static UICenterMasterManager& Manager() { return UICenterMasterManager::I(); }
-    static ConfigurationManager& Config() { return ConfigurationManager::I(); }
-    static PictureGameWindow* Level() { return Manager().GetGameWindowScript<PictureGameWindow>(WindowID_SixthMode); }
-
-    void WaitForPlay() {
-        ASSERT_TRUE(RunUntil([] { return Level() && Level()->IsInGame; }, 60));
-    }
-
-    void Open(int levelID) {
-        const std::string& asset = Config().GetWebAssetConfig_FindObj(levelID)->assetName;
-        Config().UnlockLevel_FindObj(asset);
-        Manager().HideAllShownWindow(true);
-        Manager().ShowWindow(WindowID_SixthMode, LevelContextData{.levelID = levelID, .assetName = asset});
-        WaitForPlay();
-    }
+    void SetUp() override { StartedGameTest::SetUp(); }
 
     void ExpectNoGuide() {
         Frames(2);
@@ -43,7 +21,7 @@ protected:
 
     void ExpectFreePicture() {
         Wait(2);
-        PictureView& view = Level()->View();
+        PictureView& view = Level().View();
         const float zoom = view.Zoom();
         Pinch(view.GetNode(), zoom > 2 ? 0.7f : 1.8f);
         EXPECT_NE(view.Zoom(), zoom);
@@ -65,7 +43,7 @@ protected:
 
 TEST_F(LevelOutcomeTest, APassLeadsBackIntoThePictureAndThenToTheNextLevel) {
     Open(1);
-    const StarRule rule = Level()->starRule;
+    const StarRule rule = Level().starRule;
     FindTargets(*this, rule.GetClipCountByStar(1));
     Wait(2);
     Tap("nextButton");
@@ -74,8 +52,8 @@ TEST_F(LevelOutcomeTest, APassLeadsBackIntoThePictureAndThenToTheNextLevel) {
     EXPECT_TRUE(Find("StarsFull/Star1/Lit"));
     EXPECT_FALSE(Find("StarsFull/Star2/Lit"));
     EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Finds")),
-              Format("{0} of {1} found · {2} more for the next star", Level()->FoundCount(), rule.maxClipCount,
-                     rule.GetClipCountByStar(2) - Level()->FoundCount()));
+              Format("{0} of {1} found · {2} more for the next star", Level().FoundCount(), rule.maxClipCount,
+                     rule.GetClipCountByStar(2) - Level().FoundCount()));
     Tap("UIGameSuccessBWindow/Close");
     WaitUntilGone("UIGameSuccessBWindow");
 
@@ -87,12 +65,12 @@ TEST_F(LevelOutcomeTest, APassLeadsBackIntoThePictureAndThenToTheNextLevel) {
     WaitUntilGone("UIGameSuccessBWindow");
     WaitForPlay();
     EXPECT_EQ(SystemDefine::I().CurrentLevelID, 2);
-    EXPECT_EQ(Level()->FoundCount(), 0);
+    EXPECT_EQ(Level().FoundCount(), 0);
 }
 
 TEST_F(LevelOutcomeTest, TheLastLevelAndTheMenuButtonLeadToTheList) {
     constexpr int last = 2;
-    Config().findObjConfig.resize(last);
+    ConfigurationManager::I().findObjConfig.resize(last);
     const std::tuple<int, const char*, const char*> cases[] = {{1, "Menu", "Next level"},
                                                                {last, "Next", "Back to levels"}};
     for (const auto& [levelID, button, caption] : cases) {
@@ -101,7 +79,7 @@ TEST_F(LevelOutcomeTest, TheLastLevelAndTheMenuButtonLeadToTheList) {
         EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), caption);
         Tap(Concat("UIGameSuccessBWindow/", button));
         WaitFor("UIMenuWindow");
-        EXPECT_FALSE(Manager().HasWindowShown(WindowID_SixthMode));
+        EXPECT_FALSE(Windows().HasWindowShown(WindowID_SixthMode));
         EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
     }
 }
@@ -111,22 +89,22 @@ TEST_F(LevelOutcomeTest, ThePauseGoesOnRestartsAndLeaves) {
     FindTargets(*this, 1);
     Tap("pauseButton");
     Wait(1);
-    EXPECT_FALSE(Level()->IsInGame);
+    EXPECT_FALSE(Level().IsInGame);
     Back();
     WaitUntilGone("UIPauseWindow");
-    EXPECT_TRUE(Level()->IsInGame) << "the back key must not leave the level frozen";
+    EXPECT_TRUE(Level().IsInGame) << "the back key must not leave the level frozen";
 
     Back();
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
     FindTargets(*this, 1);
-    EXPECT_EQ(Level()->FoundCount(), 2);
+    EXPECT_EQ(Level().FoundCount(), 2);
 
     Tap("pauseButton");
     Tap("UIPauseWindow/Restart");
     WaitUntilGone("UIPauseWindow");
     WaitForPlay();
-    EXPECT_EQ(Level()->FoundCount(), 0);
+    EXPECT_EQ(Level().FoundCount(), 0);
 
     Tap("pauseButton");
     Tap("UIPauseWindow/Back");
@@ -137,10 +115,10 @@ TEST_F(LevelOutcomeTest, TheFirstLevelsGuideLeadsToOneFindAndNeverComesAgain) {
     Open(1);
     WaitUntilGuideSays("TwoTouch");
     EXPECT_FALSE(AdManager::I().offerGate.IsOpen());
-    SpriteClip& target = *Level()->FindOneItem();
+    SpriteClip& target = *Level().FindOneItem();
     TapAt(MiddlePixel(target.GetRaycastRect()));
     Back();
-    EXPECT_TRUE(RunUntil([] { return Level()->View().Zoom() > 1.4f; }));
+    EXPECT_TRUE(RunUntil([] { return Level().View().Zoom() > 1.4f; }));
 
     WaitUntilGuideSays("FindItem");
     Wait(1.1);
@@ -149,7 +127,7 @@ TEST_F(LevelOutcomeTest, TheFirstLevelsGuideLeadsToOneFindAndNeverComesAgain) {
     TapAnywhere();
     EXPECT_FALSE(Find("ErrorItem")) << "a tap beside the hole is no miss";
     TapAt(MiddlePixel(WaitFor("pauseButton")));
-    EXPECT_EQ(Level()->FoundCount(), 0);
+    EXPECT_EQ(Level().FoundCount(), 0);
     EXPECT_FALSE(Find("UIPauseWindow"));
 
     TapAt(MiddlePixel(WaitFor("UITutorialWindow/handImg")));
@@ -167,7 +145,7 @@ TEST_F(LevelOutcomeTest, TheFirstLevelsGuideLeadsToOneFindAndNeverComesAgain) {
 TEST_F(LevelOutcomeTest, AGuideThatIsCutShortLetsGoOfEverything) {
     const auto byPause = [this](const char* button) -> Action {
         return [=, this] {
-            Manager().PauseGame();
+            Windows().PauseGame();
             Tap(Concat("UIPauseWindow/", button));
             WaitUntilGone("UIPauseWindow");
         };
@@ -186,7 +164,7 @@ TEST_F(LevelOutcomeTest, AGuideThatIsCutShortLetsGoOfEverything) {
         cut();
         Frames();
         EXPECT_FALSE(GameCenterController::I().TutorialWindow());
-        if (!Manager().HasWindowShown(WindowID_SixthMode))
+        if (!Windows().HasWindowShown(WindowID_SixthMode))
             Open(1);
         WaitForPlay();
         ExpectNoGuide();

@@ -66,6 +66,13 @@ protected:
                                      .closeCallback = Note("close", id)});
     }
 
+    void LeaveShop() {
+        WaitFor("UIShop2Window");
+        Wait(1);
+        Back();
+        WaitUntilGone("UIShop2Window");
+    }
+
     Words heard;
 };
 
@@ -172,6 +179,17 @@ TEST_F(OutcomeWindowsTest, ALockedNextLevelOpensForAMagnifierOrAVideo) {
     }
 }
 
+TEST_F(OutcomeWindowsTest, TheBackKeyLeavesTheShopButNotTheResultUnderIt) {
+    ShowSuccess(0, 1);
+    Tap("UIGameSuccessBWindow/GetProp");
+    PropsHelper::ChangeProp_Glass(42, true);
+    LeaveShop();
+    Back();
+    Wait(1);
+    EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/GetProp")), "42");
+    EXPECT_EQ(heard, Words{});
+}
+
 TEST_F(OutcomeWindowsTest, ThePauseSwitchesShowAndKeepTheirState) {
     ShowPause();
     Tap("UIPauseWindow/music");
@@ -224,10 +242,8 @@ TEST_F(OutcomeWindowsTest, ASkipWithoutMagnifiersNeedsTheUnlimitedOne) {
     PropsHelper::ChangeProp_Glass(0, true);
     ShowSkip();
     Tap("UISkipLevelWindow/glassUnlock");
-    Wait(1);
-    EXPECT_EQ(Manager().HasWindowShown(WindowID_Shop2Window), Manager().HasWindowClass(WindowID_Shop2Window));
+    LeaveShop();
     EXPECT_EQ(heard, Words{});
-    Manager().CloseWindow(WindowID_Shop2Window);
 
     KeyValueUtils::SetString(SystemDefine::HasInfiniteGlass, "value");
     Tap("UISkipLevelWindow/glassUnlock");
