@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
+#include "services/BlockAds.h"
 
 namespace vistrel {
 
@@ -33,7 +34,7 @@ template <class T> std::optional<T> ParseOrWarn(std::string_view text) {
 }
 
 void DropUnsafeImage(ADData& ad) {
-    if (!files::IsPlainName(ad.image))
+    if (!IsSecureAddress(ad.image) && !files::IsPlainName(ad.image))
         ad.image.clear();
 }
 

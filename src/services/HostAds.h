@@ -1,7 +1,7 @@
 #pragma once
 
 // The host's own house ads for a list of levels, which it names by a tag. Parsing gives none, and a warning, for a
-// broken text; an image that is no plain file name is emptied.
+// broken text; an image that is neither an https address nor a plain file name is emptied.
 
 #include <optional>
 #include <string>
