@@ -73,7 +73,7 @@ void UIMenuWindow::OnModeButton(ModeFamily family) {
     if (family == ModeFamily::Museum)
         AdjustHelper::SendMuseumBtnDepthReport("art");
     if (!MenuPanels::IsOpen(family))
-        return UnlockModeUtils::ShowLockedTip(DoorOf(family));
+        return UnlockModeUtils::ShowLockedTip(DoorOf(family), &GetModeBtn(family));
     if (family != ModeFamily::Find)
         return GotoTargetPanel(DoorOf(family));
 

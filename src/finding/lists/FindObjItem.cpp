@@ -19,7 +19,7 @@ namespace vistrel {
 namespace {
 
 constexpr float previewFadeSeconds = 0.2f;
-constexpr float lockedPreviewAlpha = 0.55f;
+constexpr Color lockedPreviewTint{1, 0.9f, 0.76f, 0.7f}; // makes the grey an old photograph
 constexpr int freeLevelPackage = 12;
 constexpr int adLevelPackage = 15;
 
@@ -64,7 +64,7 @@ void FindObjItem::DrawState() {
     levelnameText->color = locked ? *Color::Parse("inkSoft") : defaultTextColor;
 
     showingImg->grey = locked && !data.m_PassLevel;
-    showingImg->SetAlpha(showingImg->grey ? lockedPreviewAlpha : 1);
+    showingImg->color = showingImg->grey ? lockedPreviewTint : Color::White();
 
     Child("stars")->SetActive(data.m_StarCount > 0);
     for (int star = 1; star <= mostStars; ++star)

@@ -24,7 +24,7 @@ constexpr Mode modes[] = {
     {ModeFamily::Challenge, "challenge", RedDotHelper::ChallengeRect},
 };
 
-constexpr float lockedAlpha = 0.6f;
+constexpr float lockedAlpha = 0.8f;
 constexpr float selectedLift = 12;
 constexpr float selectedScale = 1.12f;
 constexpr float selectSeconds = 0.25f;

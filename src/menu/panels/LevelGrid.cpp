@@ -1,6 +1,7 @@
 #include "menu/panels/LevelGrid.h"
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "menu/panels/BaseMenuRect.h"
@@ -11,12 +12,15 @@ namespace {
 constexpr float columnPitch = 500; // roughly
 constexpr float previewAspect = 512.f / 448;
 constexpr float captionHeight = 186;
+constexpr float edgeAlpha = 0.35f;
+constexpr float edgeFadeLength = 60;
 
 } // namespace
 
 void LevelGrid::Wake() {
     scrollRect = Child<ScrollView>("Viewport");
     layout = Child<GridLayout>("Viewport/FreeLayout");
+    m_Edge = Child<Graphic>("Edge");
     m_TopBtn = Child("topBtn");
     m_BottomBtn = Child("bottomBtn");
     Child<Button>("topBtn")->onClick.Add(this, [this] { MoveToTop(); });
@@ -27,7 +31,9 @@ void LevelGrid::Wake() {
 void LevelGrid::Update() {
     if (GetNode().Size().x != fittedWidth)
         RecalculateContentLength();
-    if (Cells().Position().y < 1)
+    const float scrolled = Cells().Position().y;
+    m_Edge->SetAlpha(edgeAlpha * std::clamp(scrolled / edgeFadeLength, 0.f, 1.f));
+    if (scrolled < 1)
         m_TopBtn->SetActive(false);
 }
 

@@ -5,6 +5,7 @@
 
 namespace vistrel {
 
+class Graphic;
 class GridLayout;
 class ScrollView;
 
@@ -32,6 +33,7 @@ private:
 
     ScrollView* scrollRect = nullptr;
     GridLayout* layout = nullptr;
+    Graphic* m_Edge = nullptr; // the shadow on the cards that have slid under the title
     Node* m_TopBtn = nullptr;
     Node* m_BottomBtn = nullptr;
     Tween scroll;

@@ -9,6 +9,7 @@
 #include "services/ABTests.h"
 #include "windows/GameUtility.h"
 #include "windows/UICenterMasterManager.h"
+#include "windows/contexts/CommonContexts.h"
 
 namespace vistrel {
 namespace {
@@ -109,7 +110,8 @@ std::string NameOfLevel(int number) {
 
 std::string PassLevelTip(int condition) {
     const std::string level = NameOfLevel(condition);
-    return level.empty() ? "" : GameUtility::GetFormattedText("Museum_tip_lockGuide", level);
+    return level.empty() ? GameUtility::GetText("MenuUnlock")
+                         : GameUtility::GetFormattedText("Museum_tip_lockGuide", level);
 }
 
 std::string LockedTip(const PanelRow& panel) {
@@ -238,10 +240,12 @@ int UnlockModeUtils::UnlockModeNeedCondition(int condition) {
     return condition - (ABTest_007::FromDecodeStart() ? PassedDecodeLevels() : PassedFindHideLevels());
 }
 
-void UnlockModeUtils::ShowLockedTip(int panelID) {
-    const PanelRow* panel = MenuPanels::Find(panelID);
-    if (const std::string tip = panel ? LockedTip(*panel) : ""; !tip.empty())
-        GameUtility::ShowTip(tip);
+void UnlockModeUtils::ShowLockedTip(int panelID, Node* pointAt) {
+    if (const PanelRow* panel = MenuPanels::Find(panelID))
+        UICenterMasterManager::I().ShowWindow(WindowID_Tooltip,
+                                              TooltipContextData{.context = LockedTip(*panel),
+                                                                 .targetTf = pointAt,
+                                                                 .type = TooltipContextData::pointing});
 }
 
 } // namespace vistrel

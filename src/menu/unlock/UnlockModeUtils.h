@@ -5,6 +5,8 @@
 
 namespace vistrel {
 
+class Node;
+
 struct UnlockModeContextData : BaseWindowContextData {
     int area_id = 0; // a PlAreaID
     Action gotoCallBack;
@@ -56,7 +58,7 @@ struct UnlockModeUtils {
     // The levels still to pass; may be negative.
     static int UnlockModeNeedCondition(int condition);
     // Tells the player what opens that panel, or that it is coming soon.
-    static void ShowLockedTip(int panelID);
+    static void ShowLockedTip(int panelID, Node* pointAt = nullptr);
 
     // After a prompt has led to a sub-game: reports whether the player went on to play it or turned to another mode.
     static void CheckOtherModeBtnReport(bool show, SubGameType gameType);
