@@ -7,6 +7,7 @@
 #include "core/hub/GameCenterController.h"
 #include "core/hub/MuseumUpkeep.h"
 #include "core/hub/TaskTipManager.h"
+#include "devtools/PerformanceSystem.h"
 #include "finding/FindingComponents.h"
 #include "host/DeskLink.h"
 #include "host/HostComponents.h"
@@ -23,6 +24,7 @@ namespace {
 
 // Those that listen or keep time from the first moment. The others are made when they are first asked for.
 void WakeManagers() {
+    PerformanceSystem::I();
     GameCenterController::I();
     ConfigurationManager::I();
     AudioManager::I();

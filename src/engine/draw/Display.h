@@ -21,6 +21,7 @@ public:
 
     SDL_Window* Handle() const { return window; }
     void SetIcon(std::string_view spritePath);
+    void ToggleFullScreen();
 
     // False once the player has closed the window.
     bool PumpEvents();
@@ -35,7 +36,6 @@ private:
     void HandleFinger(const SDL_Event& event);
     void HandleKey(const SDL_Event& event);
     void SetFocus(bool focused);
-    void ToggleFullScreen();
     Vec2 ToPixel(int windowX, int windowY) const;
 
     SDL_Window* window = nullptr;
