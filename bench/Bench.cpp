@@ -43,6 +43,10 @@ public:
                 const double time = byWallClock ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
                 double& fastest = millis.try_emplace(run.run_name.function_name, time).first->second;
                 fastest = std::min(fastest, time);
+                if (const auto memory = run.counters.find("MB"); memory != run.counters.end()) {
+                    double& largest = megabytes[run.run_name.function_name];
+                    largest = std::max(largest, memory->second.value);
+                }
             }
         }
     }
@@ -52,28 +56,44 @@ public:
         for (const Comparison::Plan& plan : Plans())
             if (const auto baseline = millis.find(Concat(plan.name, baselineSuffix));
                 baseline != millis.end() && millis.contains(plan.name))
-                PrintRow(plan, millis[plan.name], baseline->second);
+                PrintRows(plan, millis[plan.name], baseline->second);
     }
 
     bool allMet = true;
 
 private:
-    void PrintRow(const Comparison::Plan& plan, double time, double baseline) {
-        const std::tuple<double, double, const char*> goals[] = {
-            {time / baseline, plan.maxRatio, " times"},
-            {time, plan.maxMillis, " ms"},
-            {time - baseline, plan.maxMillisOverBaseline, " ms more"}};
+    struct Goal {
+        double value;
+        double limit;
+        const char* unit;
+    };
+
+    void PrintRows(const Comparison::Plan& plan, double time, double baseline) {
+        PrintRow(plan.name, time, baseline,
+                 {{time / baseline, plan.maxRatio, " times"},
+                  {time, plan.maxMillis, " ms"},
+                  {time - baseline, plan.maxMillisOverBaseline, " ms more"}});
+        if (plan.maxMegabytesOverBaseline > 0) {
+            const double used = megabytes[plan.name];
+            const double usedByBaseline = megabytes[Concat(plan.name, baselineSuffix)];
+            PrintRow("  memory, in MB", used, usedByBaseline,
+                     {{used - usedByBaseline, plan.maxMegabytesOverBaseline, " MB more"}});
+        }
+    }
+
+    void PrintRow(const std::string& name, double measured, double baseline, std::initializer_list<Goal> goals) {
         std::vector<std::string> verdicts;
         for (const auto& [value, limit, unit] : goals)
             if (limit > 0) {
                 verdicts.push_back(Concat("at most ", limit, unit, value <= limit ? ": met" : ": MISSED"));
                 allMet &= value <= limit;
             }
-        std::printf("%-28s %10.3f %12.3f %8.2f   %s\n", plan.name.c_str(), time, baseline, time / baseline,
+        std::printf("%-28s %10.3f %12.3f %8.2f   %s\n", name.c_str(), measured, baseline, measured / baseline,
                     Join(verdicts, ", ").c_str());
     }
 
     std::map<std::string, double> millis;
+    std::map<std::string, double> megabytes; // the largest of the repetitions
 };
 
 } // namespace

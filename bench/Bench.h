@@ -28,6 +28,8 @@ public:
         double maxMillis = 0;
         double maxMillisOverBaseline = 0;
         bool byWallClock = false; // for work that waits, or that another process does
+        // For a pair that both set state.counters["MB"].
+        double maxMegabytesOverBaseline = 0;
     };
 
     explicit Comparison(Plan plan);

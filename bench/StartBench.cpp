@@ -1,6 +1,12 @@
+// From the start of a process to the main menu on the screen, at a player's very first start, and the most memory that
+// it has held once the menu has settled. The baseline is an empty window. Both draw off the screen, so that no desktop
+// is needed.
+
 #include "Bench.h"
 #include "engine/data/Files.h"
 
+#include <csignal>
+#include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -8,30 +14,51 @@
 namespace vistrel {
 namespace {
 
-// The programs leave at once after their first frame. They draw off the screen, so that no desktop is needed.
+// The programs stop themselves at the moments to be measured. False when one has ended instead.
+bool Stops(pid_t process) {
+    int status = 0;
+    return waitpid(process, &status, WUNTRACED) == process && WIFSTOPPED(status);
+}
+
+double PeakResidentMegabytes(pid_t process) {
+    std::ifstream status(Concat("/proc/", process, "/status"));
+    double kibibytes = 0;
+    for (std::string word; status >> word;)
+        if (word == "VmHWM:")
+            status >> kibibytes;
+    return kibibytes * 1024 / 1e6;
+}
+
 void RunProgram(benchmark::State& state, std::string_view name) {
     const BenchApp app;
     std::string program = Concat(Folders::I().program, "/", name);
-    std::string dataFolder = app.dataFolder;
+    std::string dataFolder = app.dataFolder + "/player";
     char* const arguments[] = {program.data(), dataFolder.data(), nullptr};
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     for (auto _ : state) {
         pid_t process = 0;
-        int status = 0;
-        if (posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0 ||
-            waitpid(process, &status, 0) != process || status != 0) {
-            state.SkipWithError("the program did not reach its first frame");
+        const bool drawn =
+            posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments, environ) == 0 && Stops(process);
+        state.PauseTiming();
+        if (!drawn || kill(process, SIGCONT) != 0 || !Stops(process)) {
+            state.SkipWithError("the program ended before it was measured");
             break;
         }
+        state.counters["MB"] = PeakResidentMegabytes(process);
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+        files::Remove(dataFolder);
+        state.ResumeTiming();
     }
     unsetenv("SDL_VIDEODRIVER");
 }
 
-const Comparison start({.name = "Start to first frame",
-                        .run = [](benchmark::State& state) { RunProgram(state, "first-frame"); },
+const Comparison start({.name = "Start to menu",
+                        .run = [](benchmark::State& state) { RunProgram(state, "to-menu"); },
                         .baseline = [](benchmark::State& state) { RunProgram(state, "bare-window"); },
-                        .maxMillisOverBaseline = 300,
-                        .byWallClock = true});
+                        .maxMillis = 1000,
+                        .byWallClock = true,
+                        .maxMegabytesOverBaseline = 100});
 
 } // namespace
 } // namespace vistrel

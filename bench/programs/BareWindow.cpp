@@ -1,13 +1,18 @@
-// Opens a window, shows one empty frame and leaves without tidying up.
+// Opens a window and shows empty frames. It stops itself after the first, and again after some more.
 #include <SDL.h>
-#include <cstdlib>
+#include <csignal>
+#include <initializer_list>
 
 int main() {
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr;
     if (SDL_CreateWindowAndRenderer(540, 960, SDL_WINDOW_OPENGL, &window, &renderer) != 0)
         return 1;
-    SDL_RenderClear(renderer);
-    SDL_RenderPresent(renderer);
-    std::_Exit(0);
+    for (const int frames : {1, 10}) {
+        for (int frame = 0; frame < frames; ++frame) {
+            SDL_RenderClear(renderer);
+            SDL_RenderPresent(renderer);
+        }
+        std::raise(SIGSTOP);
+    }
 }
