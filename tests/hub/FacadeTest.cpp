@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
 #include "hub/HubTest.h"
+#include "menu/unlock/UnlockModeUtils.h"
 #include "player/PlayerDataHelper.h"
 #include "services/TimedOffers.h"
 #include "support/FakeHttp.h"
@@ -46,6 +47,7 @@ TEST_F(FacadeTest, EnteringAndLeavingIsSymmetricAndAReplayChangesNothing) {
         EXPECT_EQ(static_cast<int>(Facade::GetCurAreaID()), area);
         EXPECT_EQ(host.Count(3010), type != SubGameType::MiniMap);
     }
+    EXPECT_EQ(UnlockModeUtils::GetOtherModeBtnReport(SubGameType::FindLarge), UnlockModeUtils::reportDone);
     EXPECT_THROW(Facade::EnterGame(SubGameType::AI_Replay), std::out_of_range);
     EXPECT_EQ(asked, "");
     EXPECT_EQ(Facade::CurGameType(), SubGameType::Detective);

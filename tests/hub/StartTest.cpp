@@ -44,6 +44,7 @@ public:
 TEST_F(StartedGameTest, StartsTwiceWithoutAnErrorAndGivesTheFirstGiftsOnce) {
     for (int start = 0; start < 2; ++start) {
         Wait(5);
+        EXPECT_TRUE(Find("UIMenuWindow"));
         EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
         EXPECT_EQ(PropsHelper::GetProp_Timer(), 1);
         EXPECT_EQ(PropsHelper::GetProp_Scanner(), 1);

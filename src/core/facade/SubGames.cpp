@@ -4,6 +4,7 @@
 #include "core/hub/PurchaseManager.h"
 #include "core/hub/WindowRoles.h"
 #include "host/VexelAgent.h"
+#include "menu/unlock/UnlockModeUtils.h"
 #include "player/RedDotHelper.h"
 #include "services/AdManager.h"
 #include "services/AdjustHelper.h"
@@ -107,6 +108,8 @@ void BigMapMiddlewareUtil::EnterGame(SubGameType gameType) {
     if (menu)
         menu->EnterSubGame(game->area);
     ReddotEvent::Trigger(game->redDot, false);
+    UnlockModeUtils::CheckOtherModeBtnReport(true, gameType);
+    UnlockModeUtils::ChangeOtherModeBtnReport(UnlockModeUtils::reportDone, gameType);
 }
 
 void BigMapMiddlewareUtil::EnterLevel(SubGameType gameType, std::string sceneID, int pos) {
