@@ -145,7 +145,7 @@ Routine UIMenuWindow::FinishEntry(Action onComplete) {
 void UIMenuWindow::ShowBars(const PanelRow& row) {
     const bool isMuseum = row.family == ModeFamily::Museum;
     bottomBar->Select(row.family);
-    bottomBar->ShowFindModeHint(MenuGuides::NeedsFindModeHint());
+    bottomBar->ShowFindModeHint(row.family != ModeFamily::Find && MenuGuides::NeedsFindModeHint());
     viceTopMenu->Select(row.id);
 
     const float viceHeight = viceTopMenu->Height();

@@ -19,7 +19,7 @@ namespace vistrel {
 namespace {
 
 constexpr float previewFadeSeconds = 0.2f;
-constexpr Color lockedPreviewTint{1, 0.9f, 0.76f, 0.7f}; // makes the grey an old photograph
+constexpr float lockedPreviewAlpha = 0.55f; // the warm ground shows through, like an old photograph
 constexpr int freeLevelPackage = 12;
 constexpr int adLevelPackage = 15;
 
@@ -64,7 +64,7 @@ void FindObjItem::DrawState() {
     levelnameText->color = locked ? *Color::Parse("inkSoft") : defaultTextColor;
 
     showingImg->grey = locked && !data.m_PassLevel;
-    showingImg->color = showingImg->grey ? lockedPreviewTint : Color::White();
+    showingImg->SetAlpha(showingImg->grey ? lockedPreviewAlpha : 1);
 
     Child("stars")->SetActive(data.m_StarCount > 0);
     for (int star = 1; star <= mostStars; ++star)
