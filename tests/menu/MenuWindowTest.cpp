@@ -238,6 +238,9 @@ TEST_F(MenuWindowTest, TheTopBarShowsTheWayToTheNextStarLevel) {
     }
     PropsHelper::ChangeProp_Glass(12, true);
     EXPECT_EQ(TextOf(*Find("MenuTopContent/Shop")), "12");
+    host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_infinite_glass_only);
+    Frames(3);
+    EXPECT_EQ(TextOf(*Find("MenuTopContent/Shop")), "∞");
 }
 
 TEST_F(MenuWindowTest, TheFestivalEntranceSilencesItsAnnouncement) {
