@@ -47,7 +47,7 @@ protected:
         ASSERT_TRUE(RunUntil([] { return !FindLevel(); }));
         EXPECT_EQ(TextOf(WaitFor("UITooltipWindow")), GameUtility::GetText("LoadFail"));
         EXPECT_FALSE(Windows().HasWindowShown(WindowID_Load));
-        EXPECT_EQ(Windows().HasWindowShown(WindowID_Menu), FindWindowRow(WindowID_Menu) != nullptr);
+        EXPECT_TRUE(Windows().HasWindowShown(WindowID_Menu));
         EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
         WaitUntilGone("UITooltipWindow");
     }

@@ -171,9 +171,10 @@ TEST_F(HintTest, ARatingIsAskedForTwiceAndThenDaily) {
 
 // With VISTREL_SHOTS set to a folder, it leaves a picture of each moment there.
 TEST_F(HintTest, EveryScreenAndScriptCanBePlayedWithHints) {
-    const std::tuple<int, Vec2, SystemLanguageExtend> cases[] = {{1, {1080, 1920}, SystemLanguageExtend::English},
-                                                                 {3, {1080, 2400}, SystemLanguageExtend::Chinese},
-                                                                 {7, {1536, 2048}, SystemLanguageExtend::Arabic}};
+    const std::tuple<int, Vec2, SystemLanguageExtend> cases[] = {
+        {1, {1080, 1920}, SystemLanguageExtend::English},
+        {3, {1080, 2400}, SystemLanguageExtend::ChineseSimplified},
+        {7, {1536, 2048}, SystemLanguageExtend::Arabic}};
     for (const auto& [level, size, language] : cases) {
         const auto shoot = [&, level = level](std::string_view moment) {
             if (const char* folder = std::getenv("VISTREL_SHOTS"))

@@ -52,11 +52,11 @@ TEST_F(PlayTest, EveryShippedLevelIsFinishedByTapsAndLeadsToTheNext) {
         EXPECT_EQ(Saved(level).starCount, 3);
         EXPECT_EQ(host.Count(SystemDefine::SendPassedLevel), level);
         EXPECT_TRUE(Saved(level + 1).unlockLevel);
-        if (level < shippedLevels) {
-            Level().SkipIncentiveADOnce();
-            Level().EnterNextLevel();
-        }
+        Level().SkipIncentiveADOnce();
+        Tap(level < shippedLevels ? "UIGameSuccessBWindow/Next" : "UIGameSuccessBWindow/Menu");
+        WaitUntilGone("UIGameSuccessBWindow");
     }
+    WaitFor("UIMenuWindow");
 }
 
 TEST_F(PlayTest, ThePlayAreaLiesBetweenTheBarsAndThePictureFillsTheRoom) {

@@ -8,6 +8,8 @@
 #include "finding/BaseGameWindow.h"
 #include "finding/level/RatingPrompt.h"
 #include "host/VexelAgent.h"
+#include "menu/MenuPanels.h"
+#include "menu/UIMenuWindow.h"
 #include "services/AdDefine.h"
 #include "services/PlReportHelper.h"
 #include "windows/UICenterMasterManager.h"
@@ -97,6 +99,8 @@ void BaseGameWindow::RealReturnMenu() {
 
 void BaseGameWindow::RealReturnMuseum() {
     GameCenterController::I().ReturnToMenuWindow();
+    if (UIMenuWindow* menu = UIMenuWindow::Find())
+        menu->GotoTargetPanel(PanelID::Museum);
 }
 
 void BaseGameWindow::RealLeaveOn() {

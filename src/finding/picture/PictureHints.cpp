@@ -102,8 +102,10 @@ void PictureGameWindow::MarkItem(ItemBase& item) {
     m_Tip->CloseTipWindow();
     GetErrorItem().Hide();
     limitTimeAD->Hide();
-    if (const auto* target = dynamic_cast<const SpriteClip*>(&item))
+    if (const auto* target = dynamic_cast<const SpriteClip*>(&item)) {
         m_Bar->MoveShowingItemToCenter(*m_Bar->GetShowingItemForID(target->id));
+        m_Scanner->Forget(*target);
+    }
     CloseZoom(true);
     maskObj->SetActive(true);
     MoveToSpriteClipSite(item, [this] { ShowSpotlight(); });

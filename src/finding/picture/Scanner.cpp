@@ -77,7 +77,7 @@ Routine Scanner::Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action on
     co_await step;
 
     scanGetNumText->SetText("0");
-    scanIcon->SetActive(true);
+    ShowCount(true);
     Pulse(*scanIcon, 1.12f, 0.15f, 8);
     step = MoveBeam(-1, sweepDownSeconds);
     co_await step;
@@ -104,7 +104,7 @@ Tween Scanner::MoveBeam(float direction, float seconds) {
 }
 
 Routine Scanner::Reveal(std::vector<Ref<SpriteClip>> chosen, float interval) {
-    countHiding = tween::Delay(this, countSeconds, [this] { scanIcon->SetActive(false); });
+    countHiding = tween::Delay(this, countSeconds, [this] { ShowCount(false); });
     int count = 0;
     for (const Ref<SpriteClip>& target : chosen) {
         co_await Seconds{interval};
@@ -133,6 +133,11 @@ void Scanner::Brighten() {
     }
 }
 
+void Scanner::ShowCount(bool show) {
+    scanIcon->SetActive(show);
+    Field("scanCount")->SetActive(!show);
+}
+
 void Scanner::Remind() {
     for (const auto& [id, ring] : findScanItemDic)
         if (ring)
@@ -148,7 +153,7 @@ void Scanner::Clear() {
     StopRoutines();
     Brighten();
     countHiding.Kill();
-    scanIcon->SetActive(false);
+    ShowCount(false);
     findScanItemDic.clear();
 }
 

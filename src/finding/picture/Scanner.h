@@ -28,7 +28,7 @@ public:
     void Scan(const std::vector<SpriteClip*>& candidates, Pace pace, Action onEnd);
     // Draws the eye to the rings that are still there.
     void Remind();
-    // The target has been found.
+    // The target has been found, or the magnifier takes over.
     void Forget(const SpriteClip& target);
     // For a new picture.
     void Clear();
@@ -47,6 +47,8 @@ private:
     Routine Reveal(std::vector<Ref<SpriteClip>> chosen, float interval);
     Tween MoveBeam(float direction, float seconds);
     void Brighten();
+    // How many were revealed, in place of how many scanners are left.
+    void ShowCount(bool show);
 
     PictureView* m_View = nullptr;
     CanvasGroup* scanMask = nullptr;
