@@ -22,10 +22,14 @@ std::string MakeTemporaryFolder() {
     return mkdtemp(path.data()) ? path : throw std::runtime_error("cannot make " + path);
 }
 
-void Register(const std::string& name, const std::function<void(benchmark::State&)>& body, bool byWallClock) {
+void Register(const std::string& name, const std::function<void(benchmark::State&)>& body, bool byWallClock,
+              bool timesItself = false) {
     auto* added = benchmark::RegisterBenchmark(name.c_str(), body);
-    added->Unit(benchmark::kMillisecond)->Repetitions(repetitions)->MinTime(secondsPerRepetition);
-    byWallClock ? added->UseRealTime() : added->MeasureProcessCPUTime();
+    added->Unit(benchmark::kMillisecond)->Repetitions(repetitions);
+    if (timesItself)
+        added->Iterations(1)->UseManualTime();
+    else
+        (byWallClock ? added->UseRealTime() : added->MeasureProcessCPUTime())->MinTime(secondsPerRepetition);
 }
 
 // Keeps the fastest repetition of each: whatever else the machine does can only add time.
@@ -39,7 +43,7 @@ public:
                 std::printf("%s failed: %s\n", run.run_name.function_name.c_str(), run.error_message.c_str());
                 allMet = false;
             } else if (run.run_type == Run::RT_Iteration) {
-                const bool byWallClock = run.run_name.time_type == "real_time";
+                const bool byWallClock = run.run_name.time_type != "process_time";
                 const double time = byWallClock ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
                 double& fastest = millis.try_emplace(run.run_name.function_name, time).first->second;
                 fastest = std::min(fastest, time);
@@ -123,7 +127,7 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&optionCount, options);
 
     for (const Comparison::Plan& plan : Plans()) {
-        Register(plan.name, plan.run, plan.byWallClock);
+        Register(plan.name, plan.run, plan.byWallClock, plan.timesItself);
         Register(Concat(plan.name, baselineSuffix), plan.baseline, plan.byWallClock);
     }
     Table table;

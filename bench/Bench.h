@@ -30,6 +30,7 @@ public:
         bool byWallClock = false; // for work that waits, or that another process does
         // For a pair that both set state.counters["MB"].
         double maxMegabytesOverBaseline = 0;
+        bool timesItself = false; // `run` has one iteration, whose time it gives to SetIterationTime
     };
 
     explicit Comparison(Plan plan);

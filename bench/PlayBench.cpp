@@ -1,0 +1,113 @@
+#include "Bench.h"
+
+#include "core/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Screen.h"
+#include "engine/script/Pilot.h"
+#include "engine/ui/DrawOrder.h"
+#include "finding/FindingCommands.h"
+#include "player/PropsHelper.h"
+#include "windows/UICenterMasterManager.h"
+#include "windows/contexts/LevelContexts.h"
+
+#include <chrono>
+
+namespace vistrel {
+namespace {
+
+constexpr int shippedLevels = 8;
+
+// Makes each frame's triangles, as a game on a screen does, and times the frames.
+class Watcher : public Component {
+public:
+    void LateUpdate() override {
+        list.Reset(Screen::I().pixelSize);
+        DrawOrder::I().Draw(list);
+        const auto now = std::chrono::steady_clock::now();
+        longestSeconds = std::max(longestSeconds, std::chrono::duration<double>(now - last).count());
+        last = now;
+    }
+
+    void Reset() {
+        longestSeconds = 0;
+        last = std::chrono::steady_clock::now();
+    }
+
+    DrawList list;
+    double longestSeconds = 0;
+
+private:
+    std::chrono::steady_clock::time_point last;
+};
+
+class Player : public BenchApp, public Pilot {
+public:
+    Player() {
+        app->Start();
+        Wait(1);
+        SystemDefine::WriteTutorial(1);
+    }
+
+    // Returns how many images and animations its picture has.
+    size_t Open(int levelID) {
+        PropsHelper::SetProp(PropID::Glass, 9);
+        PropsHelper::SetProp(PropID::Scanner, 9);
+        const std::string& asset = ConfigurationManager::I().GetWebAssetConfig_FindObj(levelID)->assetName;
+        UICenterMasterManager::I().HideAllShownWindow(true);
+        UICenterMasterManager::I().ShowWindow(
+            WindowID_SixthMode, LevelContextData{.levelID = levelID, .assetName = asset, .restart = true});
+        FindTargets(*this, 0);
+        return WaitFor("clips").GetAll<Component>().size();
+    }
+
+    void OpenBusiest() {
+        std::pair<size_t, int> busiest;
+        for (int level = 1; level <= shippedLevels; ++level)
+            busiest = std::max(busiest, {Open(level), level});
+        Open(busiest.second);
+    }
+
+    Watcher& watcher = Scene::Root().AddChild("Watcher").Add<Watcher>();
+};
+
+void LevelFrame(benchmark::State& state) {
+    Player player;
+    player.OpenBusiest();
+    for (auto _ : state)
+        player.Frame();
+}
+
+void MenuFrame(benchmark::State& state) {
+    Player player;
+    for (auto _ : state)
+        player.Frame();
+}
+
+// By the wall clock, so that waiting for the disk counts.
+void LongestFrameOfAPlay(benchmark::State& state) {
+    Player player;
+    player.OpenBusiest();
+    player.watcher.Reset();
+    player.Tap("scanBtn");
+    player.Tap("glassBtn");
+    FindTargets(player, 3);
+    player.Wait(2);
+    player.Pinch(player.WaitFor("mainImageView"), 2);
+    player.Drag(player.WaitFor("mainImageView"), {200, 200}, true);
+    FindAllTargets(player);
+    player.WaitFor("UIGameSuccessBWindow");
+    player.Frames(2);
+    for (auto _ : state)
+        state.SetIterationTime(player.watcher.longestSeconds);
+}
+
+const Comparison frame({.name = "A level's frame", .run = LevelFrame, .baseline = MenuFrame, .maxMillis = 4});
+const Comparison longest({.name = "Longest frame of a play",
+                          .run = LongestFrameOfAPlay,
+                          .baseline = LevelFrame,
+                          .maxMillis = 16,
+                          .timesItself = true});
+
+} // namespace
+} // namespace vistrel
