@@ -59,6 +59,14 @@ TEST_F(PlayTest, EveryShippedLevelIsFinishedByTapsAndLeadsToTheNext) {
     WaitFor("UIMenuWindow");
 }
 
+TEST_F(PlayTest, AScriptedPlayGetsThroughTheFirstGuide) {
+    SystemDefine::ResetTutorial(1);
+    Open(1);
+    EXPECT_NE(Find("UITutorialWindow"), nullptr);
+    FindAllTargets(*this);
+    EXPECT_TRUE(WaitForOutcome());
+}
+
 TEST_F(PlayTest, ThePlayAreaLiesBetweenTheBarsAndThePictureFillsTheRoom) {
     for (const Vec2 size : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1080, 2640}, Vec2{1536, 2048}}) {
         SCOPED_TRACE(Concat(size.x, "x", size.y));
