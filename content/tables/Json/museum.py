@@ -1,0 +1,218 @@
+#!/usr/bin/env python3
+"""Writes the museum's tables that follow a formula. Run it after a change, and commit what it has written.
+
+`./check MuseumEconomy` plays the result and tells how long each floor takes.
+"""
+
+import json
+from pathlib import Path
+
+TABLES_PER_FLOOR = 3
+FRAMES = [1, 2, 2, 3, 2, 3, 3, 2, 3, 3]  # of each floor
+BUILD_MINUTES = [5 / 60, 5, 30, 60, 90, 120, 180, 240, 360, 480]
+STAGE_STARTS = [1, 10, 25, 50]  # a new look, and twice the income
+TOP_LEVEL = 60
+
+# From floor to floor prices grow faster than income, so each takes longer than the one below.
+INCOME_PER_FLOOR = 12
+PRICE_PER_FLOOR = 20
+# The first floor's stands in the order of their prices. The guide's gifts pay for the floor, the first table, two
+# levels and the frame.
+FIRST_FLOOR_PRICE = 20
+STAND_PRICES = [20, 400, 2000, 8000, 14000, 22000]
+STAND_INCOMES = [2, 3, 6, 12, 16, 22]
+SECOND_FLOOR_PRICE = 40000
+INCOME_PER_LEVEL = 1.07
+FIRST_LEVEL_SECONDS = 15  # of its own income, for a first-floor stand's second level
+LEVEL_SECONDS_PER_LEVEL = 1.08
+
+MONEY, VISITOR, SAFE, STAR = 1, 2, 3, 4
+STAFF_LEVELS = 5
+# Quality and skills; the later skills open at levels 3 and 5.
+STAFF = {
+    90001: (0, [VISITOR]),
+    90002: (0, [SAFE, MONEY]),
+    90003: (0, [MONEY]),
+    90004: (0, [VISITOR, MONEY]),
+    90005: (0, [MONEY, STAR]),
+    90006: (1, [STAR, MONEY]),
+    90007: (1, [MONEY, SAFE]),
+    90008: (1, [VISITOR, SAFE]),
+    90009: (1, [STAR, VISITOR]),
+    90010: (1, [MONEY, VISITOR]),
+    90011: (2, [SAFE, MONEY, VISITOR]),
+    90012: (2, [VISITOR, STAR, MONEY]),
+    90013: (2, [MONEY, VISITOR, STAR]),
+}
+SKILL_STEP = {MONEY: 0.05, VISITOR: 0.06, SAFE: 0.02, STAR: 0.04}
+
+# A book of exhibits for each decode chapter. Each level gives a painting, and its curios as {goal: exhibit}.
+BOOKS = [
+    {"01": {4: 52020, 7: 52010}, "02": {2: 52006, 10: 52003}, "03": {1: 52028, 2: 52037}, "04": {1: 52012, 2: 52008},
+     "05": {1: 52025, 2: 52036}, "06": {1: 52011, 2: 52021}, "07": {1: 52026, 2: 52042},
+     "08": {1: 52004, 2: 52015, 3: 52043}},
+    {"09": {1: 52032, 2: 52038}, "10": {1: 52005, 2: 52033}, "11": {1: 52001, 2: 52027}, "12": {1: 52022, 2: 52031},
+     "13": {1: 52009, 2: 52044}, "14": {1: 52018, 2: 52030}, "15": {1: 52019, 2: 52035}},
+    {"16": {1: 52017, 2: 52040}, "17": {1: 52014, 2: 52046}, "18": {1: 52034}, "19": {1: 52016},
+     "20": {1: 52002, 2: 52029}, "21": {1: 52007, 2: 52039}, "22": {1: 52045, 2: 52013}, "23": {1: 52023, 2: 52024}},
+    {"81": {}, "82": {1: 52047}, "83": {}, "84": {1: 52041}},
+]
+FIRST_PAINTING = 51001  # they follow the levels, so add new levels at the end
+BONUS_PER_EXHIBIT = 0.02  # in a completed set
+
+COINS, INCOME_SECONDS, GLASS_PIECE = 43004, 43007, 43008
+
+
+def write(name, purpose, rows):
+    lines = ",\n".join(json.dumps(row, separators=(",", ":")) for row in rows)
+    text = f"// {purpose}\n// Written by museum.py.\n[\n{lines}\n]\n"
+    Path(__file__).with_name(name + ".json").write_text(text, encoding="utf-8")
+
+
+def coins(amount):
+    """Three digits and zeros, as the game shows it."""
+    whole = round(amount)
+    return str(round(whole, 3 - len(str(whole))))
+
+
+def floors():
+    return range(1, len(FRAMES) + 1)
+
+
+def stands(floor):
+    """The keys of a floor's stands, cheapest first: a table and a frame take turns."""
+    tables = [floor * 1000 + 101 + i for i in range(TABLES_PER_FLOOR)]
+    frames = [floor * 1000 + 201 + i for i in range(FRAMES[floor - 1])]
+    return sorted(tables + frames, key=lambda key: (key % 100, key))
+
+
+def floor_rows():
+    for floor in floors():
+        price = FIRST_FLOOR_PRICE if floor == 1 else SECOND_FLOOR_PRICE * PRICE_PER_FLOOR ** (floor - 2)
+        yield {"id": floor, "unlock": False, "cost": coins(price), "time": round(60 * BUILD_MINUTES[floor - 1]),
+               "frameNumber": FRAMES[floor - 1], "tableNumber": TABLES_PER_FLOOR, "floorname_id": f"Floorname_{floor}"}
+
+
+def stand_rows():
+    for floor in floors():
+        for key, price in zip(stands(floor), STAND_PRICES):
+            is_table = key % 1000 < 200
+            yield {"id": key, "type": int(is_table), "cost": coins(price * PRICE_PER_FLOOR ** (floor - 1)),
+                   "nameNum": key % 100, "textID": "TableName" if is_table else "FrameName"}
+
+
+def level_rows(floor, key, first_income):
+    income = 0
+    for level in range(1, TOP_LEVEL + 1):
+        stage = sum(level >= start for start in STAGE_STARTS)
+        exact = first_income * INCOME_PER_LEVEL ** (level - 1) * 2 ** (stage - 1)
+        income = max(exact * INCOME_PER_FLOOR ** (floor - 1), income + 1)  # every level must show
+        seconds = FIRST_LEVEL_SECONDS * LEVEL_SECONDS_PER_LEVEL ** (level - 1)
+        price = income * seconds * (PRICE_PER_FLOOR / INCOME_PER_FLOOR) ** (floor - 1)
+        yield {"id": key, "stage": stage, "level": level, "minLevel": STAGE_STARTS[stage - 1],
+               "maxLevel": (STAGE_STARTS + [TOP_LEVEL])[stage], "outputGold": coins(income),
+               "upConsumption": coins(price), "peopleNum": round(0.02 + 0.002 * level, 3)}
+
+
+def output_rows():
+    for floor in floors():
+        for key, income in zip(stands(floor), STAND_INCOMES):
+            yield from level_rows(floor, key, income)
+
+
+def exhibit(number, source, book, is_curio):
+    return {"id": number, "type": int(is_curio), "name": source, "name_id": source, "page": book,
+            "itemname_id": f"Itemname_{number}", "itemdes_id": "Itemdes_things" if is_curio else "Itemdes_painting"}
+
+
+def exhibits_by_level():
+    """The book, the head and the exhibits of each level."""
+    levels = [(book, *level) for book, chapter in enumerate(BOOKS, 1) for level in chapter.items()]
+    for painting, (book, head, curios) in enumerate(levels, FIRST_PAINTING):
+        rows = [exhibit(number, f"{head}_{goal}", book, True) for goal, number in curios.items()]
+        yield book, head, [exhibit(painting, f"{head}_painting", book, False)] + rows
+
+
+def book_rows():
+    """What a level gives is a set, under the level's name."""
+    for book in range(1, len(BOOKS) + 1):
+        sets = [{"group_id": int(head), "multiply": round(BONUS_PER_EXHIBIT * len(rows), 2),
+                 "text_id": f"Decodelevel{head}", "item": [row["id"] for row in rows]}
+                for own_book, head, rows in exhibits_by_level() if own_book == book]
+        yield {"id": book, "infos": sets}
+
+
+def tasks_of(floor, with_residents):
+    """What to do on a floor, as (type, target, value)."""
+    if floor > 1:
+        yield "unlockFloor", floor, 1
+    for key in stands(floor):
+        yield "unlockTable", key, 1
+        yield "tableLevel", key, 5 if floor == 1 else 10
+    if with_residents:
+        for kind in ["gashapon", "strokeCat"] + ["avatarRecruit"] * (floor > 1):
+            yield kind, 0, 1
+    yield "tableLevel", stands(floor)[0], 10 if floor == 1 else 25
+
+
+def task_rows(first_id, with_residents):
+    chain = [task for floor in floors() for task in tasks_of(floor, with_residents)]
+    for index, (kind, target, value) in enumerate(chain):
+        if index < 2:  # there is hardly any income yet
+            prop, amount = COINS, 50
+        elif kind == "unlockFloor" or index % 6 == 5:
+            prop, amount = GLASS_PIECE, 1
+        else:
+            prop, amount = INCOME_SECONDS, 15 + index
+        yield {"id": first_id + index, "taskName": f"{kind}_{target}_{value}", "taskType": kind,
+               "typeValue": [{"type": target, "value": value}], "reward": {"propID": prop, "num": amount}}
+
+
+def skill_id(kind, quality, level):
+    return 80000 + 1000 * kind + 100 * quality + level
+
+
+def skill_rows(levels, strength):
+    for kind, step in SKILL_STEP.items():
+        for quality in range(3):
+            for level in levels:
+                yield {"skill_ID": skill_id(kind, quality, level), "skillType": kind,
+                       "value": round(strength * step * (quality + 1) * level, 3)}
+
+
+def staff_level(quality, kinds, level):
+    row = {"level": level, "skills": [], "limit": [], "targetSkills": []}
+    for slot, kind in enumerate(kinds):
+        opens_at = 1 + 2 * slot
+        improves_at = min(max(level + 1, opens_at), STAFF_LEVELS)
+        row["skills"].append(skill_id(kind, quality, level - 2 * slot) if level >= opens_at else -1)
+        row["limit"].append(improves_at if level < STAFF_LEVELS else -1)
+        row["targetSkills"].append(skill_id(kind, quality, improves_at - 2 * slot))
+    return row
+
+
+def staff_rows():
+    for member, (quality, kinds) in STAFF.items():
+        yield {"id": member, "overflow": 300 * (quality + 1),
+               "infos": [staff_level(quality, kinds, level) for level in range(STAFF_LEVELS + 1)]}
+
+
+def shift_rows():
+    for member, (quality, kinds) in STAFF.items():
+        yield {"id": member, "skills": [skill_id(kind, quality, 1) for kind in kinds],
+               "workTime": 600 * (quality + 1), "restTime": 300 * (quality + 1), "adMax": 5 * (quality + 1)}
+
+
+if __name__ == "__main__":
+    write("WebMuseumConfig", "The floors.", floor_rows())
+    write("WebMuseumTableUnlockConfig", "The stands, by floor x 1000 + id: tables from 101, frames from 201.",
+          stand_rows())
+    write("WebMuseumBasicOutputConfig", "Every level of every stand.", output_rows())
+    write("WebMuseumThingsConfig", "The exhibits.", [row for _, _, rows in exhibits_by_level() for row in rows])
+    write("WebMuseumThingsGroupConfig", "The books of collection sets.", book_rows())
+    write("MuseumTaskDataConfig", "The chain of tasks.", task_rows(1, False))
+    write("MuseumTaskDataConfig_02", "The chain of tasks, with pets and staff.", task_rows(1001, True))
+    write("MuseumAvatarDataConfig", "The skills of the staff at each level.", staff_rows())
+    write("MuseumAvatarSkillDataConfig", "The strength of each skill.", skill_rows(range(1, STAFF_LEVELS + 1), 1))
+    write("MuseumAvatarDataConfig_2", "The shifts of the second staff system.", shift_rows())
+    write("MuseumAvatarSkillDataConfig_2", "Its skills, which act on all floors at once.", skill_rows([1], 1.5))
