@@ -8,6 +8,12 @@
 namespace vistrel {
 namespace {
 
+// With the museum's outputs, which the game reads only when it needs them.
+void ReadEverything() {
+    ConfigurationManager::I().ReadConfig();
+    benchmark::DoNotOptimize(ConfigurationManager::I().GetWebMuseumBasicOutputConfig(1101, 1));
+}
+
 // The start of a player who has been here before. Each round has a store of its own, with nothing read yet.
 void ReadConfig(benchmark::State& state) {
     BenchApp app;
@@ -18,17 +24,17 @@ void ReadConfig(benchmark::State& state) {
         ResourcesUtils::ClearAssetDic();
         app.Frame();
         state.ResumeTiming();
-        ConfigurationManager::I().ReadConfig();
+        ReadEverything();
     }
 }
 
-// The first start, which has to flush a dozen new saves to the disk.
+// The first start, which has to flush twenty new saves to the disk.
 void ReadConfigFresh(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
         auto app = std::make_unique<BenchApp>();
         state.ResumeTiming();
-        ConfigurationManager::I().ReadConfig();
+        ReadEverything();
         state.PauseTiming();
         app.reset();
         state.ResumeTiming();
@@ -40,14 +46,15 @@ void ParseTheSameFiles(benchmark::State& state) {
     ConfigurationManager::I().ReadConfig();
     const std::string folder = PathUtilsEx::FilesDir();
     for (auto _ : state) {
-        for (const std::string& table : Resources::I().List("Configs/"))
-            benchmark::DoNotOptimize(Json::Parse(*Resources::I().Read(table)));
+        for (const char* tables : {"Configs/", "Json/"})
+            for (const std::string& table : Resources::I().List(tables))
+                benchmark::DoNotOptimize(Json::Parse(*Resources::I().Read(table)));
         for (const std::string& save : files::List(folder))
             benchmark::DoNotOptimize(Json::Parse(*files::Read(Concat(folder, '/', save))));
     }
 }
 
-// The largest save, with every level played through.
+// The largest level save, with every level played through.
 ConfigurationManager& PlayAllOfDecode() {
     ConfigurationManager& config = ConfigurationManager::I();
     config.ReadConfig();
@@ -66,12 +73,45 @@ void WriteSave(benchmark::State& state) {
     }
 }
 
-void ReplaceTheSameBytes(benchmark::State& state) {
-    BenchApp app;
-    const std::string path = PlayAllOfDecode().LevelInfoPath_Decode();
+void ReplaceBytesOf(const std::string& path, benchmark::State& state) {
     const std::string bytes = *files::Read(path);
     for (auto _ : state)
         files::Replace(path, bytes);
+}
+
+void ReplaceTheSameBytes(benchmark::State& state) {
+    BenchApp app;
+    ReplaceBytesOf(PlayAllOfDecode().LevelInfoPath_Decode(), state);
+}
+
+// Every floor open, with an exhibit on every stand. Each level-up writes all of it.
+ConfigurationManager& FillTheMuseum() {
+    ConfigurationManager& config = ConfigurationManager::I();
+    config.ReadConfig();
+    config.webMuseumFloorInfos = {};
+    for (const WebMuseumConfig& floor : config.webMuseumConfig)
+        config.webMuseumFloorInfos.infos.push_back(config.CreateFloorData(floor, true));
+    for (const WebMuseumTableUnlockConfig& row : config.webMuseumTableUnlockConfig) {
+        TableInfo& stand = *config.GetStand(row.id);
+        stand.unlock = stand.isPlace = true;
+        stand.thingsInfo = config.webMuseumThingsInfos.infos.front();
+    }
+    config.WriteMuseumFloorInfos();
+    return config;
+}
+
+void WriteMuseum(benchmark::State& state) {
+    BenchApp app;
+    ConfigurationManager& config = FillTheMuseum();
+    for (auto _ : state) {
+        ++config.webMuseumFloorInfos.infos.front().time;
+        config.WriteMuseumFloorInfos();
+    }
+}
+
+void ReplaceTheMuseumsBytes(benchmark::State& state) {
+    BenchApp app;
+    ReplaceBytesOf(FillTheMuseum().WebMuseumFloorInfosPath(), state);
 }
 
 const Comparison reading({.name = "Read tables and saves",
@@ -86,6 +126,11 @@ const Comparison creating({.name = "Read tables, create saves",
                            .byWallClock = true});
 const Comparison writing(
     {.name = "Write a save", .run = WriteSave, .baseline = ReplaceTheSameBytes, .maxMillis = 2, .byWallClock = true});
+const Comparison writingTheMuseum({.name = "Write a full museum",
+                                   .run = WriteMuseum,
+                                   .baseline = ReplaceTheMuseumsBytes,
+                                   .maxMillis = 2,
+                                   .byWallClock = true});
 
 } // namespace
 } // namespace vistrel

@@ -13,6 +13,7 @@
 #include "host/HostComponents.h"
 #include "host/InternalVexelContext.h"
 #include "menu/MenuComponents.h"
+#include "museum/MuseumResidents.h"
 #include "outcome/OutcomeComponents.h"
 #include "player/PlayerComponents.h"
 #include "services/ServicesComponents.h"
@@ -31,6 +32,7 @@ void WakeManagers() {
     DownloadManager::I();
     TaskTipManager::I();
     MuseumUpkeep::I();
+    MuseumResidents::I();
 }
 
 } // namespace

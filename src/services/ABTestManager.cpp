@@ -33,6 +33,10 @@ constexpr std::pair<std::string_view, void (*)(ConfigurationManager&)> tableStep
          config.ReadBigMapInfo();
          config.CheckUnlockNextLevel_BigMap(true);
      }},
+    {"ReadMuseumConfig", [](ConfigurationManager& config) { config.ReadMuseumConfig(); }},
+    {"ReadOrCreateMuseumInfo", [](ConfigurationManager& config) { config.ReadOrCreateMuseumInfo(); }},
+    {"ReadMuseumTaskConfig", [](ConfigurationManager& config) { config.ReadMuseumTaskConfig(); }},
+    {"ReadAndWriteMuseumTaskSaveInfo", [](ConfigurationManager& config) { config.ReadAndWriteMuseumTaskSaveInfo(); }},
 };
 
 std::string SaveKey(std::string_view key) {

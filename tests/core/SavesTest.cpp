@@ -32,9 +32,12 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
             names.push_back(name);
     EXPECT_EQ(
         Join(names, " "),
-        "savedChapterInfo_FindHide savedFestivalInfo savedPVPLibCache savedProps savedRankInfos "
+        "savedChapterInfo_FindHide savedFestivalInfo savedMuseumTaskSaveData savedPVPLibCache savedProps "
+        "savedRankInfos savedSaveDataMuseumAppearance "
         "savedWebLevelInfo_BigMap savedWebLevelInfo_Decode savedWebLevelInfo_Different savedWebLevelInfo_FindHide "
-        "savedWebLevelInfo_FindObj savedWebLevelInfo_FixGame savedWebLevelInfo_LimitTime");
+        "savedWebLevelInfo_FindObj savedWebLevelInfo_FixGame savedWebLevelInfo_LimitTime "
+        "savedWebMuseumFloorInfos savedWebMuseumGroupInfos savedWebMuseumThingsInfos savedWebMuseum_Avatar "
+        "savedWebMuseum_Event savedWebMuseum_Profit");
     EXPECT_TRUE(Config().PropsPath().ends_with("/VexelSaved/savedProps"));
 
     const std::pair<const char*, const char*> openLevels[] = {{findObjSave, "o--------"},
@@ -64,7 +67,35 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
     EXPECT_EQ(Saved("Props").Entries().size(), 30u);
 }
 
+TEST_F(Saves, AFreshMuseumHasOneLockedFloor) {
+    tables["Json/WebMuseumConfig"] = R"([{"id": 1, "time": 5, "frameNumber": 1, "tableNumber": 1}, {"id": 2}])";
+    UseMuseumOption("B");
+    Boot();
+    const std::string stand = R"("floorID":1,"stage":1,"level":1,"unlock":false,"isPlace":false,"thingsInfo":null,)"
+                              R"("decoration":false}])";
+    const std::pair<const char*, std::string> beginnings[] = {
+        {"WebMuseumFloorInfos",
+         Concat(R"({"assignedAdmin":[],"infos":[{"id":1,"unlock":false,"showTime":false,"time":5,"frameNumber":1,)",
+                R"("tableNumber":1,"admin_ID":0,"frameInfos":[{"id":201,)", stand, R"(,"tableInfos":[{"id":101,)",
+                stand, R"(,"decorationPinot":[]}]})")},
+        {"WebMuseum_Profit",
+         R"({"eventBuff":0.0,"UserProfit":{"TempValue":20.0,"Unit":0},"floorProfitDatas":{},"offlineDT":null})"},
+        {"WebMuseum_Avatar",
+         R"({"avatarPairs":{},"freeGetDT":null,"adGetCount":0,"allGetCount":0,"adRefreshDT":null,"AdFreshDays":0})"},
+        {"WebMuseumThingsInfos", R"({"infos":[{"id":51001,"floorID":0,"tableID":0,"name":"01_painting",)"
+                                 R"("name_id":"01_painting","type":0,"isPlace":false,"unlock":false,)"},
+        {"WebMuseumGroupInfos", R"({"infos":[]})"},
+        {"WebMuseum_Event", R"({"eventTutorial":false,"richTut":false,"thiefTut":false,"EventRate2":0.0,)"},
+        {"SaveDataMuseumAppearance", R"({"appearanceData":{}})"},
+        {"MuseumTaskSaveData", R"({"currentIndex":0,"infos":[{"id":1,"finished":false,"canComplete":false},)"},
+        {"WebMuseum_Pet2_Pet", R"([{"id":1,"unlock":false,"cLevel":0,"cExp":0},)"},
+    };
+    for (const auto& [save, beginning] : beginnings)
+        EXPECT_EQ(Saved(save).Dump().substr(0, beginning.size()), beginning);
+}
+
 TEST_F(Saves, ASecondStartChangesNothing) {
+    UseMuseumOption("E");
     Boot();
     const Files first = AllSaves();
     Boot();
@@ -143,26 +174,32 @@ TEST_F(Saves, WhatWasHandedOutStaysLiveWhenATableIsReadAgain) {
 }
 
 TEST_F(Saves, AMissingOrBrokenTableChangesNoSave) {
+    UseMuseumOption("B");
     Boot();
+    OpenFloor(1);
+    Config().WriteMuseumFloorInfos();
     Pass(*Config().GetWebLevelInfo_FindObjForName("01"), 3);
     Config().CheckUnlockNextLevel_FindObj(true);
     const Files before = AllSaves();
     for (const char* name :
          {findObjTable, "WebFindHideConfig_Android", "WebDecodeConfig_Android", "WebDifferentConfig_Android",
           "WebFixGameConfig_Android", "BigMapConfig_A", "Festival_HalloweenConfig_Android",
-          "Festival_ChristmasConfig_Android", "RandomLibSet", "RankAIRule1", "PassLevelConfig"}) {
-        ExpectError(name);
+          "Festival_ChristmasConfig_Android", "RandomLibSet", "RankAIRule1", "PassLevelConfig", "Json/WebMuseumConfig",
+          "Json/WebMuseumThingsConfig", "Json/MuseumTaskDataConfig", "Json/Pet2_PetConfig"}) {
+        ExpectError(ReplaceAll(name, "Json/", ""));
         for (const auto& text : {std::optional<std::string>(), std::optional<std::string>("[{")}) {
             tables = {{name, text}};
             Boot();
             EXPECT_EQ(AllSaves(), before) << name;
             EXPECT_EQ(Config().GetFindObjThreeStarPassedQuantity(), 1) << name;
+            EXPECT_EQ(Config().GetMaxUnlockFloorID(), 1) << name;
         }
     }
 }
 
 TEST_F(Saves, DamagedOnesAreSetAsideAndTheGameStarts) {
     ExpectError("set aside");
+    UseMuseumOption("E");
     Boot();
     Files sound = AllSaves();
     std::erase_if(sound, [](const auto& file) { return file.first.ends_with(".bak"); });
@@ -246,6 +283,8 @@ TEST_F(Saves, NoneIsWrittenBeforeItWasRead) {
     ExpectError("props was null");
     ExpectError("levelInfos_findObj was null");
     ExpectError("FixGameData was null");
+    ExpectError("博物馆 was null");
+    Config().WriteMuseumFloorInfos();
     Config().WriteProps();
     Config().WriteFindObjInfo();
     Config().WriteFixGameInfo();
@@ -259,6 +298,7 @@ TEST_F(Saves, ALogoutErasesThemAllAndNothingWritesThemBack) {
     files::Replace(PathUtilsEx::MapDir() + "/kept/2", "map");
     Config().DeleteAllSavedInfo();
     Config().ChangeHead(4);
+    Config().WriteMuseumTaskSaveInfo();
     Config().UnlockAllADLevelInfo();
     Config().ChangeAudioInfo(true, true, true);
     EXPECT_EQ(AllSaves(), Files());

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "core/KeyValueUtils.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/PathUtilsEx.h"
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
 #include "engine/io/Resources.h"
+#include "services/ABTests.h"
 #include "support/GameTest.h"
 
 namespace vistrel {
@@ -20,8 +22,25 @@ public:
     void Boot() {
         Restart();
         for (const auto& [name, text] : tables)
-            Resources::I().Override("Configs/" + name, text);
+            Resources::I().Override(TablePath(name), text);
         Config().ReadConfig();
+    }
+
+    // The museum's tables are named with their folder.
+    static std::string TablePath(const std::string& name) {
+        return name.starts_with("Json/") ? name : "Configs/" + name;
+    }
+
+    // "A" has the museum's first pets, staff and tasks, and "E" the second of each. It lasts over restarts.
+    static void UseMuseumOption(std::string_view letter) {
+        KeyValueUtils::SetString(Concat("ABTestOption_", ABTest_022::key), letter);
+    }
+
+    // Adds that floor to the save, open, in place of a locked one.
+    static FloorInfo& OpenFloor(int id) {
+        std::vector<FloorInfo>& floors = Config().webMuseumFloorInfos.infos;
+        std::erase_if(floors, [&](const FloorInfo& floor) { return floor.id == id; });
+        return floors.emplace_back(Config().CreateFloorData(*Config().GetWebMuseumConfig(id), true));
     }
 
     static std::string PathOf(std::string_view save) { return Concat(PathUtilsEx::SavedDir(), save); }

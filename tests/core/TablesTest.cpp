@@ -43,15 +43,36 @@ TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
         {"FestivalChapterConfig_021", "\"modeType\": 12", "\"modeType\": 13", "there is no festival 13"},
         {"LevelBonusConfig", "\"maxCount\": 8,", "\"maxCount\": 1,", "the stars must grow"},
         {"SpriteNameConfig", "51,", "52,", "no name for tag 51"},
+        {"PVPRewards", "true, \"type\": 1", "true, \"type\": 7", "there is no appearance 7"},
+        {"WebDecodeConfig_Android", "\"adUnlock\": true", "\"adUnlock\": false", "16_clockwork, which is no ad level"},
+        {"Json/WebMuseumConfig", "\"tableNumber\":3", "\"tableNumber\":4", "there is no stand 1104"},
+        {"Json/WebMuseumConfig", "\"cost\":\"20\"", "\"cost\":\"2K\"", "\"2K\" is no amount"},
+        {"Json/WebMuseumBasicOutputConfig", "1101,\"stage\":1,\"level\":7,", "1101,\"level\":8,", "1101 lacks level 7"},
+        {"Json/WebMuseumThingsConfig", "\"02_painting", "\"55_painting", "no level gives 55_painting"},
+        {"Json/WebMuseumThingsGroupConfig", "51001", "51999", "there is no exhibit 51999"},
+        {"Json/MuseumTaskDataConfig_02", "\"value\":10", "\"value\":61", "task 1011 cannot be done"},
+        {"Json/MuseumEventConfig", "120007", "120009", "needs event 120007"},
+        {"Json/MuseumEventPoolConfig", "70, 30", "70", "needs a weight for each event"},
+        {"Json/MuseumAvatarPoolLimitDataConfig", "\"ID\": 70003", "\"ID\": 70004", "there is no limit 70003"},
+        {"Json/MuseumAvatarSkillDataConfig_2", "81001", "81999", "there is no skill 81001"},
+        {"Json/MuseumPetMoodConfig", "[30, 10]", "[30]", "onlineReduce needs two numbers"},
+        {"Json/Pet2_GashaponConfig", "44011", "44999", "there is no food 44999"},
     };
+    // The first floor's outputs will do, and are read in a fraction of the time.
+    const char* outputsPath = MuseumTables::Path_WebMuseumBasicOutputConfig;
+    const std::string outputs = Resources::I().Read(outputsPath).value();
+    Resources::I().Override(outputsPath, outputs.substr(0, outputs.find(",\n{\"id\":2101")) + "]");
+    const std::string withoutMistake = Join(CheckTables(), "\n");
     for (const auto& [table, from, to, complaint] : mistakes) {
-        const std::string path = "Configs/" + table;
+        EXPECT_EQ(withoutMistake.find(complaint), withoutMistake.npos) << complaint;
+        const std::string path = TablePath(table);
         const std::string shipped = Resources::I().Read(path).value();
         Resources::I().Override(path, ReplaceAll(shipped, from, to));
         const std::string report = Join(CheckTables(), "\n");
         EXPECT_NE(report.find(complaint), report.npos) << complaint << " is not in:\n" << report;
         Resources::I().Override(path, shipped);
     }
+    Resources::I().Override(outputsPath, outputs);
     Resources::I().Override("Configs/LevelSet", std::nullopt);
     EXPECT_EQ(Join(CheckTables(), "\n"), "Configs/LevelSet: is missing");
 }

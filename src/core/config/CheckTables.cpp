@@ -2,6 +2,7 @@
 
 #include "core/StringExtension.h"
 #include "core/SystemDefine.h"
+#include "core/config/CheckedTable.h"
 #include "core/config/EndlessTables.h"
 #include "core/config/LevelTables.h"
 #include "core/config/RaceRecords.h"
@@ -12,7 +13,6 @@
 #include "engine/io/Bundle.h"
 #include "engine/io/Resources.h"
 #include "finding/FindObjConfig.h"
-#include "host/text/I18n.h"
 #include "services/ABTests.h"
 
 #include <set>
@@ -49,43 +49,6 @@ std::string Locate(const std::string& shippedPath, std::string_view cloudFolder,
     return {};
 }
 
-// One table under check, which signs the complaints about it.
-template <class Content> class Table {
-public:
-    Table(std::string path, std::vector<std::string>& problems) : path(std::move(path)), problems(problems) {
-        std::string error = "is missing";
-        const std::optional<std::string> text = Resources::I().Read(this->path);
-        const std::optional<Json> json = text ? Json::Parse(*text, &error) : std::nullopt;
-        if (!Require(json.has_value(), error))
-            return;
-        ReadProblems misfits;
-        FromJson(*json, rows, &misfits);
-        for (const std::string& line : misfits.lines)
-            Require(false, line);
-        Require(!json->Items().empty() || !json->Entries().empty(), "is empty");
-    }
-
-    template <class... T> bool Require(bool holds, const T&... complaint) const {
-        if (!holds)
-            problems.push_back(Concat(path, ": ", complaint...));
-        return holds;
-    }
-
-    template <class Rows, class Key> void RequireUnique(const Rows& list, std::string_view what, Key key) const {
-        std::set<std::string> seen;
-        for (const auto& row : list) {
-            const std::string value = Concat(std::invoke(key, row));
-            Require(seen.insert(value).second, what, ' ', value, " is not unique");
-        }
-    }
-
-    Content rows;
-
-private:
-    std::string path;
-    std::vector<std::string>& problems;
-};
-
 class TableCheck {
 public:
     std::vector<std::string> Run() {
@@ -97,11 +60,12 @@ public:
         CheckRace();
         CheckRewards();
         CheckEndless();
+        CheckMuseumTables(problems);
         return problems;
     }
 
 private:
-    template <class Row> Table<std::vector<Row>> List(std::string path) { return {std::move(path), problems}; }
+    template <class Row> CheckedTable<std::vector<Row>> List(std::string path) { return {std::move(path), problems}; }
 
     void CheckLists() {
         const auto findObj = List<Level>(SystemDefine::Path_LocalFindObjConfig);
@@ -181,7 +145,7 @@ private:
     }
 
     template <class T>
-    void CheckLevels(const Table<T>& table, const Levels& levels, std::initializer_list<GameType> types) {
+    void CheckLevels(const CheckedTable<T>& table, const Levels& levels, std::initializer_list<GameType> types) {
         table.RequireUnique(levels, "head", [](const Level& level) { return PlainHead(level.assetName); });
         for (const Level& level : levels) {
             const std::string& name = level.assetName;
@@ -189,13 +153,12 @@ private:
             table.Require(isNumbered && name.find('_') != name.npos && files::IsPlainName(name), '"', name,
                           "\" is not of the form 12_name");
             table.Require(std::ranges::count(types, level.gameType) > 0, name, " has the wrong game type");
-            table.Require(I18n::I().GetTextOrNull(level.levelName).has_value(), "there is no text \"", level.levelName,
-                          '"');
+            table.RequireText(level.levelName);
         }
     }
 
     // "Next level" looks for the id that is one higher.
-    template <class T> void CheckSequence(const Table<T>& table, const Levels& levels) {
+    template <class T> void CheckSequence(const CheckedTable<T>& table, const Levels& levels) {
         int id = 0;
         for (const Level& level : levels) {
             ++id;
@@ -236,7 +199,7 @@ private:
         }
     }
 
-    void CheckPicture(const Table<Levels>& table, const Level& level, const PassLevelCondition* condition,
+    void CheckPicture(const CheckedTable<Levels>& table, const Level& level, const PassLevelCondition* condition,
                       const PlayableMode& mode) {
         const std::string preview = ResourcesUtils::GetLevelShowingCompletelyName(level.showingImgName, mode.group);
         const std::string previewPath = ResourcesUtils::GetImageStreamingPathByName(preview, mode.group);
@@ -322,7 +285,7 @@ private:
     }
 
     std::vector<std::string> problems;
-    Table<PassLevelConfig> stars{"Configs/PassLevelConfig", problems};
+    CheckedTable<PassLevelConfig> stars{"Configs/PassLevelConfig", problems};
     std::set<const PassLevelCondition*> usedConditions;
 };
 

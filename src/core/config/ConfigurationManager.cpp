@@ -1,13 +1,21 @@
 #include "core/config/ConfigurationManager.h"
 
 #include "core/Debuger.h"
+#include "core/KeyValueUtils.h"
 #include "core/SystemDefine.h"
+#include "core/config/Search.h"
 #include "engine/data/Record.h"
 #include "host/MessageFlow.h"
 #include "host/VexelAgent.h"
+#include "museum/PetMoodHelper.h"
+#include "services/ABTests.h"
 
 namespace vistrel {
 namespace {
+
+// The first floor that opens levels keeps to the chapter that it introduces.
+constexpr int firstOpeningFloor = 3;
+constexpr int firstOpenedChapter = 3;
 
 // An empty or broken payload leaves the record as it is.
 template <class T> void ReadPayload(const Message& msg, T& record) {
@@ -40,6 +48,7 @@ void ConfigurationManager::ReadConfig() {
     ReadRuleTables();
     ReadRaceTables();
     ReadEndlessTables();
+    ReadMuseumConfig();
     ReadAllModeConfig();
 
     ReadOrCreateInfo_Props();
@@ -47,8 +56,10 @@ void ConfigurationManager::ReadConfig() {
     ReadOrCreateInfo_RankInfos();
     ReadOrCreateInfo_AudioInfo();
     ReadOrCreateAllModeInfo();
+    ReadOrCreateMuseumInfo();
     ReadAllFesivalConfig();
     ReadFixGameConfig();
+    CheckMuseumUnlockDecode();
 
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
 }
@@ -57,6 +68,50 @@ int ConfigurationManager::GetStarCount() const {
     return levelInfos_findHide.StarCount() + levelInfos_BigMap.StarCount() + levelInfos_limitTime.StarCount() +
            levelInfos_different.StarCount() + GetDecodeStarCount() + GetFixgameStarCount() + GetFestivalStarCount() +
            props.pvpStarCount;
+}
+
+int ConfigurationManager::GetPetCount() const {
+    return ABTest_022::ContainNewPet() ? GetPet2_UnlockPetNum() : static_cast<int>(props.petItems.size());
+}
+
+std::vector<int> ConfigurationManager::GetAllHappyPetID() const {
+    std::vector<int> ids;
+    const auto add = [&](int id, int mood) {
+        if (mood >= PetMoodHelper::happyMood && std::ranges::count(ids, id) == 0)
+            ids.push_back(id);
+    };
+    if (ABTest_022::ContainNewPet()) {
+        for (const Pet2_PetSaveData& pet : pet2_PetSaveData)
+            if (pet.unlock)
+                add(pet.id, PetMoodHelper::GetPet2Mood(pet.id));
+    } else {
+        for (const PetItemModel& pet : props.petItems)
+            add(pet.petID, PetMoodHelper::GetPetMood(pet));
+    }
+    return ids;
+}
+
+const MuseumPetMoodConfig* ConfigurationManager::GetPetMoodConfig() const {
+    const int count = GetPetCount();
+    const auto& rules = musuemPetMoodConfigList;
+    const auto* rule = FindRow(rules, [&](const MuseumPetMoodConfig& row) { return row.number >= count; });
+    return rule || rules.empty() ? rule : &rules.back();
+}
+
+void ConfigurationManager::CheckMuseumUnlockDecode() {
+    if (!ABTest_019::ContainDecodeLevelUnlockByMuseumFloor() || decodeConfig.empty())
+        return;
+    for (const FloorInfo& floor : webMuseumFloorInfos.infos) {
+        if (!floor.unlock)
+            continue;
+        for (const int id : ABTest_019::GetUnlockDecodeLevelList(floor.id))
+            if (const NormalLevelConfig* level = GetWebAssetConfig_Decode(id))
+                if (floor.id != firstOpeningFloor ||
+                    GetWebAssetConfig_DecodeChapter(level->assetName) == firstOpenedChapter)
+                    UnlockLevel_Decode(level->assetName, false);
+    }
+    WriteDecodeInfo();
+    KeyValueUtils::SetInt("CheckMuseumUnlockDecodeForOnce", 1);
 }
 
 } // namespace vistrel

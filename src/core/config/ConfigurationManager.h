@@ -4,6 +4,7 @@
 #include "core/config/EndlessTables.h"
 #include "core/config/HostRecords.h"
 #include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/PlayerStore.h"
 #include "core/config/RaceStore.h"
 #include "core/config/RuleTables.h"
@@ -19,7 +20,8 @@ class ConfigurationManager : public ZuSingleton<ConfigurationManager>,
                              public EndlessTables,
                              public PlayerStore,
                              public LevelStore,
-                             public RaceStore {
+                             public RaceStore,
+                             public MuseumStore {
 public:
     void Wake() override;
     void OnMessageReceived(const Message& msg) override;
@@ -31,6 +33,14 @@ public:
 
     // The stars that make the player's level. Those of find objects are not among them.
     int GetStarCount() const;
+
+    // These three are about the pet system in force.
+    int GetPetCount() const;
+    std::vector<int> GetAllHappyPetID() const;
+    const MuseumPetMoodConfig* GetPetMoodConfig() const;
+
+    // Opens the decode levels that belong to the museum's open floors.
+    void CheckMuseumUnlockDecode();
 
     // What the host has sent.
     std::vector<PriceConfig> priceConfigs;

@@ -4,6 +4,7 @@
 #include "core/StringExtension.h"
 #include "engine/base/Random.h"
 #include "engine/data/Record.h"
+#include "museum/PetMoodHelper.h"
 
 namespace vistrel {
 namespace {
@@ -56,6 +57,33 @@ bool PlayerStore::ChangeHead(int index) {
 void PlayerStore::SetPVPModeStarCount(int count) {
     props.pvpStarCount = count;
     WriteProps();
+}
+
+void PlayerStore::AcquirePet(int targetID) {
+    const PetItemModel pet{.index = props.petItems.empty() ? 1 : props.petItems.back().index + 1, .petID = targetID};
+    props.petItems.push_back(pet);
+    WriteProps();
+    PetMoodHelper::SavePetMood(pet, 0);
+}
+
+void PlayerStore::ReleasePet(int index) {
+    for (const PetItemModel& pet : props.petItems)
+        if (pet.index == index)
+            KeyValueUtils::DeleteKey(PetMoodHelper::KeyOf(pet));
+    std::erase_if(props.petItems, [&](const PetItemModel& pet) { return pet.index == index; });
+    WriteProps();
+}
+
+int PlayerStore::GetCurrentPetCountByID(int petid) const {
+    return std::ranges::count(props.petItems, petid, &PetItemModel::petID);
+}
+
+std::vector<int> PlayerStore::GetAllPetID() const {
+    std::vector<int> ids;
+    for (const PetItemModel& pet : props.petItems)
+        if (std::ranges::count(ids, pet.petID) == 0)
+            ids.push_back(pet.petID);
+    return ids;
 }
 
 // True when the value is new.

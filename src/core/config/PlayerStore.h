@@ -18,6 +18,12 @@ public:
     void AddPVPModeStarCount(int count) { SetPVPModeStarCount(props.pvpStarCount + count); }
     void SetPVPModeStarCount(int count);
 
+    // The pets of the first pet system. One kind may be owned several times.
+    void AcquirePet(int targetID);
+    void ReleasePet(int index);
+    int GetCurrentPetCountByID(int petid) const;
+    std::vector<int> GetAllPetID() const;
+
     // These remember what they are asked: the first two are true the first time, the third from the second time on.
     bool UmengAdjust_GameTime(const std::string& key);
     bool NeedAdjustPvpLevel(int levelID);

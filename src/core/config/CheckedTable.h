@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/data/Record.h"
+#include "engine/io/Resources.h"
+#include "host/text/I18n.h"
+
+#include <functional>
+#include <set>
+
+namespace vistrel {
+
+// One table under check, which signs the complaints about it.
+template <class Content> class CheckedTable {
+public:
+    CheckedTable(std::string path, std::vector<std::string>& problems) : path(std::move(path)), problems(problems) {
+        std::string error = "is missing";
+        const std::optional<std::string> text = Resources::I().Read(this->path);
+        const std::optional<Json> json = text ? Json::Parse(*text, &error) : std::nullopt;
+        if (!Require(json.has_value(), error))
+            return;
+        ReadProblems misfits;
+        FromJson(*json, rows, &misfits);
+        for (const std::string& line : misfits.lines)
+            Require(false, line);
+        Require(!json->Items().empty() || !json->Entries().empty(), "is empty");
+    }
+
+    template <class... T> bool Require(bool holds, const T&... complaint) const {
+        if (!holds)
+            problems.push_back(Concat(path, ": ", complaint...));
+        return holds;
+    }
+
+    template <class Rows, class Key> void RequireUnique(const Rows& list, std::string_view what, Key key) const {
+        std::set<std::string> seen;
+        for (const auto& row : list) {
+            const std::string value = Concat(std::invoke(key, row));
+            Require(seen.insert(value).second, what, ' ', value, " is not unique");
+        }
+    }
+
+    void RequireText(std::string_view key) const {
+        Require(I18n::I().GetTextOrNull(key).has_value(), "there is no text \"", key, '"');
+    }
+
+    Content rows;
+
+private:
+    std::string path;
+    std::vector<std::string>& problems;
+};
+
+// The museum's share of CheckTables, with the tables of every variant.
+void CheckMuseumTables(std::vector<std::string>& problems);
+
+} // namespace vistrel

@@ -1,0 +1,152 @@
+// Reading, merging and writing the museum's saves.
+
+#include "core/config/MuseumStore.h"
+
+#include "core/config/Search.h"
+#include "engine/data/Record.h"
+#include "services/ABTests.h"
+
+namespace vistrel {
+namespace {
+
+// The museum once ended there, so those who had reached its top have no entry for the floor above.
+constexpr size_t formerFloorCount = 5;
+
+template <class Record> void Read(SaveFile& file, Record& record) {
+    record = FromJson<Record>(file.Read().value_or(nullptr));
+}
+
+template <class Record> void ReadAndWrite(SaveFile& file, Record& record) {
+    Read(file, record);
+    file.Write(ToJson(record));
+}
+
+// Gives every row that has no entry a new one. False when the table is missing: its save is then left alone.
+template <class Entry, class Row, class Create>
+bool Merge(std::vector<Entry>& entries, const std::vector<Row>& table, Create create) {
+    for (const Row& row : table)
+        if (!FindRow(entries, &Entry::id, row.id))
+            entries.push_back(create(row));
+    return !table.empty();
+}
+
+std::vector<TableInfo> CreateStands(int floorID, int firstID, int count) {
+    std::vector<TableInfo> stands;
+    for (int i = 0; i < count; ++i)
+        stands.push_back({.id = firstID + i, .floorID = floorID, .stage = 1, .level = 1});
+    return stands;
+}
+
+} // namespace
+
+void MuseumStore::ReadOrCreateMuseumInfo() {
+    ReadAndWrite(avatarFile, museumAvatarSaveData);
+    ReadAndWrite(profitFile, museumProfitSaveData);
+    ReadAndWriteFloors();
+    ReadAndWriteThings();
+    ReadAndWrite(groupsFile, webGroupInfos);
+    ReadAndWrite(eventFile, museumEventSaveData);
+    ReadAndWrite(appearanceFile, appearanceSaveData);
+    ReadAndWriteMuseumTaskSaveInfo();
+    if (ABTest_022::ContainNewPet())
+        ReadAndWriteMuseumPet2_PetSaveInfo();
+}
+
+void MuseumStore::ReadAndWriteFloors() {
+    Read(floorsFile, webMuseumFloorInfos);
+    if (webMuseumConfig.empty())
+        return;
+    std::vector<FloorInfo>& floors = webMuseumFloorInfos.infos;
+    const size_t count = floors.size();
+    if ((count == 0 || count == formerFloorCount) && count < webMuseumConfig.size())
+        floors.push_back(CreateFloorData(webMuseumConfig[count], false));
+    WriteMuseumFloorInfos();
+}
+
+FloorInfo MuseumStore::CreateFloorData(const WebMuseumConfig& config, bool first) {
+    FloorInfo floor{.id = config.id,
+                    .unlock = first,
+                    .time = config.time,
+                    .frameNumber = config.frameNumber,
+                    .tableNumber = config.tableNumber,
+                    .frameInfos = CreateStands(config.id, StandID::firstFrame, config.frameNumber),
+                    .tableInfos = CreateStands(config.id, StandID::firstTable, config.tableNumber)};
+    if (!floor.tableInfos.empty())
+        floor.tableInfos.front().unlock = first;
+    return floor;
+}
+
+void MuseumStore::ReadAndWriteThings() {
+    Read(thingsFile, webMuseumThingsInfos);
+    const auto create = [](const WebMuseumThingsConfig& row) {
+        return MuseumThingsInfo{
+            .id = row.id, .name = row.name, .name_id = row.name_id, .type = row.type, .page = row.page};
+    };
+    if (Merge(webMuseumThingsInfos.infos, webMuseumThingsConfig, create))
+        WriteMuseumThingsInfos();
+}
+
+void MuseumStore::ReadAndWriteMuseumTaskSaveInfo() {
+    Read(taskFile, museumTaskSaveInfo);
+    if (Merge(museumTaskSaveInfo.infos, museumTaskConfig, [](const auto& row) { return MuseumTaskSaveData{row.id}; }))
+        WriteMuseumTaskSaveInfo();
+}
+
+void MuseumStore::ReadAndWriteMuseumPet2_PetSaveInfo() {
+    Read(pet2File, pet2_PetSaveData);
+    if (Merge(pet2_PetSaveData, pet2_PetConfigs, [](const auto& row) { return Pet2_PetSaveData{row.id}; }))
+        WriteMuseumPet2_PetData();
+}
+
+void MuseumStore::WriteMuseumAppearanceByID(int id, bool autoSave) {
+    const MuseumAppearanceConfig* row = FindRow(museumAppearanceConfig, &MuseumAppearanceConfig::id, id);
+    if (row && appearanceSaveData.appearanceData.emplace(id, *row).second && autoSave)
+        WriteMuseumAppearanceSaveData();
+}
+
+void MuseumStore::MuseumAppearanceAddConfigByID(int id) {
+    const MuseumAppearanceConfig* row = FindRow(museumAppearanceConfig, &MuseumAppearanceConfig::id, id);
+    const auto owned = appearanceSaveData.appearanceData.find(id);
+    if (!row || owned == appearanceSaveData.appearanceData.end() || owned->second)
+        return;
+    owned->second = *row;
+    WriteMuseumAppearanceSaveData();
+}
+
+void MuseumStore::WriteMuseumAvatarData() const {
+    avatarFile.Write(ToJson(museumAvatarSaveData));
+}
+
+void MuseumStore::WriteMuseumProfitSaveData() const {
+    profitFile.Write(ToJson(museumProfitSaveData));
+}
+
+void MuseumStore::WriteMuseumFloorInfos() const {
+    floorsFile.Write(ToJson(webMuseumFloorInfos));
+}
+
+void MuseumStore::WriteMuseumThingsInfos() const {
+    thingsFile.Write(ToJson(webMuseumThingsInfos));
+}
+
+void MuseumStore::WriteMuseumGroupInfos() const {
+    groupsFile.Write(ToJson(webGroupInfos));
+}
+
+void MuseumStore::WriteMuseumEventSaveData() const {
+    eventFile.Write(ToJson(museumEventSaveData));
+}
+
+void MuseumStore::WriteMuseumAppearanceSaveData() const {
+    appearanceFile.Write(ToJson(appearanceSaveData));
+}
+
+void MuseumStore::WriteMuseumTaskSaveInfo() const {
+    taskFile.Write(ToJson(museumTaskSaveInfo));
+}
+
+void MuseumStore::WriteMuseumPet2_PetData() const {
+    pet2File.Write(ToJson(pet2_PetSaveData));
+}
+
+} // namespace vistrel
