@@ -14,7 +14,6 @@ using TaskType = TaskHelper::TaskType;
 
 struct TaskState : Single<TaskState> {
     bool canEnterNextTaskGroup = true;
-    std::map<int, std::pair<Owner, TaskHelper::StateReader>> readers;
 };
 
 // What is saved of a task.
@@ -82,16 +81,9 @@ std::vector<const TaskConfig*> AllTasksOnView() {
 
 // How the targets count.
 
-std::vector<int> ParseNumbers(std::string_view text) {
-    std::vector<int> numbers;
-    for (const std::string& part : Split(text, ','))
-        numbers.push_back(ParseInt(part).value_or(0));
-    return numbers;
-}
-
 int NumberAt(std::string_view text, size_t index) {
-    const std::vector<int> numbers = ParseNumbers(text);
-    return index < numbers.size() ? numbers[index] : 0;
+    const std::vector<std::string> parts = Split(text, ',');
+    return index < parts.size() ? ParseInt(parts[index]).value_or(0) : 0;
 }
 
 // None for the targets that count events.
@@ -102,8 +94,16 @@ std::optional<int> ReadState(const TaskConfig& task) {
         return ConfigurationManager::I().GetDecodePassedLevelQuantity(argument(0), argument(2));
     case TaskTarget::DecodeLevel:
         return ConfigurationManager::I().IsPassedDecodeLevel(argument(0));
+    case TaskTarget::FloorOpen:
+        return ConfigurationManager::I().IsFloorUnlocked(argument(0));
+    case TaskTarget::Exhibits:
+        return ConfigurationManager::I().GetMuseumThingsQuantity();
+    case TaskTarget::FloorStands:
+        return ConfigurationManager::I().GetFloorUnlockTableNum(argument(0));
+    case TaskTarget::FloorStandLevel:
+        return ConfigurationManager::I().GetAnyTableOrFrameOnFloorMaxLevel(argument(0));
     case TaskTarget::Pets:
-        return ConfigurationManager::I().props.petItems.size();
+        return ConfigurationManager::I().GetPetCount();
     case TaskTarget::TotalStars:
         return ConfigurationManager::I().GetStarCount();
     case TaskTarget::Videos:
@@ -113,11 +113,7 @@ std::optional<int> ReadState(const TaskConfig& task) {
     case TaskTarget::GlassUsed:
         return PlayerDataHelper::GetRecord(PlayerRecord::GlassUsed);
     }
-    const auto& readers = TaskState::I().readers;
-    const auto found = readers.find(task.taskTargetType);
-    if (found == readers.end() || !found->second.first.IsAlive())
-        return std::nullopt;
-    return found->second.second(ParseNumbers(task.logicValue));
+    return std::nullopt;
 }
 
 // What an event with that value adds to the task.
@@ -202,10 +198,6 @@ void TaskHelper::UpdateTaskProcess(int type, std::string_view value) {
             anyFinished |= Advance(*task, Gain(*task, value));
     if (anyFinished)
         RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Task);
-}
-
-void TaskHelper::SetStateReader(int type, Owner owner, StateReader reader) {
-    TaskState::I().readers.insert_or_assign(type, std::pair(std::move(owner), std::move(reader)));
 }
 
 BigNum TaskHelper::GetProcessValue(int taskId) {

@@ -29,11 +29,6 @@ struct TaskHelper {
     // in a decode chapter give "chapter,amount".
     static void UpdateTaskProcess(int type, std::string_view value = {});
 
-    // For the targets that are read from a state rather than counted, such as open floors: how its keeper reads it.
-    // Without a reader such a task stays where it is.
-    using StateReader = std::function<int(const std::vector<int>& arguments)>;
-    static void SetStateReader(int type, Owner owner, StateReader reader);
-
     static BigNum GetProcessValue(int taskId);
     static bool IsTaskFinished(int taskId);
     static bool IsTaskAcquired(int taskId);

@@ -1,3 +1,4 @@
+#include "core/config/ConfigurationManager.h"
 #include "engine/io/Resources.h"
 #include "player/PlayerDataHelper.h"
 #include "player/PlayerTest.h"
@@ -64,15 +65,22 @@ TEST_F(Tasks, StatesAreReadAndNeverTakeProgressBack) {
     PlayerDataHelper::AddVideoCount();
     EXPECT_EQ(TaskHelper::GetProcessValue(1), BigNum(2));
 
-    UseTask(TaskTarget::FloorStands, "2,9", 9);
-    const Object museum;
-    int stands = 0;
-    TaskHelper::SetStateReader(TaskTarget::FloorStands, museum,
-                               [&](const std::vector<int>& arguments) { return arguments.at(0) == 2 ? stands : 0; });
-    for (const int count : {4, 1}) {
-        stands = count;
+    ConfigurationManager& config = ConfigurationManager::I();
+    const std::tuple<int, const char*, int> states[] = {{TaskTarget::FloorOpen, "2", 1},
+                                                        {TaskTarget::FloorOpen, "3", 0},
+                                                        {TaskTarget::Exhibits, "9", 1},
+                                                        {TaskTarget::FloorStands, "2,9", 2},
+                                                        {TaskTarget::FloorStandLevel, "2,9", 7}};
+    for (const auto& [type, logicValue, progress] : states) {
+        UseTask(type, logicValue, 9);
+        config.webMuseumThingsInfos.infos = {{.unlock = true}, {}};
+        config.webMuseumFloorInfos.infos = {
+            config.CreateFloorData({.id = 2, .frameNumber = 2, .tableNumber = 2}, true)};
+        *config.GetStand(2202) = {.id = 202, .level = 7, .unlock = true};
         TaskHelper::UpdateTaskProcess();
-        EXPECT_EQ(TaskHelper::GetProcessValue(1), BigNum(4));
+        config.webMuseumFloorInfos = {};
+        TaskHelper::UpdateTaskProcess();
+        EXPECT_EQ(TaskHelper::GetProcessValue(1), BigNum(progress)) << type;
     }
 }
 
