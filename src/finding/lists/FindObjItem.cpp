@@ -40,12 +40,12 @@ void FindObjItem::OnDestroy() {
     data.UnRegisterSpriteAction();
 }
 
-void FindObjItem::SetInfo(const LevelItemData& level, std::string_view previousTitle) {
+void FindObjItem::SetInfo(const LevelItemData& level, int previousID) {
     data = level;
     levelnameText->SetText(data.m_TitleName);
     Child<Label>("number/Text")->SetText(Concat(data.m_LevelID));
-    if (!previousTitle.empty())
-        Child<Label>("hint")->SetText(GameUtility::GetFormattedText("Menu_FinishFirst", previousTitle));
+    if (previousID > 0)
+        Child<Label>("hint")->SetText(GameUtility::GetFormattedText("Menu_FinishFirst", previousID));
     Child("newImg")->SetActive(data.m_NewLevel);
     DrawState();
 

@@ -13,8 +13,8 @@ class FindObjItem : public Component {
 public:
     static constexpr int mostStars = 3;
 
-    // Once. `previousTitle` is of the level whose pass opens this one.
-    void SetInfo(const LevelItemData& level, std::string_view previousTitle);
+    // Once. `previousID` is of the level whose pass opens this one.
+    void SetInfo(const LevelItemData& level, int previousID);
     const LevelItemData& Data() const { return data; }
 
     // The caller saves the progress.

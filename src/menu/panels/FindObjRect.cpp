@@ -91,7 +91,7 @@ FindObjItem* FindObjRect::ReadInfo() {
     ConfigurationManager& config = ConfigurationManager::I();
     const LevelSource source = Source();
     FindObjItem* firstNew = nullptr;
-    std::string previousTitle;
+    int previousID = 0;
     int freeCount = 0;
     int starCount = 0;
 
@@ -107,12 +107,12 @@ FindObjItem* FindObjRect::ReadInfo() {
         Node& card = Templates::I().Instantiate("UIPrefab/FindObjItem", grid->Cells());
         card.name = Concat("Level_", level.levelID);
         FindObjItem* item = levelItems.emplace_back(card.Get<FindObjItem>());
-        item->SetInfo(data, previousTitle);
+        item->SetInfo(data, previousID);
 
         if (data.m_NewLevel && !firstNew)
             firstNew = item;
         if (!level.adUnlock) {
-            previousTitle = data.m_TitleName;
+            previousID = level.levelID;
             ++freeCount;
         }
         starCount += data.m_StarCount;
