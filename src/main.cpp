@@ -1,5 +1,6 @@
 #include "CommandLine.h"
 #include "devtools/ContentCheck.h"
+#include "devtools/ErrorLog.h"
 #include "devtools/GameScript.h"
 #include "engine/data/Settings.h"
 
@@ -30,6 +31,7 @@ int Run(const CommandLine& line) {
         return ReportContent();
     if (!line.cloud.empty())
         Settings::I().Override("cloud.storage", line.cloud);
+    ErrorLog errors;
     app.Start();
 
     GameScript script(line.shotFolder);
@@ -45,6 +47,8 @@ int Run(const CommandLine& line) {
     }
     if (line.script.empty() && line.shot.empty())
         app.engine.Run();
+    else if (!errors.lines.empty())
+        throw std::runtime_error("errors were logged on the way");
     return 0;
 }
 

@@ -1,6 +1,7 @@
 #include "devtools/ContentCheck.h"
 
 #include "core/config/CheckTables.h"
+#include "devtools/ErrorLog.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
 #include "host/text/I18n.h"
@@ -25,16 +26,13 @@ std::vector<std::string> CheckContent() {
     std::vector<std::string> problems = CheckTables();
 
     // Templates report their mistakes through the log.
-    const Object listening;
-    Log::Listen(listening, [&](const LogEntry& entry) {
-        if (entry.type == LogType::Error || entry.type == LogType::Exception)
-            problems.push_back(entry.text);
-    });
+    ErrorLog errors;
     for (const std::string& path : Resources::I().List("UIPrefab/")) {
         const std::string text = Resources::I().Read(path).value_or("");
         Templates::I().Parse(text, path);
         CheckTextKeys(path, Json::Parse(text).value_or(Json()));
     }
+    problems.insert(problems.end(), errors.lines.begin(), errors.lines.end());
     return problems;
 }
 

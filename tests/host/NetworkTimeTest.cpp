@@ -2,14 +2,12 @@
 #include "engine/data/Settings.h"
 #include "host/VexelAgent.h"
 #include "support/GameTest.h"
+#include "support/Process.h"
 #include "support/Wire.h"
 
 #include <chrono>
-#include <csignal>
 #include <netinet/in.h>
 #include <pwd.h>
-#include <spawn.h>
-#include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
@@ -48,29 +46,14 @@ public:
 };
 
 // Debian's chrony, which ./check unpacks beside the build folders. With -x it cannot set the machine's clock.
-class Chrony {
+class Chrony : Process {
 public:
     static std::string Program() { return Folders::I().program + "/../unpacked/usr/sbin/chronyd"; }
 
-    Chrony(int port, const std::string& folder) {
-        std::vector<std::string> words = {Program(), "-x", "-d", "-4", "-U", "-L", "2", "-t", "60", "-u"};
-        words.insert(words.end(),
-                     {getpwuid(getuid())->pw_name, Concat("port ", port), "bindaddress 127.0.0.1", "allow 127.0.0.1",
-                      "local stratum 8", "cmdport 0", "bindcmdaddress /", Concat("pidfile ", folder, "/chronyd.pid")});
-        std::vector<char*> arguments;
-        for (std::string& word : words)
-            arguments.push_back(word.data());
-        arguments.push_back(nullptr);
-        if (posix_spawn(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
-            throw std::runtime_error("chronyd does not start");
-    }
-    ~Chrony() {
-        kill(process, SIGTERM);
-        waitpid(process, nullptr, 0);
-    }
-
-private:
-    pid_t process = 0;
+    Chrony(int port, const std::string& folder)
+        : Process({Program(), "-x", "-d", "-4", "-U", "-L", "2", "-t", "60", "-u", getpwuid(getuid())->pw_name,
+                   Concat("port ", port), "bindaddress 127.0.0.1", "allow 127.0.0.1", "local stratum 8", "cmdport 0",
+                   "bindcmdaddress /", Concat("pidfile ", folder, "/chronyd.pid")}) {}
 };
 
 TEST_F(NetworkTimeTest, RepliesAreReadAndDoubtfulOnesGiveNoTime) {
