@@ -1,7 +1,6 @@
 #include "core/Debuger.h"
 #include "core/FirebaseTapper.h"
 #include "core/SystemDefine.h"
-#include "core/audio/AudioManager.h"
 #include "core/hub/GameCenterController.h"
 #include "core/hub/PurchaseManager.h"
 #include "engine/ui/Button.h"
@@ -86,8 +85,6 @@ private:
     void InitWindowCoreData() override;
     void InitWindowOnAwake() override;
 
-    void BindSwitches();
-    void SetAudioIcon(bool muteMusic, bool muteSound, bool muteShake) const;
     void RefreshOtherSetting() const;
     void RefreshTakeoutAD() const;
     void ChooseColumns() const;
@@ -97,9 +94,6 @@ private:
 
     Node* otherRect = nullptr;
     Node* m_TakeoutADBtn = nullptr;
-    Toggle* musicBtn = nullptr;
-    Toggle* soundBtn = nullptr;
-    Toggle* shakeBtn = nullptr;
 };
 
 void UISettingWindow::InitWindowCoreData() {
@@ -108,7 +102,6 @@ void UISettingWindow::InitWindowCoreData() {
 }
 
 void UISettingWindow::InitWindowOnAwake() {
-    BindSwitches();
     otherRect = Child("Container/otherSetting");
     for (const Entry& entry : entries)
         otherRect->Child<Button>(entry.name)->onClick.Add(this, [&entry] { Follow(entry); });
@@ -116,25 +109,6 @@ void UISettingWindow::InitWindowOnAwake() {
     m_TakeoutADBtn->Get<Button>()->onClick.Add(this, [this] { TakeoutADBtnOnClick(); });
     for (const int key : {SystemDefine::PurchaseCode, SystemDefine::GetCurrentVersion, SystemDefine::ShowLogin})
         MessageFlow::Register(key, this, Schedulers::MainFramelet());
-}
-
-void UISettingWindow::BindSwitches() {
-    musicBtn = Child<Toggle>("Container/musicSetting/music");
-    soundBtn = Child<Toggle>("Container/musicSetting/soundeffect");
-    shakeBtn = Child<Toggle>("Container/musicSetting/shake");
-    musicBtn->onChanged.Add(this, [](bool) { AudioManager::I().SwitchMusicState(); });
-    soundBtn->onChanged.Add(this, [](bool) { AudioManager::I().SwitchSoundState(); });
-    shakeBtn->onChanged.Add(this, [](bool) { AudioManager::I().SwitchShakeState(); });
-
-    AudioManager& audio = AudioManager::I();
-    audio.AddSwitchListener(this, [this](bool music, bool sound, bool shake) { SetAudioIcon(music, sound, shake); });
-    SetAudioIcon(audio.GetMusicMuteState(), audio.GetSoundMuteState(), audio.GetShakeMuteState());
-}
-
-void UISettingWindow::SetAudioIcon(bool muteMusic, bool muteSound, bool muteShake) const {
-    musicBtn->SetOn(!muteMusic);
-    soundBtn->SetOn(!muteSound);
-    shakeBtn->SetOn(!muteShake);
 }
 
 void UISettingWindow::ShowWindow(const WindowContext& context) {

@@ -1,6 +1,5 @@
 #include "core/FirebaseTapper.h"
 #include "core/SystemDefine.h"
-#include "core/audio/AudioManager.h"
 #include "core/hub/PurchaseManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -47,13 +46,6 @@ private:
     void InitWindowCoreData() override { PageType = 3; }
 
     void InitWindowOnAwake() override {
-        AudioManager& audio = AudioManager::I();
-        m_Music = BindSwitch("music", &AudioManager::SwitchMusicState);
-        m_Sound = BindSwitch("soundeffect", &AudioManager::SwitchSoundState);
-        m_Shake = BindSwitch("shake", &AudioManager::SwitchShakeState);
-        audio.AddSwitchListener(this, std::bind_front(&UIPauseWindow::SetAudioIcon, this));
-        SetAudioIcon(audio.GetMusicMuteState(), audio.GetSoundMuteState(), audio.GetShakeMuteState());
-
         m_RestartBtn = Field<Button>("Restart");
         m_TakeoutADBtn = Field<Button>("TakeoutAD");
         Field<Button>("Continue")->onClick.Add(this, [this] { CloseWindow(); });
@@ -64,18 +56,6 @@ private:
     }
 
     Action DefaultChoice() override { return actions.closeCallback; }
-
-    Node* BindSwitch(std::string_view field, void (AudioManager::*flip)()) {
-        Field<Button>(field)->onClick.Add(this, [flip] { (AudioManager::I().*flip)(); });
-        return Field(field);
-    }
-
-    void SetAudioIcon(bool muteMusic, bool muteSound, bool muteShake) {
-        for (const auto& [button, mute] : {std::pair{m_Music, muteMusic}, {m_Sound, muteSound}, {m_Shake, muteShake}}) {
-            button->Get<Image>()->SetSprite(mute ? "ui/round_grey" : "ui/round_blue");
-            button->Child("Off")->SetActive(mute);
-        }
-    }
 
     void RefreshTakeoutADBtn() { m_TakeoutADBtn->SetNodeActive(!PurchaseManager::HasTakeOutAd()); }
 
@@ -88,9 +68,6 @@ private:
         UICenterMasterManager::I().ShowWindow(WindowID_TakeoutADWindow, TakeoutADWContextData());
     }
 
-    Node* m_Music = nullptr;
-    Node* m_Sound = nullptr;
-    Node* m_Shake = nullptr;
     Button* m_RestartBtn = nullptr;
     Button* m_TakeoutADBtn = nullptr;
     PauseContextData actions;

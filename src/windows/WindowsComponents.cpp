@@ -2,6 +2,7 @@
 
 #include "engine/scene/Templates.h"
 #include "windows/effects/EffectAnim.h"
+#include "windows/widgets/AudioSwitches.h"
 #include "windows/widgets/CustomLayout.h"
 #include "windows/widgets/HollowOutImage.h"
 #include "windows/widgets/IdleMotion.h"
@@ -14,6 +15,7 @@ namespace vistrel {
 
 void RegisterWindowsComponents() {
     Templates& templates = Templates::I();
+    templates.Register<AudioSwitches>("AudioSwitches");
     templates.Register<CustomLayout>("CustomLayout");
     templates.Register<HollowOutImage>("HollowOutImage");
     templates.Register<IdleMotion>("IdleMotion");
