@@ -4,12 +4,12 @@
 #include "core/config/ReadTable.h"
 #include "host/VexelAgent.h"
 #include "player/Counts.h"
-#include "player/IAcquireItemWindow.h"
 #include "player/PlayerDataHelper.h"
 #include "player/StoredRecord.h"
 #include "player/TaskHelper.h"
 #include "services/AdjustHelper.h"
 #include "windows/UICenterMasterManager.h"
+#include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
 
@@ -238,8 +238,11 @@ void PropsHelper::ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Acti
     if (infos.empty())
         return Invoke(closeCallback);
 
+    const Action closeOnce = [due = std::make_shared<Action>(std::move(closeCallback))] {
+        Invoke(std::exchange(*due, {}));
+    };
     AcquireContextData context;
-    context.CloseCallback = closeCallback;
+    context.CloseCallback = closeOnce;
     context.titleStr = titleStr;
     for (const AcquirePropInfo& info : infos) {
         if (info.isBigNum)
@@ -249,13 +252,10 @@ void PropsHelper::ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Acti
     }
 
     auto& windows = UICenterMasterManager::I();
-    auto* open = windows.GetGameWindowScript<IAcquireItemWindow>(WindowID_AcquireItem);
-    if (open && open->Enqueue(context))
-        return;
     windows.ShowWindow(WindowID_AcquireItem, std::move(context));
     // Whoever waits for a window that could not be made must still get on.
     if (!windows.GetGameWindow(WindowID_AcquireItem))
-        Invoke(closeCallback);
+        closeOnce();
 }
 
 } // namespace vistrel

@@ -51,12 +51,8 @@ int VideoPayouts::ScannerVideosWatched() {
 }
 
 void VideoPayouts::GiveBooster(int propId, int count, int videoName) {
-    const auto amountOf = [&](int id) { return id == propId ? count : 0; };
-    PropsHelper::AcquireProp(amountOf(PropID::Glass), amountOf(PropID::Timer), 0, {}, {}, amountOf(PropID::Scanner));
-
-    const std::string_view resId = propId == PropID::Glass ? "1" : propId == PropID::Timer ? "2" : "3";
-    AdjustHelper::SendPropsDepthReport(1, resId, Concat(count), Concat(PropsHelper::GetProp(propId)), "ad",
-                                       Concat(videoName), 0);
+    PropsHelper::AcquirePropByID(propId, count, "ad", Concat(videoName));
+    PropsHelper::ShowAcquirePropWindow({{.id = propId, .num = count}});
     PlReportHelper::ResGetReport("ad", Concat(propId), count);
 }
 

@@ -4,11 +4,11 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "player/IAcquireItemWindow.h"
 #include "player/PropsHelper.h"
 #include "windows/Curves.h"
 #include "windows/GameUtility.h"
 #include "windows/UICenterMasterManager.h"
+#include "windows/contexts/OfferContexts.h"
 #include "windows/effects/EffectAnim.h"
 
 namespace vistrel {
@@ -22,14 +22,13 @@ constexpr float burstRadius = 420;
 } // namespace
 
 // Shows what the player has been given, an item a tap. It grants nothing, so nothing is lost when it goes early.
-class UIAcquireItemWindow : public UIWindowBase, public IAcquireItemWindow {
+class UIAcquireItemWindow : public UIWindowBase {
 public:
     static WindowContext SampleContext();
 
     void ShowWindow(const WindowContext& context) override;
     void UpdataWindow(const WindowContext& context) override { Enqueue(context.Get<AcquireContextData>()); }
     void RefreshText() override;
-    bool Enqueue(const AcquireContextData& more) override;
 
 private:
     // A prop and its amount, as it is printed.
@@ -39,6 +38,7 @@ private:
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
 
+    void Enqueue(const AcquireContextData& more);
     static void EnqueueItem(std::deque<Item>& queue, int propID, std::string quantity);
     void CheckItems();
     void Finish();
@@ -97,15 +97,12 @@ void UIAcquireItemWindow::BeforeDestroyWindow() {
         hub->CanPopWindow.Release(this);
 }
 
-bool UIAcquireItemWindow::Enqueue(const AcquireContextData& more) {
-    if (!IsShown() || IsClosing())
-        return false;
+void UIAcquireItemWindow::Enqueue(const AcquireContextData& more) {
     for (const auto& [propID, amount] : more.Items)
         EnqueueItem(items, propID, Concat(amount));
     for (const auto& [propID, amount] : more.BigNumItems)
         EnqueueItem(bignumItems, propID, amount.ToString());
     closeCallbacks.push_back(more.CloseCallback);
-    return true;
 }
 
 void UIAcquireItemWindow::EnqueueItem(std::deque<Item>& queue, int propID, std::string quantity) {
