@@ -41,12 +41,4 @@ void AdController::HideBanner() {
     TryHost("a banner", [] { VexelAgent::SendMessage(SystemDefine::HideBanner, 0); });
 }
 
-std::string AdController::OnlinePolicy() {
-    return TryHost("the ad policy", [] {
-        const StringNativeData key("AdPolicy_OnlinePara");
-        const auto reply = VexelAgent::CallNativeReturn<StringNativeData>(SystemDefine::GetOnlineParameter, key);
-        return reply ? reply->Data.value_or("") : "";
-    });
-}
-
 } // namespace vistrel

@@ -17,9 +17,6 @@ public:
     // Only when the host has one.
     static void ShowBanner(std::string_view message);
     static void HideBanner();
-
-    // Empty while the host has none.
-    static std::string OnlinePolicy();
 };
 
 } // namespace vistrel

@@ -52,18 +52,6 @@ void AdManager::Initialize() {
     Screen::I().onFocus.Remove(this);
     Screen::I().onFocus.Add(this, [this](bool focused) { hasFocus = focused; });
     policy.Load();
-    hasOnlinePolicy = false;
-    RefreshPolicy();
-}
-
-// The host may get its parameters at any time after the start.
-void AdManager::RefreshPolicy() {
-    if (hasOnlinePolicy)
-        return;
-    const std::string online = AdController::OnlinePolicy();
-    hasOnlinePolicy = !online.empty();
-    if (hasOnlinePolicy)
-        policy.Load(online);
 }
 
 void AdManager::OnMessageReceived(const Message& msg) {
@@ -118,7 +106,6 @@ void AdManager::DeregisterVideoAction(int videoName) {
 
 bool AdManager::ShowAdVideo(int videoName, std::string_view scene, std::vector<std::string> contexts) {
     const IncentiveVideoMessage video{videoName, std::move(contexts)};
-    RefreshPolicy();
     if (flow || !policy.AllowsVideo(scene)) {
         ReportAdCall("cd", "video", TextMember(video.Context(0), "id"));
         return false;
@@ -184,7 +171,6 @@ void AdManager::ShowAdIns(std::string_view request, std::string_view scene,
     if (HasAdRemoval())
         return goOnWithoutAd();
 
-    RefreshPolicy();
     const bool allowed = policy.AllowsInterstitial(scene);
     const bool ready = allowed && AdController::HasInterstitial();
     ReportAdCall(ready ? "has_ad" : allowed ? "no_ad" : "cd", "interstitial", TextMember(request, "ad_id"));

@@ -35,7 +35,7 @@ public:
     // Most callers go through TableADHelper. `shown` tells the continuation whether there was an ad.
     void ShowAdIns(std::string_view request, std::string_view scene, std::function<void(bool shown)> continuation);
     // Seconds between automatic interstitials; 0 for never.
-    int GetInsAutoCd(std::string_view scene) const { return policy.For(scene).insAutoCd; }
+    int GetInsAutoCd(std::string_view scene) { return policy.For(scene).insAutoCd; }
 
     void ShowBanner(std::string_view message, std::string_view scene = defaultAdScene);
     void HideBanner();
@@ -71,7 +71,6 @@ private:
         bool showOnce;
     };
 
-    void RefreshPolicy();
     bool BeginFlow(Flow started, const std::function<bool()>& show);
     void EndFlow();
     void OnVideoResult(bool granted, std::string_view text);
@@ -84,7 +83,6 @@ private:
     std::map<int, VideoAction> videoActions;
     std::set<int> unpaidVideos; // asked for, and not yet granted
     RoutineHandle goalOpening;
-    bool hasOnlinePolicy = false;
     bool hasFocus = true;
 };
 

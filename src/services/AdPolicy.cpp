@@ -1,10 +1,12 @@
 #include "services/AdPolicy.h"
 
+#include "core/hub/OnlineParaManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/data/Record.h"
 #include "engine/io/Resources.h"
 #include "services/AdDefine.h"
+#include "services/TryHost.h"
 
 namespace vistrel {
 
@@ -25,28 +27,40 @@ bool HasCooledDown(std::optional<double> last, int seconds) {
 
 } // namespace
 
-void AdPolicy::Load(std::string_view onlineText) {
+void AdPolicy::Load() {
     scenes = Json::ParseOrLog(Resources::I().Read(tablePath).value_or("{}"), tablePath);
+    hasOverlay = false;
+    FetchOverlay();
+}
+
+// The host may get its parameters at any time after the start.
+void AdPolicy::FetchOverlay() {
+    if (hasOverlay)
+        return;
+    const std::string onlineText =
+        TryHost("the ad policy", [] { return OnlineParaManager::GetParam("AdPolicy_OnlinePara"); });
     if (onlineText.empty())
         return;
+    hasOverlay = true;
     if (const std::optional<Json> online = Json::Parse(onlineText); online && online->IsObject())
         scenes.Overlay(*online);
     else
         Log::Warning("The online ad policy is unreadable");
 }
 
-AdPolicy::Rule AdPolicy::For(std::string_view scene) const {
+AdPolicy::Rule AdPolicy::For(std::string_view scene) {
+    FetchOverlay();
     Rule rule;
     FromJson(scenes[defaultAdScene], rule);
     FromJson(scenes[scene], rule);
     return rule;
 }
 
-bool AdPolicy::AllowsVideo(std::string_view scene) const {
+bool AdPolicy::AllowsVideo(std::string_view scene) {
     return HasCooledDown(lastVideo, For(scene).videoCd);
 }
 
-bool AdPolicy::AllowsInterstitial(std::string_view scene) const {
+bool AdPolicy::AllowsInterstitial(std::string_view scene) {
     return HasCooledDown(lastInterstitial, For(scene).insCd);
 }
 

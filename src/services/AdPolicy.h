@@ -15,17 +15,20 @@ public:
         bool banner = true;
     };
 
-    void Load(std::string_view onlineText = {});
+    void Load();
     // What a scene does not set is as in the default scene.
-    Rule For(std::string_view scene) const;
+    Rule For(std::string_view scene);
 
-    bool AllowsVideo(std::string_view scene) const;
-    bool AllowsInterstitial(std::string_view scene) const;
+    bool AllowsVideo(std::string_view scene);
+    bool AllowsInterstitial(std::string_view scene);
     void NoteVideo();
     void NoteInterstitial();
 
 private:
+    void FetchOverlay();
+
     Json scenes;
+    bool hasOverlay = false;
     std::optional<double> lastVideo;
     std::optional<double> lastInterstitial;
 };

@@ -268,7 +268,9 @@ TEST_F(AdManagerTest, InterstitialsArePacedByTheSteadyClock) {
 TEST_F(AdManagerTest, TheOnlinePolicyOverlaysTheTableWhenItComes) {
     EXPECT_EQ(Ads().GetInsAutoCd("bigmap"), 120);
     EXPECT_EQ(Ads().GetInsAutoCd("elsewhere"), 0);
-    host.SetParameter("AdPolicy_OnlinePara", R"({"_default": {"videoCd": 10}, "bigmap": {"banner": false}})");
+    host.SetParameter("AdPolicy_OnlinePara", R"({"_default": {"videoCd": 10}, "bigmap": {"banner": false},
+        "cleanroom": {"insAutoCd": 45}})");
+    EXPECT_EQ(Ads().GetInsAutoCd("cleanroom"), 45);
 
     Watch(AdDefine::AD_Comeback);
     EXPECT_FALSE(Ads().ShowAdVideo(AdDefine::AD_Comeback, "bigmap"));
