@@ -81,10 +81,10 @@ void GameUtility::UmengAdjust(std::string_view event, std::string_view key, std:
 int GameUtility::GetIndexByWeight(std::span<const int> weights) {
     if (weights.empty())
         return -1;
-    const int sum = std::accumulate(weights.begin(), weights.end(), 0);
-    if (sum <= 0)
+    const int64_t sum = std::accumulate(weights.begin(), weights.end(), int64_t{0});
+    if (sum <= 0 || sum > std::numeric_limits<int>::max())
         return NothingToDraw();
-    int left = 1 + Random::Range(0, sum);
+    int64_t left = 1 + Random::Range(0, static_cast<int>(sum));
     for (size_t i = 0; i < weights.size(); ++i)
         if ((left -= weights[i]) <= 0)
             return static_cast<int>(i);

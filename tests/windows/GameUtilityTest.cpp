@@ -43,6 +43,7 @@ TEST_F(GameUtilityTest, DrawsSurviveNonsense) {
     const std::vector<int> two{1, 1};
     EXPECT_EQ(GameUtility::GetIndexByWeight({}), -1);
     EXPECT_EQ(GameUtility::GetIndexByWeight(std::vector{0, -4}), 0);
+    EXPECT_EQ(GameUtility::GetIndexByWeight(std::vector{INT_MAX, INT_MAX, 5}), 0);
     EXPECT_EQ(GameUtility::GetIndexByWeight(two, std::vector{NAN, 1.f}), 0);
     ExpectError("参数错误！");
     EXPECT_EQ(GameUtility::GetIndexByWeight(two, {}), -1);
