@@ -34,7 +34,10 @@ void GameCenterController::Wake() {
             AudioManager::I().PlaySound(AudioName::Click);
     });
     Screen::I().onFocus.Add(this, [this](bool focused) {
-        if (!focused && StartGameOver)
+        if (!StartGameOver)
+            return;
+        TimeUtility::UpdateTime(); // hours may lie between two frames
+        if (!focused)
             NotifyHelper::SendNotifyData();
     });
     // Posted, because whoever tried to open the level may still go on to hide the list.
@@ -45,7 +48,7 @@ void GameCenterController::Wake() {
 void GameCenterController::Update() {
     CheckClickCooldown(Time::Delta());
 
-    clockTimer += Time::Delta();
+    clockTimer += Time::UnscaledDelta();
     if (clockTimer > clockTickSeconds) {
         clockTimer = 0;
         TimeUtility::UpdateTime();
