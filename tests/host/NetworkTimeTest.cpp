@@ -1,8 +1,9 @@
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
 #include "host/VexelAgent.h"
-#include "support/GameTest.h"
+#include "player/TimeUtility.h"
 #include "support/Process.h"
+#include "support/StartedGameTest.h"
 #include "support/Wire.h"
 
 #include <chrono>
@@ -33,10 +34,12 @@ public:
 
     // Gives the request.
     Bytes AnswerOnce(const Bytes& reply) const {
+        const timeval patience{.tv_sec = 30};
+        setsockopt(descriptor, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         Bytes request(100);
         sockaddr peer;
         socklen_t size = sizeof peer;
-        request.resize(recvfrom(descriptor, request.data(), request.size(), 0, &peer, &size));
+        request.resize(std::max<ssize_t>(0, recvfrom(descriptor, request.data(), request.size(), 0, &peer, &size)));
         sendto(descriptor, reply.data(), reply.size(), 0, &peer, size);
         return request;
     }
@@ -80,6 +83,21 @@ TEST_F(NetworkTimeTest, RepliesAreReadAndDoubtfulOnesGiveNoTime) {
         const std::jthread server([&] { EXPECT_EQ(port.AnswerOnce(reply), request); });
         EXPECT_EQ(VexelAgent::RequestTimestampFromNtpThrow(port.Server()), millis) << transmitTime;
     }
+}
+
+TEST_F(NetworkTimeTest, TheStartedGameGoesByTheServerOfItsSettings) {
+    const LocalPort port;
+    const std::jthread server([&] {
+        Bytes reply(40);
+        reply[0] = 0x1C;
+        std::ranges::copy(Hex("E3 4B 1A 00 00 00 00 00"), std::back_inserter(reply));
+        port.AnswerOnce(reply);
+    });
+    Settings::I().Override("host.ntpServer", port.Server());
+    Clock::Replace(Clock::MakeDefault());
+    StartGame(*this);
+    Wait(1.1);
+    EXPECT_NEAR(TimeUtility::TickCount(), 1'604'361'088, 300);
 }
 
 TEST_F(NetworkTimeTest, SilenceEndsWithTheTimeOut) {
