@@ -20,10 +20,19 @@ void ErrorItem::Wake() {
 }
 
 void ErrorItem::Show(Vec2 screenPixel, bool nofill) {
+    ShowAt(Screen::I().ToWorld(screenPixel), nofill);
+}
+
+void ErrorItem::Show(const Node& target, Node& parent, bool nofill) {
+    GetNode().SetParent(parent);
+    ShowAt(target.ToWorld(target.LocalRect().Center()), nofill);
+}
+
+void ErrorItem::ShowAt(Vec2 world, bool nofill) {
     Hide();
     Node& node = GetNode();
     node.SetActive(true);
-    node.SetWorldPosition(Screen::I().ToWorld(screenPixel));
+    node.SetWorldPosition(world);
     node.SetScale(popFromScale);
     img->fillAmount = 1;
     t = tween::Sequence(this)

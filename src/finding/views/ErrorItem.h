@@ -15,12 +15,16 @@ public:
     bool Activate() const { return t.IsActive(); }
     // With `nofill` the ring stays whole.
     void Show(Vec2 screenPixel, bool nofill = false);
+    // On the target, as a child of the parent.
+    void Show(const Node& target, Node& parent, bool nofill = false);
     void Hide();
     void Shake();
 
     void Wake() override;
 
 private:
+    void ShowAt(Vec2 world, bool nofill);
+
     Image* img = nullptr;
     Tween t;
     Tween shaking;

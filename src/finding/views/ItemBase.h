@@ -14,6 +14,9 @@ public:
     Node& GetRaycastRect() const { return raycastRect ? *raycastRect : GetNode(); }
 
 protected:
+    // `site` is the sprite's top left corner, y up, from that of a picture of `srcRectSize`.
+    void PlaceAtSite(Vec2 spriteSize, Vec2 site, Vec2 srcRectSize, Vec2 scaling);
+
     Node* centerTf = nullptr;
     Node* raycastRect = nullptr;
 };

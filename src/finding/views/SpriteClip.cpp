@@ -9,19 +9,19 @@ void SpriteClip::Wake() {
     centerTf = Child("Center");
     raycastRect = Child("raycast");
     clickImg = Child<Image>("raycast");
+    if (image->sprite)
+        targetSpriteName = image->sprite->name;
 }
 
 void SpriteClip::SetData(int clipId, int targetIndex, SpritePtr sprite, Vec2 site, Vec2 srcRectSize, Vec2 scaling,
                          bool alphaMode) {
+    Show();
     id = clipId;
     index = targetIndex;
     targetSpriteName = sprite->name;
 
-    Node& node = GetNode();
-    const Vec2 size = sprite->Size() * scaling;
-    node.name = targetSpriteName;
-    node.SetSize(size);
-    node.SetPosition(site * scaling + (size - srcRectSize) * Vec2{0.5f, -0.5f});
+    GetNode().name = targetSpriteName;
+    PlaceAtSite(sprite->Size(), site, srcRectSize, scaling);
     FitTapArea(minLength);
 
     image->sprite = std::move(sprite);
@@ -36,6 +36,11 @@ void SpriteClip::FitTapArea(float minSide) {
 
 const SpritePtr& SpriteClip::GetSprite() const {
     return image->sprite;
+}
+
+void SpriteClip::Initialize() {
+    Complete();
+    SetNodeActive(false);
 }
 
 void SpriteClip::SetCompleted(bool value) {

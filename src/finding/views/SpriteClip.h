@@ -18,13 +18,15 @@ public:
     bool completed = true;
     std::string targetSpriteName;
 
-    // `site` is the sprite's top left corner, y up, from that of a picture of `srcRectSize`. In alpha mode it is
-    // unseen.
+    // Places and shows it, open. In alpha mode it is unseen.
     void SetData(int clipId, int targetIndex, SpritePtr sprite, Vec2 site, Vec2 srcRectSize, Vec2 scaling = {1, 1},
                  bool alphaMode = false);
     // For a picture whose pixels are not design units.
     void FitTapArea(float minSide);
     const SpritePtr& GetSprite() const;
+    void Show() { SetNodeActive(true); }
+    // Out of play and out of sight.
+    void Initialize();
     // It stays in view, but takes no more taps.
     void Complete() { SetCompleted(true); }
     void UnComplete() { SetCompleted(false); }
