@@ -162,16 +162,18 @@ TEST_F(ClipAnimationTest, EachKindLoopsWithItsDelaysAndStopsWhereItBegan) {
 }
 
 TEST_F(ClipAnimationTest, FramesWaitAtBothEndsAndAnUnknownOneIsEmpty) {
-    Play({.animtionType = 4,
-          .duration = 0.19,
-          .startDelayTime = 0.2,
-          .endDelayTime = 0.2,
-          .framClipsName = {"a", "none", "b"}});
+    BaseAnimation& frames = Play({.animtionType = 4,
+                                  .duration = 0.19,
+                                  .startDelayTime = 0.2,
+                                  .endDelayTime = 0.2,
+                                  .framClipsName = {"a", "none", "b"}});
     std::string shown;
     Wait(0.1);
     for (int i = 0; i < 8; ++i, Wait(0.2))
         shown += image->IsEnabled() ? image->sprite->name : "-";
     EXPECT_EQ(shown, "a-bbba-b");
+    frames.StopAnimation();
+    EXPECT_EQ(std::pair(image->sprite, node->Size().x), std::pair(sprites[0], 100.f));
     Play({.animtionType = 4, .framClipsName = {"b"}});
     Wait(1);
     EXPECT_EQ(image->sprite->name, "a");

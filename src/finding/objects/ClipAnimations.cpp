@@ -96,7 +96,10 @@ private:
         timer = static_cast<float>(record.duration);
         startFrame = true;
         index = 0;
-        return [this, startSprite = image->sprite] { Show(startSprite); };
+        return [this, startSprite = image->sprite, startSize = GetNode().Size()] {
+            Show(startSprite);
+            GetNode().SetSize(startSize);
+        };
     }
 
     // How much longer than the others this frame stays.
