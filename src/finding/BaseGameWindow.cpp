@@ -11,9 +11,10 @@
 #include "engine/base/Time.h"
 #include "engine/data/Preferences.h"
 #include "engine/scene/Templates.h"
+#include "engine/ui/CanvasGroup.h"
 #include "finding/views/ErrorItem.h"
 #include "host/VexelAgent.h"
-#include "player/PropsHelper.h"
+#include "outcome/guides/UITutorialWindow.h"
 #include "services/AdManager.h"
 #include "services/PlReportHelper.h"
 #include "windows/GameUtility.h"
@@ -26,6 +27,10 @@ namespace vistrel {
 namespace {
 
 enum AdType { RewardedVideo = 1, Banner = 3 };
+
+constexpr int glassTutorial = 5;
+constexpr float warningSeconds = 10;
+constexpr float warningPulseSeconds = 0.5f;
 
 std::string DurationKey(GameType gameType, int chapter, int level) {
     return Format("GameDurationRecord_{0}_{1}_{2}", gameType, chapter, level);
@@ -40,10 +45,14 @@ void BaseGameWindow::InitWindowCoreData() {
 }
 
 void BaseGameWindow::InitWindowOnAwake() {
-    returnPreLogic = [this] {
-        Pause();
-        return true;
-    };
+    returnPreLogic = [this] { return ReturnLogic(); };
+    if (const Node* warning = GetNode().FindField("countdownDA"))
+        countdownDA = warning->Get<CanvasGroup>();
+}
+
+bool BaseGameWindow::ReturnLogic() {
+    Pause();
+    return true;
 }
 
 void BaseGameWindow::OnEnable() {
@@ -78,6 +87,7 @@ void BaseGameWindow::ShowWindow(const WindowContext& context) {
     PLPasslevelSaveKey = Concat(GameType());
     if (!m_LevelData->assetName.empty())
         PLPasslevelSaveKey += "_" + StringExtension::Head(m_LevelData->assetName);
+    Debuger::Log("PLPasslevelSaveKey ", PLPasslevelSaveKey);
 }
 
 void BaseGameWindow::ReportOpening() {
@@ -120,6 +130,9 @@ void BaseGameWindow::HideWindowDirectly() {
 
 void BaseGameWindow::ReleaseLevel() {
     IsInGame = false;
+    HoldTasks(false);
+    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
+        guide->DestoryWindow();
     AudioManager::I().StopSound(AudioName::RedTime);
     HideBanner();
     ResourcesUtils::ClearAssetDic();
@@ -202,8 +215,29 @@ ErrorItem& BaseGameWindow::GetErrorItem() {
     return *errorItem;
 }
 
+void BaseGameWindow::SetTimerBarColor(float secondsLeft) {
+    const bool warns = secondsLeft <= warningSeconds;
+    if (warns)
+        AudioManager::I().PlaySound(AudioName::RedTime, true);
+    else
+        AudioManager::I().StopSound(AudioName::RedTime);
+
+    if (!countdownDA || countdownDA->GetNode().IsActiveSelf() == warns)
+        return;
+    tween::KillAll(countdownDA->GetNode());
+    countdownDA->SetNodeActive(warns);
+    countdownDA->alpha = 0;
+    if (warns)
+        tween::Fade(*countdownDA, 1, warningPulseSeconds).SetEase(Ease::InOutSine).SetLoops(Forever, LoopType::Yoyo);
+}
+
+void BaseGameWindow::CheckTutorial5() {
+    if (SystemDefine::HasTutorial(glassTutorial))
+        SystemDefine::WriteTutorial(glassTutorial);
+}
+
 void BaseGameWindow::ShowBanner() const {
-    AdManager::I().ShowBanner(GetADEvent(Banner).ToText());
+    AdManager::I().ShowBanner(GetBannerADEvent());
 }
 
 void BaseGameWindow::HideBanner() {
@@ -242,6 +276,10 @@ AdjustHelper::ADEvent_Old BaseGameWindow::GetADEvent(int type) const {
             .type = type,
             .type_sub = 2,
             .channel = 4};
+}
+
+std::string BaseGameWindow::GetBannerADEvent() const {
+    return GetADEvent(Banner).ToText();
 }
 
 AdjustHelper::ADEvent_Old BaseGameWindow::GetVideoADAdjust() const {

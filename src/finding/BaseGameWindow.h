@@ -10,6 +10,7 @@
 
 namespace vistrel {
 
+class CanvasGroup;
 class ErrorItem;
 class ItemBase;
 struct LevelContextData;
@@ -85,7 +86,7 @@ protected:
 
     // For each play: a first one, a restart and a next level.
     virtual void Initialize();
-    // Lets go of the level as the window is hidden.
+    // Lets go of the level, and ends its guide, as the window is hidden.
     virtual void ReleaseLevel();
     virtual void RealEnterNextLevel() = 0;
     virtual void RealRestartLevel() = 0;
@@ -114,18 +115,21 @@ protected:
     int ComputeStarCount(int clipCount) { return currentStarCount = starRule.StarsFor(clipCount); }
     void ShowHoldbackTootip(Node& nextBtn) const;
     ErrorItem& GetErrorItem();
+    // For a mode against the clock, whose template uses "Parts/CountdownWarning": warns of the last seconds.
+    void SetTimerBarColor(float secondsLeft);
+    static void CheckTutorial5();
     void ShowBanner() const;
     static void HideBanner();
     static void HideNativeAd();
 
     void SendGameState(GameState state, int time) const;
     void SendAdjust(int result, int score) const;
+    void SendAdjust_FoundItem(int index) { stageRecord.CountFind(index); }
     AdjustHelper::ADEvent_Old GetVideoADAdjust() const;
 
     // Never null once it has been shown.
     std::shared_ptr<LevelContextData> m_LevelData;
     PlAreaID area_id = PlAreaID::Non;
-    StageRecord stageRecord;
     std::string PLPasslevelSaveKey;
     // A mode's starting level shows no interstitials.
     bool isFirstLevel = false;
@@ -142,9 +146,11 @@ protected:
     bool sendGlassPl = true;
 
 private:
+    bool ReturnLogic();
     void ReportOpening();
     void SaveDuration() const;
     AdjustHelper::ADEvent_Old GetADEvent(int type) const;
+    std::string GetBannerADEvent() const;
 
     void ReportEnd(void (*reportUnfinished)(int seconds)) const;
     void PassInterstitialGate(TableADHelper::Exit exit, void (BaseGameWindow::*continuation)());
@@ -156,7 +162,9 @@ private:
     void OpenShop();
     void ReportBoosterUse(std::string_view name, std::string_view resourceId, int left) const;
 
+    StageRecord stageRecord;
     Ref<ErrorItem> errorItem;
+    CanvasGroup* countdownDA = nullptr;
     float timer = 0; // towards the next whole second
     bool skipIncentiveAD = false;
     bool showedCommentWindow = false;

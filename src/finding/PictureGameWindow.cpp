@@ -26,7 +26,6 @@ namespace {
 
 constexpr float enterSeconds = 0.5f;
 constexpr float enterZoom = 2;
-constexpr int glassTutorial = 5;
 constexpr float forcedOfferSeconds = 30;
 
 void SlideIn(Node& bar, float direction) {
@@ -98,13 +97,17 @@ void PictureGameWindow::ShowWindow(const WindowContext& context) {
     TopMenuRefreshShow();
     RefreshPropsCount();
     SetPassLevelConfig();
+    LoadLevel();
+    SendGameState(GameState::Started, 0);
+}
+
+void PictureGameWindow::LoadLevel() {
     loader.Start({.bundle = RequestLevel(play.get()),
                   .assetName = m_LevelData->assetName,
                   .area = area_id,
                   .tipIndex = traits.loadTip,
                   .onLoaded = [this] { OnLoaded(); },
                   .leave = [this] { ReturnToLevelList(); }});
-    SendGameState(GameState::Started, 0);
 }
 
 void PictureGameWindow::Initialize() {
@@ -112,6 +115,7 @@ void PictureGameWindow::Initialize() {
     EndPlay();
     play = std::make_unique<Object>();
     showedCompletion = false;
+    hastutorial = false;
     canShowLimitAD = ABTest_008::ContainLimitTimeAD() && ABTestCell_DecodeLeave3::ShowNewIncentiveVideo();
     limitADTimer = 0;
     forcedOfferTimer = 0;
@@ -169,10 +173,10 @@ void PictureGameWindow::OnLoaded() {
     if (bannerHeight > 0)
         ShowBanner();
     TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, traits.modeName);
-    Routines::I().Start(play.get(), Enter());
+    Routines::I().Start(play.get(), EnterAnimation());
 }
 
-Routine PictureGameWindow::Enter() {
+Routine PictureGameWindow::EnterAnimation() {
     PopupGate& gate = GameCenterController::I().CanPopWindowTwo;
     gate.Hold(play.get());
     maskObj->SetActive(true);
@@ -185,8 +189,7 @@ Routine PictureGameWindow::Enter() {
     maskObj->SetActive(false);
     IsInGame = true;
     m_Bar->CheckShowingItemsOnCenter();
-    if (SystemDefine::HasTutorial(glassTutorial))
-        SystemDefine::WriteTutorial(glassTutorial);
+    CheckTutorial5();
     StartGuide();
     gate.Release(play.get());
     CheckAllFound();
@@ -232,9 +235,6 @@ void PictureGameWindow::ReleaseLevel() {
 
 void PictureGameWindow::EndPlay() {
     play.reset();
-    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow();
-        std::exchange(hastutorial, false) && guide)
-        guide->DestoryWindow();
     loader.Release();
     CloseGlassToolView();
     EffectManager::I().Clear();

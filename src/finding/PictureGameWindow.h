@@ -83,9 +83,10 @@ private:
     // Opening
     void SetPassLevelConfig();
     void Adapt();
+    void LoadLevel();
     bool PrepareTargets();
     void OnLoaded();
-    Routine Enter();
+    Routine EnterAnimation();
     void StartGuide();
     void StepOffers();
     void EndPlay();

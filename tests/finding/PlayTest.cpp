@@ -57,6 +57,8 @@ TEST_F(PlayTest, EveryShippedLevelIsFinishedByTapsAndLeadsToTheNext) {
         WaitUntilGone("UIGameSuccessBWindow");
     }
     WaitFor("UIMenuWindow");
+    for (const char* milestone : {"k7qd3v", "t4zr8e", "w9hx2c"})
+        EXPECT_EQ(std::ranges::count(host.Received(SystemDefine::AdjustCode), milestone, &HostTraffic::text), 1);
 }
 
 TEST_F(PlayTest, AScriptedPlayGetsThroughTheFirstGuide) {
@@ -65,6 +67,24 @@ TEST_F(PlayTest, AScriptedPlayGetsThroughTheFirstGuide) {
     EXPECT_NE(Find("UITutorialWindow"), nullptr);
     FindAllTargets(*this);
     EXPECT_TRUE(WaitForOutcome());
+}
+
+TEST_F(PlayTest, TheHostMayPauseAtAnyMomentOfTheFirstGuide) {
+    for (const double seconds : {0.1, 1.5, 4.2}) {
+        SCOPED_TRACE(seconds);
+        SystemDefine::ResetTutorial(1);
+        Open(1);
+        Wait(seconds);
+        host.Send(SystemDefine::ReceivePause);
+        Level().SkipIncentiveADOnce();
+        Tap("UIPauseWindow/Restart");
+        WaitUntilGone("UIPauseWindow");
+        WaitForPlay();
+        EXPECT_EQ(Find("UITutorialWindow"), nullptr);
+        Pinch(Level().View().GetNode(), 2);
+        EXPECT_GT(Level().View().Zoom(), 1.5);
+        GameCenterController::I().ReturnToMenuWindow();
+    }
 }
 
 TEST_F(PlayTest, ThePlayAreaLiesBetweenTheBarsAndThePictureFillsTheRoom) {

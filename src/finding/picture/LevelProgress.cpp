@@ -93,7 +93,7 @@ int LevelProgress::SavedStars() const {
     return info->starCount;
 }
 
-bool LevelProgress::AllowsNext() const {
+bool LevelProgress::GetInteractable() const {
     return info->starCount > 1 || FoundCount() >= rule.GetClipCountByStar(1);
 }
 

@@ -28,7 +28,8 @@ public:
     bool IsPassed() const;
     int SavedStars() const;
     int StarsAtOpening() const { return starsAtOpening; }
-    bool AllowsNext() const;
+    // Whether the button Next leads on.
+    bool GetInteractable() const;
 
 private:
     void Settle();

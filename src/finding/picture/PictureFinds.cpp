@@ -59,7 +59,7 @@ void PictureGameWindow::ClickFailHandle(Vec2 screenPixel) {
 void PictureGameWindow::ClickSuccessHandle(SpriteClip& target) {
     const bool wasPassed = progress->IsPassed();
     target.Complete();
-    stageRecord.CountFind(target.index);
+    SendAdjust_FoundItem(target.index);
     progress->RecordFind(target.id);
     ComputeStarCount(FoundCount());
 

@@ -19,7 +19,7 @@ namespace vistrel {
 namespace {
 
 constexpr int glassByTip = 2; // of ABTest_005::GetGlassFunctionType
-constexpr float zoomSeconds = 0.4f;
+constexpr float zoomSeconds = 0.25f;
 constexpr float spotlightSeconds = 0.3f;
 constexpr float spotlightStartFactor = 4;
 

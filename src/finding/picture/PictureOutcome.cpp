@@ -46,13 +46,13 @@ void PictureGameWindow::CheckComplete(bool passed) {
 
 void PictureGameWindow::ShowProgress() {
     processOverlay->RefreshShowing(m_Bar->CompletedCount());
-    btn_next->GetOrAdd<CanvasGroup>().alpha = progress->AllowsNext() ? 1 : heldBackAlpha;
+    btn_next->GetOrAdd<CanvasGroup>().alpha = progress->GetInteractable() ? 1 : heldBackAlpha;
 }
 
 void PictureGameWindow::ShowNextTip(int landed, bool passed) {
     if (landed >= findsBeforeGoalTip && SystemDefine::HasTutorial(findFiveTutorial)) {
         SystemDefine::WriteTutorial(findFiveTutorial);
-        if (!progress->AllowsNext())
+        if (!progress->GetInteractable())
             ShowHoldbackTootip(*btn_next);
     }
     if (passed)
@@ -78,7 +78,7 @@ Routine PictureGameWindow::ShowOutcomeSoon() {
 }
 
 void PictureGameWindow::NextButtonOnclick() {
-    if (progress->AllowsNext())
+    if (progress->GetInteractable())
         ShowCompleteWindow(true);
     else
         ShowHoldbackTootip(*btn_next);

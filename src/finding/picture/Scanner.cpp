@@ -78,7 +78,7 @@ Routine Scanner::Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action on
 
     scanGetNumText->SetText("0");
     ShowCount(true);
-    Pulse(*scanIcon, 1.12f, 0.15f, 8);
+    Pulse(*scanIcon, 1.2f, 0.15f, 8);
     step = MoveBeam(-1, sweepDownSeconds);
     co_await step;
 
