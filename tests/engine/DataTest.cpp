@@ -86,6 +86,19 @@ TEST_F(DataTest, AnUnreadableSaveIsSetAsideAndItsBackupTakesOver) {
     EXPECT_EQ(files::Read(path + ".broken"), "[2");
 }
 
+TEST_F(DataTest, ABackupOutlastsARecoveryThatIsCutShortOrCannotWrite) {
+    const std::string path = dataFolder + "/save";
+    files::Replace(path + ".bak", "[1]");
+    EXPECT_FALSE(saves::Read(path)) << "deleted on purpose";
+
+    files::Replace(path + ".broken", "[2");
+    files::Replace(path + ".new/in the way", "");
+    EXPECT_EQ(saves::Read(path), Json(Json::Array{1}));
+    ExpectError("cannot be written");
+    EXPECT_FALSE(saves::Write(path, Json::Array{3}));
+    EXPECT_EQ(saves::Read(path), Json(Json::Array{1}));
+}
+
 TEST_F(DataTest, ThePlayersSettingsOverlayTheShippedOnes) {
     files::Replace(dataFolder + "/settings.json", R"({"group": {"a": 1, "b": 2}})");
     Restart();

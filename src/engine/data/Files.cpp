@@ -46,10 +46,14 @@ std::string BackupOf(const std::string& path) {
     return path + ".bak";
 }
 
+std::string AsideOf(const std::string& path) {
+    return path + ".broken";
+}
+
 void SetAside(const std::string& path, std::string_view reason) {
-    std::string aside = path + ".broken";
+    std::string aside = AsideOf(path);
     for (int number = 2; files::Exists(aside); ++number)
-        aside = Concat(path, ".broken", number);
+        aside = Concat(AsideOf(path), number);
     files::Move(path, aside);
     Log::Error(path, ": ", reason, "; set aside as ", fs::path(aside).filename().string());
 }
@@ -135,14 +139,14 @@ bool files::IsPlainName(std::string_view name) {
 }
 
 std::optional<Json> saves::Read(const std::string& path, const std::function<bool(const Json&)>& isUsable) {
-    // Without the file itself its backup does not count: the save was deleted on purpose.
-    if (!files::Exists(path))
+    // A save that is gone was deleted on purpose, unless a run ended between setting it aside and restoring it.
+    if (!files::Exists(path) && !files::Exists(AsideOf(path)))
         return std::nullopt;
     if (std::optional<Json> json = ReadOrSetAside(path, isUsable))
         return json;
     std::optional<Json> backup = ReadOrSetAside(BackupOf(path), isUsable);
     if (backup)
-        files::Replace(path, backup->Dump());
+        files::Move(BackupOf(path), path); // a copy would fail on the full disk that may have done the damage
     return backup;
 }
 
