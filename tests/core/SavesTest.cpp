@@ -197,6 +197,16 @@ TEST_F(Saves, AMissingOrBrokenTableChangesNoSave) {
     }
 }
 
+TEST_F(Saves, ATableOfTheWrongRowsChangesNoSave) {
+    Boot();
+    Pass(*Config().GetWebLevelInfo_FindObjForName("01"), 3);
+    Config().CheckUnlockNextLevel_FindObj(true);
+    const Files before = AllSaves();
+    tables[findObjTable] = R"([{"id": 1, "asset": "01_study"}, 2])";
+    Boot();
+    EXPECT_EQ(AllSaves(), before);
+}
+
 TEST_F(Saves, DamagedOnesAreSetAsideAndTheGameStarts) {
     ExpectError("set aside");
     UseMuseumOption("E");

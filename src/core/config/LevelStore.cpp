@@ -44,12 +44,12 @@ void LevelStore::ReadOrCreateAllModeInfo() {
     CheckFindHideChapterUnlock();
 }
 
-// False when the table is missing: the save is then only read, because a merge would empty it.
+// False when the table is missing or names no level: the save is then only read, because a merge would empty it.
 template <class Info>
 bool LevelStore::ReadAndMerge(Progress<Info>& progress, std::span<const Level> levels, const MergeRule& rule,
                               bool* hasNewLevel) {
     progress.Read();
-    if (levels.empty())
+    if (std::ranges::all_of(levels, &std::string::empty, &Level::assetName))
         return false;
     for (const auto& entry : progress.Merge(levels, rule)) {
         NewLevelsInfo.push_back(entry);

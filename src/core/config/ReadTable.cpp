@@ -6,10 +6,10 @@ namespace vistrel {
 
 Json ReadTableJson(std::string_view path) {
     const std::optional<std::string> text = Resources::I().Read(path);
-    if (text)
-        return Json::ParseOrLog(*text, path);
-    Log::Error(path.substr(path.rfind('/') + 1), " not found");
-    return {};
+    Json table = text ? Json::ParseOrLog(*text, path) : Json();
+    if (table.IsNull())
+        Log::Error(path.substr(path.rfind('/') + 1), " not found");
+    return table;
 }
 
 } // namespace vistrel
