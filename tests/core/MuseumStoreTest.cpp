@@ -33,6 +33,20 @@ TEST_F(MuseumSaves, OnlyOneOfFiveFloorsGainsTheSixth) {
     EXPECT_EQ(Config().webMuseumFloorInfos.infos.size(), 5u);
 }
 
+TEST_F(MuseumSaves, NoFloorIsHeldTwice) {
+    const std::pair<std::vector<int>, std::vector<int>> cases[] = {{{1, 2, 3, 4, 5, 6, 6, 7}, {1, 2, 3, 4, 5, 6, 7}},
+                                                                   {{1, 2, 3, 4, 6}, {1, 2, 3, 4, 6}}};
+    for (const auto& [saved, read] : cases) {
+        FloorInfos floors;
+        for (const int id : saved)
+            floors.infos.push_back({.id = id, .unlock = floors.infos.empty() || floors.infos.back().id != id});
+        files::Replace(PathOf("WebMuseumFloorInfos"), ToJsonText(floors));
+        Boot();
+        EXPECT_EQ(Ids(Config().webMuseumFloorInfos.infos), read);
+        EXPECT_TRUE(Config().IsFloorUnlocked(6));
+    }
+}
+
 TEST_F(MuseumSaves, NewRowsAreAppendedEvenWhenTheirNumberIsTheSame) {
     const auto useRows = [&](const char* rows) {
         for (const char* name : {"Json/WebMuseumThingsConfig", "Json/MuseumTaskDataConfig", "Json/Pet2_PetConfig"})

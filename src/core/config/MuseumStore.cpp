@@ -30,6 +30,13 @@ bool Merge(std::vector<Entry>& entries, const std::vector<Row>& table, Create cr
     return !table.empty();
 }
 
+// A floor that is saved twice would earn twice. The first entry is the one that look-ups have always given.
+void DropDoubles(std::vector<FloorInfo>& floors) {
+    for (FloorInfo& floor : std::exchange(floors, {}))
+        if (!FindRow(floors, &FloorInfo::id, floor.id))
+            floors.push_back(std::move(floor));
+}
+
 std::vector<TableInfo> CreateStands(int floorID, int firstID, int count) {
     std::vector<TableInfo> stands;
     for (int i = 0; i < count; ++i)
@@ -57,8 +64,10 @@ void MuseumStore::ReadAndWriteFloors() {
     if (webMuseumConfig.empty())
         return;
     std::vector<FloorInfo>& floors = webMuseumFloorInfos.infos;
+    DropDoubles(floors);
     const size_t count = floors.size();
-    if ((count == 0 || count == formerFloorCount) && count < webMuseumConfig.size())
+    if ((count == 0 || count == formerFloorCount) && count < webMuseumConfig.size() &&
+        !Floor(webMuseumConfig[count].id))
         floors.push_back(CreateFloorData(webMuseumConfig[count], false));
     WriteMuseumFloorInfos();
 }
