@@ -55,6 +55,17 @@ TEST_F(AudioManagerTest, MusicStartsAfterASecondAndOnlyTheLastWishCounts) {
     EXPECT_EQ(Device().StartCount("bgm_detective"), 2);
 }
 
+TEST_F(AudioManagerTest, APendingStartNeitherOverridesAStopNorRestartsTheMusic) {
+    Audio().StopMusic();
+    Wait(2);
+    EXPECT_EQ(Heard(), Names{});
+
+    Audio().PlayMusic(AudioName::BGM_Detective);
+    Audio().StartMusic();
+    Wait(2);
+    EXPECT_EQ(Device().started, Names{"bgm_detective"});
+}
+
 TEST_F(AudioManagerTest, ThePoolGrowsOnDemandAndALoopNeverRunsTwice) {
     Audio().PlaySound("no such clip");
     Audio().PlaySound("");
@@ -162,6 +173,23 @@ TEST_F(AudioManagerTest, WhatIsOrderedDuringAResetHolds) {
     Audio().StopLoopSound({"scan"});
     Wait(2);
     EXPECT_EQ(Heard(), (Names{"bgm_detective", "countdown"}));
+}
+
+TEST_F(AudioManagerTest, PausingAndResumingWorkDuringAReset) {
+    Audio().PlaySound(AudioName::Scan, true);
+    Audio().PlaySound(AudioName::RedTime, true);
+    Wait(3);
+    Audio().PauseSound(AudioName::Scan);
+    Audio().StopMusic();
+    const double pausedAt = Sources()[0]->Position();
+
+    Audio().OnResumeBtnClick();
+    Audio().ResumeSound(AudioName::Scan);
+    Audio().PauseSound(AudioName::RedTime);
+    Audio().StartMusic();
+    Wait(0.5);
+    EXPECT_EQ(Heard(), (Names{"bgm", "scan"}));
+    EXPECT_NEAR(Sources()[0]->Position(), pausedAt + 0.3, 0.05);
 }
 
 TEST_F(AudioManagerTest, ALevelsOwnSoundsPlayUntilTheyAreUnloaded) {

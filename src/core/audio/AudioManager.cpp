@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/Search.h"
 #include "engine/io/Bundle.h"
 #include "host/MessageFlow.h"
 
@@ -66,8 +67,7 @@ void AudioManager::PlayMusic(std::string_view musicName, bool loop) {
         return;
 
     curBgmName = musicName;
-    ForgetSavedState(*musicAS);
-    musicAS->Stop();
+    Stop(*musicAS);
     musicAS->SetClip(clip);
     musicAS->SetLoop(loop);
     delayedMusicStart.Kill();
@@ -78,28 +78,28 @@ void AudioManager::PlayMusic(std::string_view musicName, bool loop) {
 }
 
 void AudioManager::StopMusic() {
-    musicAS->Pause();
-    for (AudioSourceState& state : audioSourceStates)
-        if (state.source == musicAS && std::exchange(state.isPlaying, false))
-            state.isPaused = true;
+    delayedMusicStart.Kill();
+    SetPaused(*musicAS, true);
 }
 
 void AudioManager::StartMusic() {
-    ForgetSavedState(*musicAS);
-    musicAS->Play();
+    delayedMusicStart.Kill();
+    if (SavedStateOf(*musicAS))
+        SetPaused(*musicAS, false);
+    else
+        musicAS->Play();
 }
 
 void AudioManager::PlaySound(std::string_view soundName, bool loop) {
     const AudioClipPtr clip = FindClip(soundName);
     const auto playsIt = [&](const AudioSource* source) {
-        return source->Clip() == clip && (source->IsPlaying() || AwaitsRestore(*source));
+        return source->Clip() == clip && ActivityOf(*source) == Activity::Playing;
     };
     if (!clip || (loop && std::ranges::any_of(soundASs, playsIt)))
         return;
 
     AudioSource& source = FreeSoundSource();
-    ForgetSavedState(source);
-    source.Stop();
+    Stop(source);
     source.SetClip(clip);
     source.SetLoop(loop);
     source.Play();
@@ -107,42 +107,38 @@ void AudioManager::PlaySound(std::string_view soundName, bool loop) {
 
 AudioSource& AudioManager::FreeSoundSource() {
     for (AudioSource* source : soundASs)
-        if (!source->IsPlaying() && !AwaitsRestore(*source))
+        if (ActivityOf(*source) != Activity::Playing)
             return *source;
     AudioSource& added = *soundASs.emplace_back(&soundASTF->Add<AudioSource>());
     added.SetMute(muteSound || hostMute);
     return added;
 }
 
-AudioSource* AudioManager::FindSound(std::string_view name, bool (AudioSource::*inState)() const) const {
-    const auto found = std::ranges::find_if(
-        soundASs, [&](const AudioSource* source) { return (source->*inState)() && IsNamed(source->Clip(), name); });
+AudioSource* AudioManager::FindSound(std::string_view name, Activity activity) {
+    const auto found = std::ranges::find_if(soundASs, [&](const AudioSource* source) {
+        return ActivityOf(*source) == activity && IsNamed(source->Clip(), name);
+    });
     return found == soundASs.end() ? nullptr : *found;
 }
 
 void AudioManager::StopSound(std::string_view soundName) {
-    if (AudioSource* source = FindSound(soundName, &AudioSource::IsPlaying))
-        source->Stop();
-    for (const AudioSource* source : soundASs)
-        if (IsNamed(source->Clip(), soundName))
-            ForgetSavedState(*source);
+    if (AudioSource* source = FindSound(soundName, Activity::Playing))
+        Stop(*source);
 }
 
 void AudioManager::PauseSound(std::string_view soundName) {
-    if (AudioSource* source = FindSound(soundName, &AudioSource::IsPlaying))
-        source->Pause();
+    if (AudioSource* source = FindSound(soundName, Activity::Playing))
+        SetPaused(*source, true);
 }
 
 void AudioManager::ResumeSound(std::string_view soundName) {
-    if (AudioSource* source = FindSound(soundName, &AudioSource::IsPaused))
-        source->UnPause();
+    if (AudioSource* source = FindSound(soundName, Activity::Paused))
+        SetPaused(*source, false);
 }
 
 void AudioManager::StopAllSound() {
-    for (AudioSource* source : soundASs) {
-        source->Stop();
-        ForgetSavedState(*source);
-    }
+    for (AudioSource* source : soundASs)
+        Stop(*source);
 }
 
 void AudioManager::PlayVibrate() {
@@ -233,8 +229,8 @@ void AudioManager::UnloadABAudioClip() {
         for (AudioSource* source : GetNode().GetAll<AudioSource>()) {
             if (!unloaded || source->Clip() != unloaded.mapped())
                 continue;
+            Stop(*source);
             source->SetClip(nullptr);
-            ForgetSavedState(*source);
             if (source == musicAS)
                 curBgmName.clear();
         }
@@ -277,8 +273,8 @@ void AudioManager::SaveAllAudioSourceStates() {
     for (AudioSource* source : Scene::Root().GetAll<AudioSource>()) {
         if (!source->IsPlaying() && !source->IsPaused())
             continue;
-        audioSourceStates.push_back({source, source->Clip(), source->IsPlaying(), source->IsPaused(),
-                                     source->Position(), source->Volume(), source->Loop(), source->Pitch()});
+        audioSourceStates.push_back({source, source->Clip(), source->IsPaused(), source->Position(), source->Volume(),
+                                     source->Loop(), source->Pitch()});
         source->Stop();
     }
 }
@@ -292,8 +288,6 @@ void AudioManager::RestoreAllAudioSourceStates() {
         source->SetVolume(state.volume);
         source->SetLoop(state.loop);
         source->SetPitch(state.pitch);
-        if (!state.isPlaying && !state.isPaused)
-            continue;
         source->SetPosition(state.time);
         source->Play();
         if (state.isPaused)
@@ -302,20 +296,34 @@ void AudioManager::RestoreAllAudioSourceStates() {
 }
 
 void AudioManager::StopLoopSound(const std::vector<std::string>& loopSoundList) {
-    for (AudioSourceState& state : audioSourceStates)
-        if (std::ranges::count(loopSoundList, ToLower(state.clip->name)) > 0)
-            state.loop = state.isPlaying = state.isPaused = false;
+    std::erase_if(audioSourceStates, [&](const AudioSourceState& state) {
+        return std::ranges::count(loopSoundList, ToLower(state.clip->name)) > 0;
+    });
     NeedRecheck = false;
 }
 
-bool AudioManager::AwaitsRestore(const AudioSource& source) const {
-    return std::ranges::any_of(
-        audioSourceStates, [&](const AudioSourceState& state) { return state.source == &source && state.isPlaying; });
+AudioManager::AudioSourceState* AudioManager::SavedStateOf(const AudioSource& source) {
+    return FindRow(audioSourceStates, &AudioSourceState::source, &source);
 }
 
-// What a source is told during a reset holds over what it did before.
-void AudioManager::ForgetSavedState(const AudioSource& source) {
+AudioManager::Activity AudioManager::ActivityOf(const AudioSource& source) {
+    if (const AudioSourceState* state = SavedStateOf(source))
+        return state->isPaused ? Activity::Paused : Activity::Playing;
+    return source.IsPaused() ? Activity::Paused : source.IsPlaying() ? Activity::Playing : Activity::Idle;
+}
+
+void AudioManager::SetPaused(AudioSource& source, bool paused) {
+    if (AudioSourceState* state = SavedStateOf(source))
+        state->isPaused = paused;
+    else if (paused)
+        source.Pause();
+    else
+        source.UnPause();
+}
+
+void AudioManager::Stop(AudioSource& source) {
     std::erase_if(audioSourceStates, [&](const AudioSourceState& state) { return state.source == &source; });
+    source.Stop();
 }
 
 } // namespace vistrel

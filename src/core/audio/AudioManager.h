@@ -24,7 +24,7 @@ public:
 
     // Starts a second later. Looping music that is already on goes on.
     void PlayMusic(std::string_view musicName, bool loop = true);
-    // Pauses, and goes on.
+    // Pauses, and goes on. Neither waits for a start that is pending.
     void StopMusic();
     void StartMusic();
 
@@ -83,10 +83,11 @@ public:
     void OnDisable() override;
 
 private:
+    enum class Activity { Idle, Playing, Paused };
+
     struct AudioSourceState {
         Ref<AudioSource> source;
         AudioClipPtr clip;
-        bool isPlaying;
         bool isPaused;
         double time;
         float volume;
@@ -95,7 +96,7 @@ private:
     };
 
     AudioClipPtr FindClip(std::string_view name);
-    AudioSource* FindSound(std::string_view name, bool (AudioSource::*inState)() const) const;
+    AudioSource* FindSound(std::string_view name, Activity activity);
     AudioSource& FreeSoundSource();
     void NotifySwitches();
     void SaveSwitches() const;
@@ -103,8 +104,11 @@ private:
     Routine SafeResetRoutine();
     void SaveAllAudioSourceStates();
     void RestoreAllAudioSourceStates();
-    bool AwaitsRestore(const AudioSource& source) const;
-    void ForgetSavedState(const AudioSource& source);
+    // During a reset every source is stopped, and these go by the state that it will be given back.
+    AudioSourceState* SavedStateOf(const AudioSource& source);
+    Activity ActivityOf(const AudioSource& source);
+    void SetPaused(AudioSource& source, bool paused);
+    void Stop(AudioSource& source);
 
     bool muteMusic = false;
     bool muteSound = false;
