@@ -40,15 +40,18 @@ public:
 
     template <class Event> static void TriggerEvent(Event event) {
         auto& subscribers = Subscribers<Event>::I();
-        std::vector<MMEventListener<Event>*> called; // one that leaves and joins again is not called twice
+        auto& called = subscribers.called;
+        const size_t ofOuterTriggers = called.size();
         ++subscribers.triggers;
         for (size_t i = 0; i < subscribers.list.size(); ++i) {
             MMEventListener<Event>* listener = subscribers.list[i].listener;
-            if (!subscribers.list[i].IsLive() || std::ranges::count(called, listener) > 0)
+            if (!subscribers.list[i].IsLive() ||
+                std::count(called.begin() + ofOuterTriggers, called.end(), listener) > 0)
                 continue;
             called.push_back(listener);
             Guard("an event listener", [&] { listener->OnMMEvent(event); });
         }
+        called.resize(ofOuterTriggers);
         --subscribers.triggers;
         subscribers.Tidy();
     }
@@ -68,6 +71,8 @@ private:
         }
 
         std::vector<Entry> list;
+        // One that leaves and joins again is not called twice. Kept here, so that a trigger need not allocate.
+        std::vector<MMEventListener<Event>*> called;
         int triggers = 0;
     };
 };

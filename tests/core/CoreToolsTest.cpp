@@ -146,6 +146,16 @@ TEST_F(CoreTools, AnEventReachesEachListenerThatIsStillRegisteredOnce) {
         d->Listen();
     };
     EXPECT_EQ(trigger(), "abcd");
+    c.once = [&] {
+        PurchaseEvent::Trigger("from within");
+        b.Stop();
+        b.Listen();
+    };
+    EXPECT_EQ(trigger(), "bcbcdd");
+    d->Stop();
+    d->Listen();
+    c.Stop();
+    c.Listen();
     b.once = [&] { c.Stop(); };
     EXPECT_EQ(trigger(), "bd");
     b.once = [] { throw std::runtime_error("a clumsy listener"); };
