@@ -125,7 +125,7 @@ bool ReadJson(const Json& json, BigNum& value) {
     if (!json.IsObject())
         return false;
     value = BigNum(json["TempValue"].AsDouble(), json["Unit"].AsInt());
-    value.SetTempValue(value.TempValue());
+    value.FixValue();
     return true;
 }
 

@@ -24,6 +24,8 @@ public:
     void SetTempValue(double mantissa);
     int Unit() const { return unit; }
     void SetUnit(int thousands);
+    // Normalises what was given as mantissa and unit.
+    void FixValue() { SetTempValue(tempValue); }
     void Clear() { *this = {}; }
 
     // As the player sees it: "999", "12.5K", "1.2ab".

@@ -97,7 +97,10 @@ std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout
 Routine ReadLevel(ABAssetPtr asset, Layout layout, LevelCallback callback) {
     const BundlePtr bundle = asset->Asset();
     if (!bundle) {
-        Debuger::Log("没有找到ab包:<color=red>", asset->Name(), "</color>");
+        if (layout.data == Layout::Data::Pictures)
+            Debuger::Log("没有找到ab包:<color=red>", asset->Name(), "</color>");
+        else
+            Debuger::Log("<color=red>没有找到ab包</red>");
         callback({});
         co_return;
     }
