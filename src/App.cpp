@@ -8,6 +8,8 @@
 #include "core/hub/MuseumUpkeep.h"
 #include "core/hub/TaskTipManager.h"
 #include "devtools/PerformanceSystem.h"
+#include "engine/draw/Atlas.h"
+#include "engine/motion/Tween.h"
 #include "finding/FindingComponents.h"
 #include "host/DeskLink.h"
 #include "host/HostComponents.h"
@@ -35,6 +37,15 @@ void WakeManagers() {
     MuseumResidents::I();
 }
 
+// Once the menu is up: the large pictures of the windows that come next, each of which would cost some frames.
+void PreloadAtlases() {
+    constexpr float menuSeconds = 0.5f;
+    tween::Delay(GameCenterController::I(), menuSeconds, [] {
+        for (const char* path : {"load", "finding", "shop", "Sprites/Atlas/PropDisplayAtlas"})
+            Atlas::Preload(path);
+    });
+}
+
 } // namespace
 
 App::App(const AppOptions& options) : engine(options.engine) {
@@ -53,6 +64,7 @@ void App::Start() {
     InternalVexelContext::Install();
     PathUtilsEx::Loader();
     WakeManagers();
+    PreloadAtlases();
     DeskLink::I().StartGame();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/draw/Atlas.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Workers.h"
 #include "engine/data/Record.h"
 #include "engine/io/Resources.h"
 
@@ -13,24 +14,34 @@ struct Cache : Single<Cache>, Object {
         Resources::I().onReload.Add(this, [this] {
             atlases.clear();
             pictures.clear();
+            decodedPages.clear();
         });
     }
 
     std::map<std::string, AtlasPtr, std::less<>> atlases;
     std::map<std::string, SpritePtr, std::less<>> pictures;
+    std::map<std::string, Pixels, std::less<>> decodedPages; // ahead of their atlas
 };
 
 std::string_view FolderOf(std::string_view path) {
     return path.substr(0, path.rfind('/') + 1);
 }
 
+std::string PagePath(std::string_view atlasPath, const Json& page) {
+    const std::string file = page.AsString();
+    return Concat(FolderOf(atlasPath), file.substr(0, file.rfind('.')));
+}
+
 TexturePtr ReadTexture(std::string_view path) {
+    const std::string name(path.substr(FolderOf(path).size()));
+    if (auto decoded = Cache::I().decodedPages.extract(std::string(path)))
+        return std::make_shared<Texture>(std::move(decoded.mapped()), name);
     const std::optional<std::string> bytes = Resources::I().Read(path);
     if (!bytes)
         return nullptr;
     std::string error;
     if (std::optional<Pixels> pixels = Pixels::Decode(*bytes, &error))
-        return std::make_shared<Texture>(std::move(*pixels), std::string(path.substr(FolderOf(path).size())));
+        return std::make_shared<Texture>(std::move(*pixels), name);
     Log::Error(path, ": ", error);
     return nullptr;
 }
@@ -53,9 +64,8 @@ AtlasPtr ReadAtlas(std::string_view path) {
 
     std::vector<TexturePtr> pages;
     for (const Json& page : json["pages"].Items()) {
-        const std::string file = page.AsString();
-        if (!pages.emplace_back(ReadTexture(Concat(FolderOf(path), file.substr(0, file.rfind('.')))))) {
-            Log::Error(path, ": the page \"", file, "\" cannot be read");
+        if (!pages.emplace_back(ReadTexture(PagePath(path, page)))) {
+            Log::Error(path, ": the page \"", page.AsString(), "\" cannot be read");
             return nullptr;
         }
     }
@@ -82,6 +92,21 @@ AtlasPtr Atlas::Load(std::string_view path) {
     auto& atlases = Cache::I().atlases;
     const auto known = atlases.find(path);
     return known != atlases.end() ? known->second : atlases.emplace(path, ReadAtlas(path)).first->second;
+}
+
+void Atlas::Preload(const std::string& path) {
+    if (Cache::I().atlases.contains(path))
+        return;
+    const Json json = Json::Parse(Resources::I().Read(path).value_or("")).value_or(Json());
+    for (const Json& page : json["pages"].Items()) {
+        const std::string pagePath = PagePath(path, page);
+        Workers::I().Run(
+            Cache::I(), [bytes = Resources::I().Read(pagePath).value_or("")] { return Pixels::Decode(bytes); },
+            [path, pagePath](std::optional<Pixels> pixels) {
+                if (pixels && !Cache::I().atlases.contains(path))
+                    Cache::I().decodedPages[pagePath] = std::move(*pixels);
+            });
+    }
 }
 
 SpritePtr Atlas::Find(std::string_view name) const {

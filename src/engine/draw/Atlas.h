@@ -11,6 +11,8 @@ public:
 
     // By resource path, such as "ui"; read once. Null when there is none, or it is broken, which is logged.
     static std::shared_ptr<const Atlas> Load(std::string_view path);
+    // Decodes its pages on a worker, so that a later Load stalls no frame.
+    static void Preload(const std::string& path);
 
     // Null when there is none.
     SpritePtr Find(std::string_view name) const;
