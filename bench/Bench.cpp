@@ -1,6 +1,7 @@
 #include "Bench.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/Settings.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -108,7 +109,9 @@ Comparison::Comparison(Plan plan) {
 
 BenchApp::BenchApp()
     : dataFolder(MakeTemporaryFolder()),
-      app(std::make_unique<App>(AppOptions{.engine = {.dataFolder = dataFolder, .seed = 1, .headless = true}})) {}
+      app(std::make_unique<App>(AppOptions{.engine = {.dataFolder = dataFolder, .seed = 1, .headless = true}})) {
+    Settings::I().Override("host.ntpServer", "");
+}
 
 BenchApp::~BenchApp() {
     app.reset();

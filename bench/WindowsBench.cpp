@@ -1,31 +1,72 @@
 #include "Bench.h"
-#include "engine/scene/Templates.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Screen.h"
+#include "engine/script/Pilot.h"
+#include "engine/ui/DrawOrder.h"
 #include "windows/UICenterMasterManager.h"
+
+#include <chrono>
+#include <list>
 
 namespace vistrel {
 namespace {
 
-// From the call to the end of its first frame.
-void ShowPopup(benchmark::State& state) {
-    BenchApp app;
+// The started game, at its menu.
+class Menu : BenchApp {
+public:
+    Menu() {
+        app->Start();
+        Pilot().Wait(1);
+        DrawFrame();
+    }
+
+    // From the call to the triangles of its first frame, which is when texts are laid out.
+    void Show(WindowID id) {
+        OpenSampleWindow(id);
+        DrawFrame();
+        UICenterMasterManager::I().HideWindowDirectly(id);
+    }
+
+private:
+    void DrawFrame() {
+        Frame();
+        list.Reset(Screen::I().pixelSize);
+        DrawOrder::I().Draw(list);
+    }
+
+    DrawList list;
+};
+
+// Reads its template, pictures and glyphs too.
+void ShowFirst(benchmark::State& state, WindowID id) {
+    Menu menu;
     for (auto _ : state) {
-        OpenSampleWindow(WindowID_Confirm);
-        app.Frame();
-        UICenterMasterManager::I().HideWindowDirectly(WindowID_Confirm);
+        const auto start = std::chrono::steady_clock::now();
+        menu.Show(id);
+        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
 }
 
-void CloneItsTemplate(benchmark::State& state) {
-    BenchApp app;
-    Node& root = UICenterMasterManager::I().UITopWidowRoot();
-    for (auto _ : state) {
-        Node& node = Templates::I().Instantiate("UIPrefab/UIConfirmWindow", root);
-        app.Frame();
-        node.Destroy();
-    }
+void ShowAgain(benchmark::State& state, WindowID id) {
+    Menu menu;
+    menu.Show(id);
+    for (auto _ : state)
+        menu.Show(id);
 }
 
-const Comparison showing({.name = "Show a window", .run = ShowPopup, .baseline = CloneItsTemplate, .maxMillis = 5});
+// The menu and the level have benchmarks of their own.
+const std::list<Comparison> showings = [] {
+    std::list<Comparison> comparisons;
+    for (const WindowRow& row : WindowRows())
+        if (row.id != WindowID_Menu && row.id != WindowID_SixthMode)
+            comparisons.emplace_back(
+                Comparison::Plan{.name = Concat("Show ", row.name.substr(0, 23)),
+                                 .run = [&row](benchmark::State& state) { ShowFirst(state, row.id); },
+                                 .baseline = [&row](benchmark::State& state) { ShowAgain(state, row.id); },
+                                 .maxMillis = 5,
+                                 .timesItself = true});
+    return comparisons;
+}();
 
 } // namespace
 } // namespace vistrel
