@@ -41,7 +41,7 @@ void WakeManagers() {
 void PreloadAtlases() {
     constexpr float menuSeconds = 0.5f;
     tween::Delay(GameCenterController::I(), menuSeconds, [] {
-        for (const char* path : {"load", "finding", "shop", "Sprites/Atlas/PropDisplayAtlas"})
+        for (const char* path : {"load/find", "shop", "Sprites/Atlas/PropDisplayAtlas"})
             Atlas::Preload(path);
     });
 }

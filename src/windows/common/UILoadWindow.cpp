@@ -17,13 +17,14 @@ struct Page {
     std::string_view tipKey;
 };
 
-// The first one also stands for every other index.
+// The first one also stands for every other index. Each picture is an atlas of its own, so that only those in use are
+// read.
 constexpr Page pages[] = {
-    {1, "load/find", "LoadTip_Find"},
-    {2, "load/endless", "LoadTip_Endless"},
-    {3, "load/differences", "LoadTip_Differences"},
-    {4, "load/decode", "LoadTip_Decode"},
-    {10, "load/puzzle", "LoadTip_Puzzle"},
+    {1, "load/find/picture", "LoadTip_Find"},
+    {2, "load/endless/picture", "LoadTip_Endless"},
+    {3, "load/differences/picture", "LoadTip_Differences"},
+    {4, "load/decode/picture", "LoadTip_Decode"},
+    {10, "load/puzzle/picture", "LoadTip_Puzzle"},
 };
 
 const Page& PageOf(int index) {
