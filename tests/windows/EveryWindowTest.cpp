@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectClip.h"
 #include "host/text/I18n.h"
+#include "host/text/TextHolders.h"
 #include "support/GameTest.h"
 #include "windows/UICenterMasterManager.h"
 
@@ -11,9 +12,6 @@ namespace {
 
 // A phone, a tall phone with a notch, and a tablet.
 const std::pair<Vec2, Insets> screens[] = {{{1080, 1920}, {}}, {{720, 1600}, {0, 70, 0, 30}}, {{1536, 2048}, {}}};
-// German has the longest texts.
-const SystemLanguageExtend languages[] = {SystemLanguageExtend::English, SystemLanguageExtend::German,
-                                          SystemLanguageExtend::Arabic};
 
 std::vector<std::string> WindowNames() {
     std::vector<std::string> names;
@@ -60,10 +58,11 @@ TEST_P(EveryWindowTest, OpensFitsAndCloses) {
         options.engine.pixelSize = pixelSize;
         Restart();
         Screen::I().notchPixels = notch;
-        for (size_t language = 0; language < std::size(languages); ++language) {
-            const std::string name = Concat(GetParam(), "_", pixelSize.x, "x", pixelSize.y, "_", language);
+        // Which language has the longest text differs from label to label.
+        for (const SystemLanguageExtend language : I18n::I().CurrentHolder().Languages()) {
+            const std::string name = Concat(GetParam(), "_", pixelSize.x, "x", pixelSize.y, "_", language.Name);
             SCOPED_TRACE(name);
-            I18n::I().SetCurrentLanguageExtend(languages[language]);
+            I18n::I().SetCurrentLanguageExtend(language);
             ASSERT_TRUE(OpenSampleWindow(GetParam()));
             Wait(1);
 
