@@ -4,6 +4,8 @@
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
 #include "core/content/TexturePool.h"
+#include "windows/UICenterMasterManager.h"
+#include "windows/contexts/LevelContexts.h"
 
 namespace vistrel {
 
@@ -16,6 +18,7 @@ void LevelItemData::ResetConfig(int chapterID, bool free, bool adUnlock, std::st
     m_ChapterID = chapterID;
     m_GroupType = groupType;
     m_LevelID = config.levelID;
+    m_FreeStartindex = 0;
     m_AssetName = config.assetName;
     m_SpriteName = config.showingImgName;
     m_Free = free;
@@ -35,6 +38,10 @@ void LevelItemData::ChangeInfo(bool unlock, bool passLevel, int starCount, std::
 
 bool LevelItemData::IsInDecodeList() const {
     return m_GroupType == ResourcesUtils::GroupType_Decode || m_GroupType == ResourcesUtils::GroupType_ClassicPuzzle;
+}
+
+bool LevelItemData::IsInSortedList() const {
+    return IsInDecodeList() || m_GroupType == ResourcesUtils::GroupType_FixGame;
 }
 
 AcquireState LevelItemData::GetAcquireState() const {
@@ -58,6 +65,12 @@ void LevelItemData::Unlock() {
         config.UnlockLevel_Different(m_AssetName);
     else if (IsInDecodeList())
         config.UnlockLevel_Decode(m_AssetName, false);
+}
+
+void LevelItemData::EnterGame() const {
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_FourthMode,
+        LevelContextData{.chapterID = m_ChapterID, .levelID = m_LevelID, .assetName = m_AssetName});
 }
 
 void LevelItemData::RegisterSpriteAction(Owner owner, Action action) {

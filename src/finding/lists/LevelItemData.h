@@ -4,11 +4,12 @@
 #include "engine/base/Ref.h"
 #include "engine/draw/Sprite.h"
 #include "player/AcquirePicHelper.h"
+#include "windows/widgets/CustomLayout.h"
 
 namespace vistrel {
 
 // What a list knows of one level, whether or not an entry shows it just now.
-class LevelItemData : public Object {
+class LevelItemData : public Object, public SortElement {
 public:
     // `groupType` is one of ResourcesUtils.
     void ResetConfig(int chapterID, std::string_view groupType, const NormalLevelConfig& config);
@@ -23,6 +24,8 @@ public:
     void RefreshAcquireState();
     // Also in the mode's progress, which the caller saves.
     void Unlock();
+    // Always in the find-hidden window: the entries of other modes open theirs themselves.
+    void EnterGame() const;
 
     // An entry holds the preview in the pool from the first of these to the second. The action runs once.
     void RegisterSpriteAction(Owner owner, Action action);
@@ -31,8 +34,13 @@ public:
     void LoadSprite();
     bool IsCorrectTexture() const { return IsPreview(texture); }
 
+    // Only the decode and fix-game lists give their levels room this way.
+    Vec2 Size() const override { return IsInSortedList() ? Vec2{866, 582} : Vec2{}; }
+    Vec2 Spacing() const override { return IsInSortedList() ? Vec2{0, 140} : Vec2{}; }
+
     int m_ChapterID = 0;
     int m_LevelID = 0;
+    int m_FreeStartindex = 0; // taken from the id in a caption
     std::string m_AssetName;
     bool m_AdUnlock = false;
     std::string m_TitleName;
@@ -50,6 +58,7 @@ public:
 
 private:
     bool IsInDecodeList() const;
+    bool IsInSortedList() const;
     bool IsPreview(const TexturePtr& picture) const;
 
     Action spriteCompleteCallBack;
