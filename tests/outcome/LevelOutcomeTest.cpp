@@ -172,6 +172,16 @@ TEST_F(LevelOutcomeTest, AGuideThatIsCutShortLetsGoOfEverything) {
     }
 }
 
+TEST_F(LevelOutcomeTest, AGuideHiddenDuringItsGlideLeavesThePictureFree) {
+    Open(1);
+    WaitUntilGuideSays("FindItem");
+    Wait(1.1);
+    TapAnywhere();
+    ASSERT_TRUE(RunUntil([] { return Level().View().IsGliding(); }));
+    GameCenterController::I().TutorialWindow()->HideWindow();
+    ExpectFreePicture();
+}
+
 TEST_F(LevelOutcomeTest, AGuideWithNothingToShowEndsAtOnce) {
     for (const int id : {6, 99}) {
         int completions = 0;

@@ -50,7 +50,9 @@ Routine TeachFind(UITutorialWindow& overlay, PictureGameWindow& level, ShowingIt
 
     overlay.Hush();
     overlay.Veil();
-    level.MoveToSpriteClipSite(target, WhileAlive(&overlay, [&level] { level.CloseScroll(true); }));
+    // The glide frees the picture when it ends, and it must stay free if the guide has been cut short by then.
+    Object lesson;
+    level.MoveToSpriteClipSite(target, WhileAlive(&lesson, [&level] { level.CloseScroll(true); }));
     co_await WaitUntil([&] { return !level.View().IsGliding(); });
     co_await overlay.Spotlight(target.GetRaycastRect(), &target.GetRaycastRect());
     overlay.HandPulse();
