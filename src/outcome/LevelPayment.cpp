@@ -14,14 +14,15 @@ bool LevelPayment::OfferVideo(std::string_view adId) {
     return ready;
 }
 
-bool LevelPayment::AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts) {
+void LevelPayment::AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts,
+                               const Action& onRefused) {
     AdjustHelper::SendADEventNew(adId, AdjustHelper::Pressed);
     moreContexts.insert(moreContexts.begin(), AdjustHelper::GetADEventMsg(adId));
     if (GameUtility::SendADMessageButtonClick(videoName, std::move(moreContexts)))
-        return true;
+        return;
+    Invoke(onRefused);
     AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
     GameUtility::ShowAdsNotReady();
-    return false;
 }
 
 bool LevelPayment::SpendMagnifier() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Ref.h"
+
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,8 +12,9 @@ namespace vistrel {
 struct LevelPayment {
     // Reports that a video button is on show. False when the host has no video ready.
     static bool OfferVideo(std::string_view adId);
-    // False when it is refused, which the player is told.
-    static bool AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts = {});
+    // A refusal is reported after `onRefused`, and the player is told.
+    static void AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts = {},
+                            const Action& onRefused = {});
     // False when the player has none.
     static bool SpendMagnifier();
 };

@@ -4,8 +4,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "host/MessageFlow.h"
-#include "host/VexelAgent.h"
 #include "services/ABTests.h"
+#include "shop/Offer.h"
 #include "windows/UICenterMasterManager.h"
 #include "windows/UIPopupWindow.h"
 #include "windows/contexts/LevelContexts.h"
@@ -61,9 +61,7 @@ private:
 
     static void TakeoutADBtnOnClick() {
         if (!ABTest_009::ContainTakeoutAD())
-            return VexelAgent::SendMessage(
-                SystemDefine::PurchaseCode, 0,
-                AdjustHelper::PurchaseEvent{.order_id = SystemDefine::SkuTakeoutad()}.ToText());
+            return Offer::OfAdRemoval().Request({});
         FirebaseTapper::SendTakeoutADBtnTapper(adRemovalPressed);
         UICenterMasterManager::I().ShowWindow(WindowID_TakeoutADWindow, TakeoutADWContextData());
     }

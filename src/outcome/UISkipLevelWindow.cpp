@@ -50,6 +50,8 @@ private:
         Field<Button>("glassUnlock")->onClick.Add(this, [this] { GlassBtnOnClick(); });
         AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, this,
                                          [this] { Complete(SkipLevelContextData::paidByVideo); });
+        // Else the video would be watched for nothing.
+        returnPreLogic = [] { return AdManager::I().IsShowingAd(); };
     }
 
     void OnDismissed() override { Invoke(skip.closeCallback); }
@@ -67,11 +69,13 @@ private:
             return;
         WatchAD = true;
         SendADEvent("onButtonClick");
-        if (!LevelPayment::AskForVideo(AdDefine::AD_NextLevel_Decode, AdId(), {skip.ADEvent.ToText()}))
-            SendADEvent("noads");
+        LevelPayment::AskForVideo(AdDefine::AD_NextLevel_Decode, AdId(), {skip.ADEvent.ToText()},
+                                  [this] { SendADEvent("noads"); });
     }
 
     void GlassBtnOnClick() {
+        if (AdManager::I().IsShowingAd())
+            return;
         if (LevelPayment::SpendMagnifier())
             CompleteByMagnifier(std::to_string(PropsHelper::GetProp_Glass()));
         else if (KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass))

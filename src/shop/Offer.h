@@ -10,7 +10,7 @@ struct Offer {
     // How requests name the rights, beside the ids of the boosters.
     enum Right { Vip = 100000, AdRemoval = 100001, InfiniteGlass = 100002 };
     // Where the offer was shown.
-    enum Channel { ShopChannel = 1, AdRemovalChannel = 4 };
+    enum Channel { ShopChannel = 1, ResultChannel = 2, SaleButtonChannel = 3, AdRemovalChannel = 4 };
 
     struct Good {
         int id = 0;

@@ -1,9 +1,12 @@
 #include "shop/SalePackageHelper.h"
 
 #include "core/KeyValueUtils.h"
+#include "core/SystemDefine.h"
 #include "core/hub/PurchaseManager.h"
+#include "engine/base/Strings.h"
 #include "player/PersistentDate.h"
 #include "player/TimeUtility.h"
+#include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
 namespace {
@@ -32,8 +35,7 @@ int SalePackageHelper::SaleCount() {
 
 bool SalePackageHelper::OpenSalePackage() {
     // One that ran out with no countdown on the screen must not stand in the way of the next.
-    if (GetRemainTime() < 0)
-        CloseSale();
+    CloseSaleIfOver();
     CheckSaleCount();
     if (SaleCount() < 1 || HasSale())
         return false;
@@ -47,8 +49,26 @@ void SalePackageHelper::CloseSale() {
     KeyValueUtils::DeleteKey(PurchaseManager::SaleStateKey);
 }
 
+void SalePackageHelper::CloseSaleIfOver() {
+    if (HasSale() && GetRemainTime() < 0)
+        CloseSale();
+}
+
 int64_t SalePackageHelper::GetRemainTime() {
     return PersistentDate::LoadTimestamp(startKey) + saleSeconds - TimeUtility::TickCount();
+}
+
+std::string SalePackageHelper::RemainTimeText() {
+    const int64_t left = std::max<int64_t>(GetRemainTime(), 0);
+    return Format("{0}:{1:d2}", left / 60, left % 60);
+}
+
+SalePackageContextData SalePackageHelper::ContextFor(int channel) {
+    const SystemDefine& current = SystemDefine::I();
+    return {.stage_type = static_cast<int>(current.CurrentGameType),
+            .stage = current.CurrentLevelID,
+            .stage_sub = current.CurrentChapterID,
+            .channel = channel};
 }
 
 } // namespace vistrel

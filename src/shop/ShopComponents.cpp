@@ -1,6 +1,7 @@
 #include "shop/ShopComponents.h"
 
 #include "engine/scene/Templates.h"
+#include "shop/SalePackage.h"
 #include "shop/ShopRows.h"
 
 namespace vistrel {
@@ -13,6 +14,7 @@ void RegisterShopComponents() {
     templates.Register<IPAItem>("IPAItem");
     templates.Register<ItemTip>("ItemTip");
     templates.Register<NewWelfarePackage>("NewWelfarePackage");
+    templates.Register<SalePackage>("SalePackage");
     templates.Register<SalePackage_Shop>("SalePackage_Shop");
     templates.Register<TakeoutADLuxuryPackage>("TakeoutADLuxuryPackage");
     templates.Register<TakeoutADPackage>("TakeoutADPackage");

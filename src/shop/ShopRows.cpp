@@ -58,9 +58,8 @@ bool SalePackage_Shop::IsOffered() const {
 void SalePackage_Shop::Redraw() {
     OfferRow::Redraw();
     shownSeconds = SalePackageHelper::GetRemainTime();
-    const int64_t left = std::max<int64_t>(shownSeconds, 0);
     Child<Label>("Title")->SetText(
-        Concat(GameUtility::GetText("New_sale_spoff"), " (", left / 60, left % 60 < 10 ? ":0" : ":", left % 60, ")"));
+        Concat(GameUtility::GetText("New_sale_spoff"), " (", SalePackageHelper::RemainTimeText(), ")"));
 }
 
 void SalePackage_Shop::Update() {

@@ -92,11 +92,7 @@ void UIShop2Window::OfferSale() {
     GameCenterController::I().SalePackageCheck();
     if (!UICenterMasterManager::I().HasWindowClass(WindowID_SalePackage))
         return;
-    const SystemDefine& current = SystemDefine::I();
-    const SalePackageContextData sale{.stage_type = static_cast<int>(current.CurrentGameType),
-                                      .stage = current.CurrentLevelID,
-                                      .stage_sub = current.CurrentChapterID,
-                                      .channel = Offer::ShopChannel};
+    const SalePackageContextData sale = SalePackageHelper::ContextFor(Offer::ShopChannel);
     UICenterMasterManager::I().ShowWindowDelay(saleWindowDelay, WindowID_SalePackage, {sale}, this);
 }
 

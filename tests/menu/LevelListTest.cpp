@@ -6,13 +6,16 @@
 #include "engine/data/Settings.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Image.h"
+#include "finding/lists/ChapterItemData.h"
 #include "finding/lists/LevelItemData.h"
 #include "menu/MenuTest.h"
 #include "services/AdFilter.h"
+#include "services/AdManager.h"
 #include "services/BlockAdManager.h"
 #include "support/FakeHttp.h"
 #include "windows/GameUtility.h"
 #include "windows/contexts/LevelContexts.h"
+#include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
 namespace {
@@ -216,8 +219,7 @@ TEST_F(LevelListTest, WhatAnOfferUnlocksIsSavedEvenWhenTheListHasGone) {
     AddWindow(WindowID_UnlockLevel);
     MakeAdLevel(2);
     TapCard(2);
-    const auto offer =
-        Windows().GetGameWindowScript<FakeWindow>(WindowID_UnlockLevel)->context.Get<UnlockLevelContextData>();
+    const auto offer = ContextOf<UnlockLevelContextData>(WindowID_UnlockLevel);
     EXPECT_EQ(Concat(offer.id, " ", offer.levelName), "10007 02_garden");
     Windows().HideAllShownWindow(true);
     Frames();
@@ -225,6 +227,35 @@ TEST_F(LevelListTest, WhatAnOfferUnlocksIsSavedEvenWhenTheListHasGone) {
     Restart();
     Start();
     EXPECT_EQ(Marks(2), "colour play");
+}
+
+TEST_F(LevelListTest, ASecondTapWhileTheVideoComesIsNoRefusal) {
+    MakeAdLevel(2);
+    host.Silence(SystemDefine::IncentiveVideo);
+    TapCard(2);
+    ASSERT_TRUE(AdManager::I().IsShowingAd());
+    TapCard(2);
+    EXPECT_EQ(Tip(), "");
+}
+
+TEST_F(LevelListTest, TheRewardForThreeStarsIsTakenOnlyByItsVideo) {
+    AddWindow(WindowID_Package);
+    Level(1).starCount = 3;
+    PassLevels(2);
+    Card(1).Child("package")->SetActive(true); // its experiment is off
+    Tap("Level_1/package");
+    const auto offer = ContextOf<PackageContextData>(WindowID_Package);
+    EXPECT_EQ(offer.levelStr + " " + offer.AdjustStr, "12-1-2 findObj-f-1");
+    EXPECT_TRUE(Reported("findObj-f-1-click"));
+
+    offer.closeCallback(false);
+    EXPECT_FALSE(Level(1).packageAcquired);
+    offer.closeCallback(true);
+    EXPECT_TRUE(Reported("findObj-f-1-video"));
+    EXPECT_FALSE(Find("Level_1/package"));
+    Restart();
+    Start();
+    EXPECT_TRUE(Level(1).packageAcquired);
 }
 
 TEST_F(LevelListTest, APurchaseOpensEveryAdLevelAtOnce) {
@@ -297,6 +328,20 @@ TEST_F(LevelListTest, OnlyFreePicturesOfTimedModesCountDown) {
         data.Unlock();
         EXPECT_EQ(data.OnCountdown, c.countsDown) << c.group;
         EXPECT_EQ(entry->unlockLevel, c.unlocksInSave) << c.group;
+    }
+}
+
+TEST_F(LevelListTest, AChapterShowsItsFirstLevelUnlessItIsTheFreeOne) {
+    files::Replace(ResourcesUtils::GetSavedPathByName(ResourcesUtils::GetLevelShowingCompletelyName("a", "FindHide")),
+                   Pixels{2, 2, std::vector<uint8_t>(16, 255)}.EncodePng());
+    for (const bool free : {true, false}) {
+        ChapterItemData chapter({.free = free, .levels = {{.showingImgName = "a"}, {.showingImgName = "b"}}});
+        int calls = 0;
+        chapter.RegisterSpriteAction(&chapter, [&] { ++calls; });
+        chapter.ChangeInfo(true, false);
+        chapter.ChangeInfo(true, false);
+        EXPECT_EQ(RunUntil([&] { return chapter.texture != nullptr; }, 3), !free);
+        EXPECT_EQ(calls, free ? 0 : 1);
     }
 }
 

@@ -11,8 +11,13 @@
 namespace vistrel {
 
 struct FakePanel : BaseMenuRect {
+    void Show(Action onComplete) override {
+        ++shows;
+        BaseMenuRect::Show(std::move(onComplete));
+    }
     void ReleaseList() override { ++releases; }
 
+    int shows = 0;
     int releases = 0;
 };
 
@@ -54,6 +59,14 @@ public:
     static void AddWindow(WindowID id) {
         Windows().ReplaceWindowClass(
             id, {"Parts/RedDot", [](Node& node) -> UIWindowBase& { return node.Add<FakeWindow>(); }, nullptr});
+    }
+
+    // What a window of AddWindow was last shown with.
+    template <class Context> static Context ContextOf(WindowID id) {
+        const auto* window = Windows().GetGameWindowScript<FakeWindow>(id);
+        if (!window)
+            throw std::runtime_error(WindowName(id) + " is not shown");
+        return window->context.Get<Context>();
     }
 
     static void PassDecodeLevels(int count) {

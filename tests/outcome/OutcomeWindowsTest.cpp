@@ -238,6 +238,20 @@ TEST_F(OutcomeWindowsTest, ASkipWhoseVideoFailsCanBeTriedAgain) {
     EXPECT_EQ(heard, Words{"paid 1"});
 }
 
+TEST_F(OutcomeWindowsTest, WhileItsVideoRunsASkipNeitherClosesNorTakesAMagnifier) {
+    PropsHelper::ChangeProp_Glass(1, true);
+    host.Silence(SystemDefine::IncentiveVideo);
+    ShowSkip();
+    Tap("UISkipLevelWindow/adUnlock");
+    Back();
+    Wait(1);
+    Tap("UISkipLevelWindow/glassUnlock");
+    host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10012})");
+    Wait(1);
+    EXPECT_EQ(heard, Words{"paid 1"});
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
+}
+
 TEST_F(OutcomeWindowsTest, ASkipWithoutMagnifiersNeedsTheUnlimitedOne) {
     PropsHelper::ChangeProp_Glass(0, true);
     ShowSkip();

@@ -52,4 +52,11 @@ const PassLevelCondition* RuleTables::GetPasscfgForID(ModeNumber mode, std::stri
     return groups->empty() || groups->back().levels.empty() ? nullptr : &groups->back().levels.back();
 }
 
+const LevelBonusCfg* RuleTables::GetLevelBonusCfg(int stars) const {
+    for (const LevelBonusCfg& level : levelBonusCfg)
+        if (stars < level.maxCount || &level == &levelBonusCfg.back())
+            return &level;
+    return nullptr;
+}
+
 } // namespace vistrel

@@ -13,6 +13,8 @@ public:
     void ReadPassLevelConfig();
     // A level without a condition of its own gets the last one of its mode. Null when the mode has none.
     const PassLevelCondition* GetPasscfgForID(ModeNumber mode, std::string_view assetName) const;
+    // The first player level that those stars do not complete, else the last. Null when there are none.
+    const LevelBonusCfg* GetLevelBonusCfg(int stars) const;
 
     std::optional<PassLevelConfig> passLevelConfig;
     std::vector<DialClipConfig> dialConfig;

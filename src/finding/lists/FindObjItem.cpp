@@ -8,7 +8,8 @@
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "services/ABTests.h"
-#include "services/AdDefine.h"
+#include "services/AdManager.h"
+#include "services/AdjustHelper.h"
 #include "windows/GameUtility.h"
 #include "windows/UICenterMasterManager.h"
 #include "windows/contexts/CommonContexts.h"
@@ -105,6 +106,8 @@ void FindObjItem::PlayButtonOnClick() {
 
 // The list hears of the granted video. Without a window for the offer, the card's own button is the offer.
 void FindObjItem::OfferVideo() {
+    if (AdManager::I().IsShowingAd())
+        return;
     UICenterMasterManager& manager = UICenterMasterManager::I();
     if (!manager.HasWindowClass(WindowID_UnlockLevel)) {
         const std::string event = AdjustHelper::GetADEventMsg("unlock_FindObject");

@@ -12,6 +12,7 @@
 #include "player/QuestionnaireHelper.h"
 #include "player/TurnTableHelper.h"
 #include "services/PlReportHelper.h"
+#include "shop/SalePackage.h"
 #include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
@@ -32,6 +33,7 @@ void OpenAdRemoval() {
 } // namespace
 
 void MenuLeftItemList::Wake() {
+    m_SalePackage = Child<SalePackage>("SalePackage");
     m_Questionnaire.Bind(this, Child<Button>("Questionnaire"), WindowID_Questionnaire,
                          [this] { QuestionnaireHelper::Open(OnlineParaManager::I().questionnaireInfo, openURL); });
     m_TurnTable.Bind(this, Child<Button>("TurnTable"), WindowID_TurnTableWindow, OpenTurnTable);
@@ -40,15 +42,20 @@ void MenuLeftItemList::Wake() {
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
     EventRegister::MMEventStartListening<PurchaseEvent>(this);
     MessageFlow::Register(SystemDefine::ShowQuestion, this, Schedulers::MainFramelet());
+    GameCenterController::I().onSalePackageCheck.Add(this, [this] { CheckSalePackage(); });
     OnlineParaManager::I().RegisterQuestionnaire(this, [this] { CheckQuestionnaire(); });
     OnlineParaManager::I().RegisterTurnTable(this, [this] { CheckTurnTable(); });
 }
 
 void MenuLeftItemList::CheckAllItem() {
-    GameCenterController::I().SalePackageCheck();
+    CheckSalePackage();
     CheckQuestionnaire();
     CheckTurnTable();
     CheckAdBtn();
+}
+
+void MenuLeftItemList::CheckSalePackage() {
+    m_SalePackage->Check(false);
 }
 
 void MenuLeftItemList::CheckQuestionnaire() {

@@ -7,7 +7,9 @@
 
 namespace vistrel {
 
-// The offers that come and go beside a panel: the survey, the turntable and the removal of ads.
+class SalePackage;
+
+// The offers that come and go beside a panel: the sale, the survey, the turntable and the removal of ads.
 class MenuLeftItemList : public Component,
                          public IMessageCallback,
                          public MMEventListener<RedDotHelper::RedDotEvent>,
@@ -27,10 +29,12 @@ public:
     template <class F> friend void Describe(F& f, MenuLeftItemList& r) { f("openURL", r.openURL); }
 
 private:
+    void CheckSalePackage();
     void CheckQuestionnaire();
     void CheckTurnTable();
     void CheckAdBtn();
 
+    SalePackage* m_SalePackage = nullptr;
     Entrance m_Questionnaire;
     Entrance m_TurnTable;
     Entrance m_AdBtn;

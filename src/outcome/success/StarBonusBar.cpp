@@ -14,13 +14,6 @@ constexpr float flyInterval = 0.1f;
 constexpr float countSeconds = 0.3f;
 constexpr float pulseSeconds = 0.15f;
 
-// The first that is not complete, else the last; null when the table is empty.
-const LevelBonusCfg* LevelFor(int stars) {
-    const std::vector<LevelBonusCfg>& levels = ConfigurationManager::I().levelBonusCfg;
-    const auto open = std::ranges::find_if(levels, [&](const LevelBonusCfg& level) { return stars < level.maxCount; });
-    return open != levels.end() ? &*open : levels.empty() ? nullptr : &levels.back();
-}
-
 } // namespace
 
 void StarBonusBar::Wake() {
@@ -33,7 +26,7 @@ void StarBonusBar::Wake() {
 }
 
 void StarBonusBar::Show(int stars) {
-    const LevelBonusCfg* level = LevelFor(stars);
+    const LevelBonusCfg* level = ConfigurationManager::I().GetLevelBonusCfg(stars);
     if (!level)
         return Debuger::Log("没有找到关卡奖励配置");
     SetLevel(*level);
@@ -43,13 +36,13 @@ void StarBonusBar::Show(int stars) {
 void StarBonusBar::Collect(std::span<const Vec2> starPlaces, int total) {
     const int added = static_cast<int>(starPlaces.size());
     const int before = std::max(0, total - added);
-    const LevelBonusCfg* level = LevelFor(total);
+    const LevelBonusCfg* level = ConfigurationManager::I().GetLevelBonusCfg(total);
     if (!level || added == 0)
         return;
     for (int i = 0; i < added; ++i)
         Fly(m_DropStars->ChildAt(i), starPlaces[i], i * flyInterval);
 
-    const bool levelUp = level != LevelFor(before);
+    const bool levelUp = level != ConfigurationManager::I().GetLevelBonusCfg(before);
     if (levelUp) {
         SetLevel(*level);
         tween::Scale(m_Title->GetNode(), 1.5f, pulseSeconds).SetEase(Ease::OutCubic).SetLoops(2, LoopType::Yoyo);

@@ -1,4 +1,6 @@
+#include "core/Debuger.h"
 #include "core/FirebaseTapper.h"
+#include "core/SystemDefine.h"
 #include "core/audio/AudioManager.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/hub/GameCenterController.h"
@@ -18,6 +20,8 @@
 #include "player/PropsHelper.h"
 #include "services/ABTests.h"
 #include "services/AdManager.h"
+#include "shop/Offer.h"
+#include "shop/SalePackageHelper.h"
 #include "windows/GameUtility.h"
 #include "windows/UICenterMasterManager.h"
 #include "windows/UIPopupWindow.h"
@@ -155,6 +159,7 @@ void UIGameSuccessBWindow::HideWindow(Action onComplete) {
     tween::KillAll(*Field("Halo"));
     tween::Fade(*Field<CanvasGroup>("Halo"), 0, fadeSeconds);
     Field("GetProp")->SetActive(false);
+    Field("FestivalTip")->SetActive(false);
     UIPopupWindow::HideWindow(std::move(onComplete));
 }
 
@@ -180,6 +185,8 @@ void UIGameSuccessBWindow::ShowProgress() {
 }
 
 void UIGameSuccessBWindow::ShowButtons() {
+    Debuger::Log("Vexel:游戏胜利窗口：starCount:", result.starCount,
+                 "  GameType:", static_cast<int>(SystemDefine::I().CurrentGameType));
     const bool needUnlockNextLevel = NextLevel().IsLocked();
     const bool endsFestival = NextLevel().EndsFestival();
     Field("Next")->SetActive(!needUnlockNextLevel && !endsFestival);
@@ -189,8 +196,7 @@ void UIGameSuccessBWindow::ShowButtons() {
     if (needUnlockNextLevel)
         LevelPayment::OfferVideo(earlyUnlockAdId);
 
-    Field("GetProp")->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3() &&
-                                UICenterMasterManager::I().HasWindowClass(WindowID_Shop2Window));
+    Field("GetProp")->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3());
     ShowMuseumButton();
     ChechABTest();
 }
@@ -256,16 +262,29 @@ void UIGameSuccessBWindow::HideMask() {
 }
 
 void UIGameSuccessBWindow::ShowPackageWindow() {
-    const bool due =
-        result.starCount == maxStars && !result.packageStr.empty() &&
-        ConfigurationManager::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID("ThreeStar");
-    if (!due || !UICenterMasterManager::I().HasWindowClass(WindowID_Package) || !VexelAgent::HasIncentiveVideo())
+    const auto hasPassed = [](std::string_view offer) {
+        return ConfigurationManager::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID(offer);
+    };
+    if (result.starCount < maxStars || result.packageStr.empty() || !hasPassed("ThreeStar") ||
+        !VexelAgent::HasIncentiveVideo())
         return DropStars();
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_Package, PackageContextData{.levelStr = result.levelStr,
-                                             .AdjustStr = result.packageStr,
-                                             .closeCallback = WhileAlive(this, [this](bool) { DropStars(); }),
-                                             .area_id = result.area_id});
+
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    const auto onClosed = WhileAlive(this, [this](bool) { DropStars(); });
+    // A sale that opens too early for its window is still announced by the menu's button.
+    if (manager.HasWindowClass(WindowID_SalePackage) && SalePackageHelper::OpenSalePackage() &&
+        hasPassed("SalePackage")) {
+        SalePackageContextData sale = SalePackageHelper::ContextFor(Offer::ResultChannel);
+        sale.closeCallback = onClosed;
+        manager.ShowWindow(WindowID_SalePackage, sale);
+    } else if (manager.HasWindowClass(WindowID_Package)) {
+        manager.ShowWindow(WindowID_Package, PackageContextData{.levelStr = result.levelStr,
+                                                                .AdjustStr = result.packageStr,
+                                                                .closeCallback = onClosed,
+                                                                .area_id = result.area_id});
+    } else {
+        DropStars();
+    }
 }
 
 void UIGameSuccessBWindow::DropStars() {
@@ -306,10 +325,14 @@ void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
 }
 
 void UIGameSuccessBWindow::UnlockNextLevelBtnOnClick() {
-    LevelPayment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId);
+    if (!AdManager::I().IsShowingAd())
+        LevelPayment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId);
 }
 
 void UIGameSuccessBWindow::UnlockByPropBtnOnClick() {
+    // A video that is on its way pays for the same level.
+    if (AdManager::I().IsShowingAd())
+        return;
     if (LevelPayment::SpendMagnifier())
         UnlockAndGoOn();
     else

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace vistrel {
+
+// The button of the timed sale, which counts down and goes with it. It is there only when the game has the sale's
+// window.
+class SalePackage : public Component {
+public:
+    void Check(bool forceClose);
+
+    void Wake() override;
+    void Update() override { Check(false); }
+};
+
+} // namespace vistrel
