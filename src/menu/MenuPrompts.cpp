@@ -14,8 +14,10 @@
 #include "player/FestivalHelper.h"
 #include "player/PersistentDate.h"
 #include "services/ABTests.h"
+#include "services/AdjustHelper.h"
 #include "services/PlReportHelper.h"
 #include "windows/UICenterMasterManager.h"
+#include "windows/contexts/MuseumContexts.h"
 
 namespace vistrel {
 
@@ -43,6 +45,7 @@ void UIMenuWindow::CompleteFirstShow(int guide) {
         MenuGuides::StartTutorial(guide);
     else
         ShowDailyBonus();
+    CheckTable();
 }
 
 void UIMenuWindow::CompleteLaterShow(int guide) {
@@ -50,6 +53,22 @@ void UIMenuWindow::CompleteLaterShow(int guide) {
         MenuGuides::StartTutorial(guide);
     else if (guide == MenuGuides::none && ABTest_012::ContainOptimizedNoAds() && !shownDailyBonus)
         ShowDailyBonus();
+}
+
+// One decode level earns a table for the museum.
+void UIMenuWindow::CheckTable() {
+    constexpr int levelID = 30;
+    constexpr int appearanceID = 130011;
+    ConfigurationManager& config = ConfigurationManager::I();
+    const auto level = config.GetWebLevelInfo_DecodeByLevelID(levelID);
+    if (config.HasMuseumAppearanceID(appearanceID) || !level || (!level->passLevel && level->starCount < 1))
+        return;
+    config.WriteMuseumAppearanceByID(appearanceID, true);
+    AdjustHelper::SendMuseumDepthReport("unlockItem", "", Concat(appearanceID));
+
+    const Gift table{.type = appearanceID, .iconName = "tablelevel_8", .nameKey = "Tablename_8"};
+    if (UICenterMasterManager& manager = UICenterMasterManager::I(); manager.HasWindowClass(WindowID_AcquireTable))
+        manager.ShowWindow(WindowID_AcquireTable, AcquireAppearanceContextData{.gifts = {table}});
 }
 
 void UIMenuWindow::ShowDailyBonus() {

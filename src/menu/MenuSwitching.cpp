@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/KeyValueUtils.h"
 #include "core/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
 #include "core/hub/GameCenterController.h"
 #include "core/hub/OnlineParaManager.h"
 #include "menu/MenuGuides.h"
@@ -15,6 +16,7 @@
 #include "menu/unlock/UnlockModeUtils.h"
 #include "player/FestivalHelper.h"
 #include "player/FestivalStyleTool.h"
+#include "player/Under18Helper.h"
 #include "services/ABTests.h"
 #include "services/AdjustHelper.h"
 #include "services/BlockAdManager.h"
@@ -36,6 +38,17 @@ int DoorOf(ModeFamily family) {
         open != ids.end() && MenuPanels::IsOpen(family))
         return *open;
     return ids.empty() ? std::ranges::find(MenuPanels::Rows(), family, &PanelRow::family)->id : ids.front();
+}
+
+// The lock on decode is only a mark, and find hidden opens at the first try when it asks for no level.
+bool TryOpen(int panelID) {
+    if (!MenuPanels::IsBuilt(panelID))
+        return false;
+    ConfigurationManager& config = ConfigurationManager::I();
+    if (panelID == PanelID::FindHide && ABTest_007::GetFindHideUnlockCondition() <= 0 &&
+        !std::exchange(config.props.unlockFindHide, true))
+        config.WriteProps();
+    return panelID == PanelID::Decode || MenuPanels::IsOpen(panelID);
 }
 
 int StartPanel() {
@@ -72,7 +85,7 @@ void UIMenuWindow::GotoTargetPanel(int index, bool needMove, bool forceShow) {
 void UIMenuWindow::OnModeButton(ModeFamily family) {
     if (family == ModeFamily::Museum)
         AdjustHelper::SendMuseumBtnDepthReport("art");
-    if (!MenuPanels::IsOpen(family))
+    if (family == ModeFamily::Decode ? !TryOpen(PanelID::Decode) : !MenuPanels::IsOpen(family))
         return UnlockModeUtils::ShowLockedTip(DoorOf(family), &GetModeBtn(family));
     if (family != ModeFamily::Find)
         return GotoTargetPanel(DoorOf(family));
@@ -83,15 +96,17 @@ void UIMenuWindow::OnModeButton(ModeFamily family) {
 }
 
 void UIMenuWindow::OnModeTab(int panelID) {
-    if (MenuPanels::IsOpen(panelID))
+    if (TryOpen(panelID))
         GotoTargetPanel(panelID);
     else
         UnlockModeUtils::ShowLockedTip(panelID);
 }
 
 void UIMenuWindow::ForceFreshCurrentRect() {
-    if (BaseMenuRect* panel = FindPanel(currentPanelID); panel && IsShown())
+    if (BaseMenuRect* panel = FindPanel(PanelID::Decode); panel && panel->IsRunning()) {
+        panel->Hide();
         panel->Show({});
+    }
 }
 
 void UIMenuWindow::MoveToFirstItemPos() {
@@ -138,8 +153,8 @@ void UIMenuWindow::EnterAnimation(Action onComplete) {
 Routine UIMenuWindow::FinishEntry(Action onComplete) {
     co_await Seconds{entrySeconds};
     ChangeMask(false);
-    AdjustHelper::SendStarReport();
     Invoke(onComplete);
+    AdjustHelper::SendStarReport();
 }
 
 void UIMenuWindow::ShowBars(const PanelRow& row) {
@@ -176,6 +191,11 @@ void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {
     if (row.family == ModeFamily::Decode)
         panel.needMove = std::exchange(needMoveThisTime, true);
     panel.Show({});
+    if (row.id == PanelID::Decode)
+        OnlineParaManager::I().RegisterBannedListAction(this, [this] {
+            Debuger::Log(Format("屏蔽关卡：数量:{0}", Under18Helper::GetDecodeBannedList().size()));
+            ForceFreshCurrentRect();
+        });
     bottomBar->RefreshLocks();
     if (changed && !row.pageEvent.empty())
         AdjustHelper::SendPageOpenEvent(row.pageEvent, panelPageType);

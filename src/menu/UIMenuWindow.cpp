@@ -139,11 +139,6 @@ void UIMenuWindow::RefreshNameText() {
     topContent->RefreshNameText();
 }
 
-void UIMenuWindow::SalePackageCheck() const {
-    if (currentPanelID != PanelID::Museum)
-        GameCenterController::I().SalePackageCheck();
-}
-
 Node& UIMenuWindow::GetModeBtn(ModeFamily family) const {
     return bottomBar->ButtonOf(family);
 }

@@ -29,6 +29,7 @@ public:
 
     // By PanelID. For a mode that the game lacks, it only says that it is coming soon.
     void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false);
+    // Only the decode panel, while it is shown.
     void ForceFreshCurrentRect();
     // The panel of the latest entry.
     int GetLastPanelID() const { return lastPanelID; }
@@ -39,7 +40,6 @@ public:
     // The locks, and the player's own bar.
     void RefreshMenuBottomBtn();
     void RefreshNameText();
-    void SalePackageCheck() const;
     // The button of the bottom bar, for a guide to point at.
     Node& GetModeBtn(ModeFamily family) const;
 
@@ -82,6 +82,7 @@ private:
     void BeginFirstShow();
     void CompleteFirstShow(int guide);
     void CompleteLaterShow(int guide);
+    static void CheckTable();
     void ShowDailyBonus();
     void CloseDailyBonus();
     void SendLoadOver();

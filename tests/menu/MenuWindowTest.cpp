@@ -1,16 +1,23 @@
 #include "core/KeyValueUtils.h"
 #include "core/SystemDefine.h"
+#include "core/hub/OnlineParaManager.h"
 #include "core/hub/PurchaseManager.h"
+#include "engine/data/Settings.h"
 #include "engine/ui/Image.h"
 #include "host/NativeRecords.h"
 #include "host/text/I18n.h"
 #include "menu/MenuGuides.h"
 #include "menu/MenuTest.h"
 #include "menu/unlock/UnlockModeUtils.h"
+#include "museum/PetMoodHelper.h"
 #include "player/CheckInUtils.h"
 #include "player/FestivalHelper.h"
 #include "player/PropsHelper.h"
 #include "player/RedDotHelper.h"
+#include "player/TimeUtility.h"
+#include "player/TurnTableHelper.h"
+#include "shop/SalePackageHelper.h"
+#include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
 namespace {
@@ -155,6 +162,136 @@ TEST_F(MenuWindowTest, ButtonsAndTabsLeadToOpenModesAndExplainLockedOnes) {
     EXPECT_EQ(VisiblePanels(), "FindObjRect");
 }
 
+TEST_F(MenuWindowTest, DecodeAndFindHiddenOpenDespiteTheirLocks) {
+    StartWithEveryMode();
+    Menu().GotoTargetPanel(PanelID::FindObj);
+    Config().props.unlockFindHide = Config().props.unlockDecode = false;
+    Tap("ViceTopContainer/Tab_1");
+    EXPECT_EQ(VisiblePanels(), "FindHideRect");
+    EXPECT_TRUE(Config().props.unlockFindHide);
+    Tap("BottomContainer/decode");
+    EXPECT_EQ(VisiblePanels(), "DecodeRect");
+}
+
+TEST_F(MenuWindowTest, OneSettingShowsTheTabsOfTheSideModes) {
+    StartWithEveryMode();
+    for (const bool open : {true, false}) {
+        Settings::I().Override("modes.openDoors", open);
+        for (const auto& [panel, tab] : {std::pair{4, 11}, {3, 15}, {3, 17}, {6, 18}, {9, 19}}) {
+            Menu().GotoTargetPanel(panel, true, true);
+            EXPECT_EQ(Find(Concat("Tab_", tab)) != nullptr, open) << tab;
+        }
+    }
+}
+
+TEST_F(MenuWindowTest, ANewBannedListRenewsTheDecodePanelOnlyWhileItIsShown) {
+    StartWithEveryMode();
+    const FakePanel& decode = *Find("DecodeRect")->Get<FakePanel>();
+    host.Send(1057, 0, R"({"key": "Under18BannedList", "context": "{\"decode\": [5]}"})");
+    ASSERT_TRUE(RunUntil([&] { return decode.shows == 2; }));
+    Menu().GotoTargetPanel(PanelID::FindObj);
+    Menu().ForceFreshCurrentRect();
+    EXPECT_EQ(decode.shows, 2);
+}
+
+TEST_F(MenuWindowTest, ASadPetCallsThePlayerIntoAnOpenMuseum) {
+    StartWithEveryMode();
+    KeyValueUtils::SetInt("FirstEnterMuseumFlag", 1);
+    PetMoodEmptyEvent::Trigger(0);
+    EXPECT_FALSE(Find("museum/RedDot"));
+
+    PassDecodeLevels(3);
+    ShowMenuAgain();
+    PetMoodEmptyEvent::Trigger(0);
+    Menu().GotoTargetPanel(PanelID::FindObj);
+    EXPECT_TRUE(Find("museum/RedDot"));
+
+    Menu().GotoTargetPanel(PanelID::Museum);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MuseumRect);
+    PetMoodEmptyEvent::Trigger(0);
+    EXPECT_FALSE(Find("museum/RedDot"));
+}
+
+TEST_F(MenuWindowTest, TheFirstShowGrantsTheTableOfALevelOnce) {
+    for (const auto& [stars, granted] : {std::pair{0, false}, {1, true}, {2, false}}) {
+        SCOPED_TRACE(stars);
+        Restart();
+        AddWindow(WindowID_AcquireTable);
+        StartGame(*this);
+        Config().decodeConfig.back().levels.back().levelID = 30;
+        Config().GetWebLevelInfo_DecodeByLevelID(30)->starCount = stars;
+        Wait(1.1);
+        EXPECT_EQ(Config().HasMuseumAppearanceID(130011), stars > 0);
+        EXPECT_EQ(Reported("unlockItem"), granted);
+        EXPECT_EQ(Windows().HasWindowShown(WindowID_AcquireTable), granted);
+    }
+}
+
+TEST_F(MenuWindowTest, TheGuideIntoDecodeComesOnceAndInPlaceOfTheCheckIn) {
+    AddEveryMode();
+    AddWindow(WindowID_DailyBonus);
+    Start();
+    EXPECT_FALSE(SystemDefine::HasTutorial(MenuGuides::decodeEnter));
+    EXPECT_FALSE(Windows().HasWindowShown(WindowID_DailyBonus));
+
+    SystemDefine::ResetTutorial(MenuGuides::decodeEnter);
+    Menu().GotoTargetPanel(PanelID::FindObj);
+    ShowMenuAgain();
+    EXPECT_TRUE(SystemDefine::HasTutorial(MenuGuides::decodeEnter)) << "it waits for the decode panel";
+    Menu().GotoTargetPanel(PanelID::Decode);
+    ShowMenuAgain();
+    EXPECT_FALSE(SystemDefine::HasTutorial(MenuGuides::decodeEnter));
+    ShowMenuAgain();
+    EXPECT_TRUE(Windows().HasWindowShown(WindowID_DailyBonus));
+}
+
+TEST_F(MenuWindowTest, WhoHasOnlyDecodedIsShownTheFindModesUntilTheyLook) {
+    StartWithEveryMode();
+    for (const int passed : {14, 15}) {
+        PassDecodeLevels(passed);
+        ShowMenuAgain();
+        EXPECT_EQ(Find("findmode/Hint") != nullptr, passed == 15);
+    }
+    Tap("BottomContainer/findmode");
+    Tap("BottomContainer/decode");
+    EXPECT_FALSE(Find("findmode/Hint"));
+}
+
+TEST_F(MenuWindowTest, TheSaleButtonCountsDownAndGoesWithTheSale) {
+    Start();
+    Tap("MenuTopContent/Shop");
+    Tap("UIShop2Window/Close");
+    WaitUntilGone("UIShop2Window");
+    EXPECT_EQ(Find("MenuLeftItemList/SalePackage") != nullptr, Windows().HasWindowClass(WindowID_SalePackage));
+
+    AddWindow(WindowID_SalePackage);
+    GameCenterController::I().SalePackageCheck();
+    Tap("SalePackage/bg");
+    EXPECT_EQ(ContextOf<SalePackageContextData>(WindowID_SalePackage).channel, 3);
+    clock->Skip(SalePackageHelper::GetRemainTime() - 3);
+    EXPECT_TRUE(RunUntil([] { return TextOf(*Find("SalePackage/bg")) == "0:01"; }));
+    WaitUntilGone("MenuLeftItemList/SalePackage");
+    EXPECT_FALSE(SalePackageHelper::HasSale());
+}
+
+TEST_F(MenuWindowTest, TheTurntableStartsOnlyWithItsWindowAndStaysForItsDays) {
+    host.SetParameter("TurnTable_OnlinePara", R"({"vaild": true, "eventTime": 2})");
+    Start();
+    ASSERT_TRUE(RunUntil([] { return OnlineParaManager::I().turnTableInfo.has_value(); }, 60));
+    ShowMenuAgain();
+    EXPECT_EQ(TurnTableHelper::TurnTableEventVaild(), Windows().HasWindowClass(WindowID_TurnTableWindow));
+
+    AddWindow(WindowID_TurnTableWindow);
+    ShowMenuAgain();
+    Tap("MenuLeftItemList/TurnTable");
+    EXPECT_TRUE(Windows().HasWindowShown(WindowID_TurnTableWindow));
+    EXPECT_TRUE(Reported("turn_guide_button"));
+    clock->Skip(2 * 24 * 3600);
+    TimeUtility::UpdateTime();
+    ShowMenuAgain();
+    EXPECT_FALSE(Find("MenuLeftItemList/TurnTable"));
+}
+
 TEST_F(MenuWindowTest, AnOpenModeHasADotUntilItIsVisited) {
     StartWithEveryMode();
     EXPECT_EQ(ModesWith("RedDot"), "challenge");
@@ -169,6 +306,7 @@ TEST_F(MenuWindowTest, AnOpenModeHasADotUntilItIsVisited) {
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MuseumRect);
     EXPECT_EQ(ModesWith("RedDot"), "");
 
+    Settings::I().Override("modes.openDoors", true);
     Tap("BottomContainer/findmode");
     EXPECT_TRUE(Find("Tab_15/RedDot"));
     ReddotEvent::Trigger(ReddotType::BigMap, false);

@@ -63,6 +63,27 @@ TEST_F(UnlockModeTest, PassedLevelsOpenAndAnnounceEachModeOnce) {
     EXPECT_EQ(OpenModes(), "find race museum detective festival");
 }
 
+TEST_F(UnlockModeTest, AResultAnnouncesTheNewModeInPlaceOfItsOffer) {
+    AddWindow(WindowID_Package);
+    PassDecodeLevels(3);
+    for (const auto& [button, expected] : {std::pair{"Later", "next"}, {"Goto", "museum"}}) {
+        Config().props.unlockMuseum = false;
+        std::string way;
+        const GameSuccessCallback ways{.NextAction = [&] { way += "next"; }, .MuseumAction = [&] { way += "museum"; }};
+        Windows().ShowWindow(WindowID_GameSuccessB,
+                             GameSuccessContextData{.starCount = 3, .callback = ways, .packageStr = "a"});
+        const Image& museum = *WaitFor("UIGameSuccessBWindow/Museum").Get<Image>();
+        EXPECT_TRUE(museum.grey);
+        WaitFor("UIUnlockModeWindow");
+        EXPECT_FALSE(museum.grey);
+        Tap(Concat("UIUnlockModeWindow/", button));
+        Wait(1.5);
+        EXPECT_EQ(way, expected);
+        EXPECT_FALSE(Windows().HasWindowShown(WindowID_Package));
+        ShowMenuAgain();
+    }
+}
+
 TEST_F(UnlockModeTest, OnlyARecheckClosesAMode) {
     PassDecodeLevels(3);
     UnlockModeUtils::CheckAllGameModeUnlockState();

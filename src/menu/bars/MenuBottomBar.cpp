@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "museum/PetMoodHelper.h"
 #include "player/AcquirePicHelper.h"
 #include "services/ABTests.h"
 
@@ -72,9 +73,11 @@ void MenuBottomBar::Wake() {
     m_RightTipDialog = Child("findmode/Hint");
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
     EventRegister::MMEventStartListening<ReddotEvent>(this);
+    EventRegister::MMEventStartListening<PetMoodEmptyEvent>(this);
 }
 
 void MenuBottomBar::Select(ModeFamily family) {
+    selectedFamily = family;
     for (const Mode& mode : modes) {
         const Node& button = ButtonOf(mode.family);
         const bool selected = mode.family == family;
@@ -95,7 +98,9 @@ void MenuBottomBar::RefreshLocks() {
         button.Child("LockIcon")->SetActive(locked);
         button.Child<Image>("Image")->SetAlpha(locked ? lockedAlpha : 1);
         button.Child<Image>("Image")->grey = locked && mode.family == ModeFamily::Find;
-        RefreshRedDot(mode.family);
+        // The museum's may be a pet's call, which a change of panel must not silence.
+        if (mode.family != ModeFamily::Museum)
+            RefreshRedDot(mode.family);
     }
 }
 
@@ -116,6 +121,11 @@ void MenuBottomBar::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
 void MenuBottomBar::OnMMEvent(const ReddotEvent& event) {
     if (event.type == ReddotType::BigMap)
         RefreshRedDot(ModeFamily::Find);
+}
+
+void MenuBottomBar::OnMMEvent(const PetMoodEmptyEvent&) {
+    if (selectedFamily != ModeFamily::Museum && MenuPanels::IsOpen(ModeFamily::Museum))
+        ButtonOf(ModeFamily::Museum).Child("RedDot")->SetActive(true);
 }
 
 } // namespace vistrel

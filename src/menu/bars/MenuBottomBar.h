@@ -6,16 +6,19 @@
 
 namespace vistrel {
 
+struct PetMoodEmptyEvent;
+
 // A button for each family of modes, with its lock and its red dot.
 class MenuBottomBar : public Component,
                       public MMEventListener<RedDotHelper::RedDotEvent>,
-                      public MMEventListener<ReddotEvent> {
+                      public MMEventListener<ReddotEvent>,
+                      public MMEventListener<PetMoodEmptyEvent> {
 public:
     // Also for a locked one.
     Signal<ModeFamily> onChosen;
 
     void Select(ModeFamily family);
-    // And the dots, which depend on them.
+    // And the dots that depend on them.
     void RefreshLocks();
     void ShowFindModeHint(bool show);
     Node& ButtonOf(ModeFamily family) const { return *buttons[static_cast<int>(family)]; }
@@ -23,11 +26,13 @@ public:
     void Wake() override;
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
     void OnMMEvent(const ReddotEvent& event) override;
+    void OnMMEvent(const PetMoodEmptyEvent&) override;
 
 private:
     void RefreshRedDot(ModeFamily family);
 
     std::vector<Node*> buttons; // by ModeFamily
+    ModeFamily selectedFamily = ModeFamily::Decode;
     Node* m_RightTipDialog = nullptr;
 };
 

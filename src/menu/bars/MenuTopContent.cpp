@@ -88,12 +88,10 @@ void MenuTopContent::FreshLevelState() {
         m_ExperienceBG->fillAmount = 0;
         return;
     }
-    if (config.levelBonusCfg.empty())
-        return Debuger::Log("没有找到关卡奖励配置");
-
     const int stars = config.GetStarCount();
-    const auto level = std::find_if(config.levelBonusCfg.begin(), config.levelBonusCfg.end() - 1,
-                                    [&](const LevelBonusCfg& row) { return row.maxCount > stars; });
+    const LevelBonusCfg* level = config.GetLevelBonusCfg(stars);
+    if (!level)
+        return Debuger::Log("没有找到关卡奖励配置");
     m_ExperienceText->SetText(Format("{0}/{1}", stars, level->maxCount));
     m_ExperienceBG->fillAmount = stars >= level->maxCount ? 1 : static_cast<float>(stars) / level->maxCount;
 }
@@ -126,6 +124,7 @@ void MenuTopContent::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
         m_WeekCardBtn.ShowRedDot(IsWeekCardDue());
     if (asksFor(RedDotHelper::MenuSetting))
         m_SettingBtn.ShowRedDot(IsAdRemovalOnOffer());
+    // Not with the others: the shop keeps its daily bonus hidden, so nothing could put this dot out.
     if (event.RedDotType == RedDotHelper::Shop)
         m_ShopBtn.ShowRedDot(CheckInUtils::HasDailyBonus("Shop_CheckInTime"));
 }

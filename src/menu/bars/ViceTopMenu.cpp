@@ -2,6 +2,7 @@
 
 #include "core/KeyValueUtils.h"
 #include "core/SystemDefine.h"
+#include "engine/data/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "services/ABTests.h"
@@ -29,13 +30,17 @@ bool HasDot(int panelID) {
 
 std::vector<int> TabsBeside(int panelID) {
     const PanelRow* row = MenuPanels::Find(panelID);
-    if (!row || (row->family == ModeFamily::Detective && !SystemDefine::IsOldPlayer()))
+    const bool doorsAreOpen = Settings::I()["modes.openDoors"].AsBool();
+    if (!row || (row->family == ModeFamily::Detective && !SystemDefine::IsOldPlayer() && !doorsAreOpen))
         return {};
     std::vector<int> ids = MenuPanels::Built(row->family);
     if (row->family == ModeFamily::Detective && !ABTest_030::IsOldDelFirst())
         std::ranges::reverse(ids);
     if (!ABTest_021::ContainFixGame())
         std::erase(ids, PanelID::FixGame);
+    if (!doorsAreOpen)
+        for (const int map : {PanelID::BigMap, PanelID::FindCat, PanelID::AIFind})
+            std::erase(ids, map);
     return ids;
 }
 

@@ -15,6 +15,7 @@
 #include "host/Schedulers.h"
 #include "host/VexelAgent.h"
 #include "menu/panels/LevelGrid.h"
+#include "player/RedDotHelper.h"
 #include "services/ABTests.h"
 #include "services/AdManager.h"
 #include "services/AdjustHelper.h"
@@ -74,6 +75,7 @@ void FindObjRect::Show(Action onComplete) {
     else if (!ABTest_025::IsBigMapMode())
         MoveToFirstUnlockItem();
     BaseMenuRect::Show(std::move(onComplete));
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
 }
 
 void FindObjRect::Hide() {
@@ -147,6 +149,7 @@ void FindObjRect::UnlockAllADLevel() {
 
 // What has been watched is granted even when the list has gone meanwhile.
 void FindObjRect::OnVideoGranted(const IncentiveVideoMessage& video) {
+    Debuger::Log("Vexel:FindObjrect:IncentiveVideo");
     ConfigurationManager& config = ConfigurationManager::I();
     const std::string asset = video.Context(assetContext);
     if (video.VideoName != AdDefine::AD_UnlockObjLevel || !config.GetWebLevelInfo_FindObjForName(asset))
@@ -190,6 +193,7 @@ void FindObjRect::OnMessageReceived(const Message& msg) {
 }
 
 void FindObjRect::OnHostAdList(std::string_view text) {
+    Debuger::Log("Vexel:FindObjrect:ADListCode");
     std::optional<MsgAd> list = MsgAd::Parse(text);
     if (!list || list->tag != SystemDefine::adlist_findobj_free)
         return;
@@ -200,6 +204,7 @@ void FindObjRect::OnHostAdList(std::string_view text) {
 }
 
 void FindObjRect::OnHostAd(int slot, std::string_view text) {
+    Debuger::Log("Vexel:FindObjrect:RefreshADCode");
     const std::optional<MsgAdUpdate> update = MsgAdUpdate::Parse(text);
     if (!update || update->tag != SystemDefine::adlist_findobj_free)
         return;

@@ -17,7 +17,7 @@ struct AreaLook {
     PlAreaID area;
     int panelID;
     std::string_view icon;
-    std::string_view textKey;
+    std::string_view text; // a key from Art on; no rule announces the areas before it, whose names are not translated
     std::string_view windowReport;
     std::string_view laterReport;
     std::string_view goReport;
@@ -27,13 +27,13 @@ using enum PlAreaID;
 
 // The first stands for every area that is not listed.
 constexpr AreaLook looks[] = {
-    {Decode, PanelID::Decode, "decode", "Mode3"},
-    {FindHide, PanelID::FindHide, "find", "ABTestUnlock_3"},
-    {FindObject, PanelID::FindObj, "find", "ABTestUnlock_4"},
-    {FindDifferent, PanelID::Different, "find", "ABTestUnlock_5"},
-    {FindCrazy, PanelID::Challenge, "challenge", "ABTestUnlock_6"},
-    {PVP, PanelID::Challenge, "challenge", "ABTestUnlock_6"},
-    {LimitTime, PanelID::Decode, "challenge", "UnlockSpecialLevel"},
+    {Decode, PanelID::Decode, "museum", "解密模块"},
+    {FindHide, PanelID::FindHide, "find", "找隐藏模块"},
+    {FindObject, PanelID::FindObj, "find", "寻物模块"},
+    {FindDifferent, PanelID::Different, "find", "找茬模块"},
+    {FindCrazy, PanelID::Challenge, "challenge", "无限找找找"},
+    {PVP, PanelID::Challenge, "challenge", "对战找茬系列"},
+    {LimitTime, PanelID::Decode, "challenge", "限时关卡"},
     {Art, PanelID::Museum, "museum", "ABTestUnlock_2", "artguide_popup", "artguide_later_button", "artguide_go_button"},
     {Detective, PanelID::Detective, "detective", "Unlock_tips_10", "detectiveguide_popup",
      "detectiveguide_later_button", "detectiveguide_go_button"},
@@ -66,7 +66,7 @@ public:
     static WindowContext SampleContext() { return UnlockModeContextData{.area_id = static_cast<int>(Art)}; }
 
     void ShowWindow(const WindowContext& context) override;
-    void RefreshText() override { Child<Label>("Container/Text")->SetText(GameUtility::GetText(look->textKey)); }
+    void RefreshText() override;
     void HideWindow(Action onComplete) override;
     void HideWindowDirectly() override;
 
@@ -92,6 +92,11 @@ void UIUnlockModeWindow::ShowWindow(const WindowContext& context) {
     RefreshText();
     if (!look->windowReport.empty())
         PlReportHelper::WindowShowReport(look->windowReport);
+}
+
+void UIUnlockModeWindow::RefreshText() {
+    Child<Label>("Container/Text")
+        ->SetText(look->area < Art ? std::string(look->text) : GameUtility::GetText(look->text));
 }
 
 void UIUnlockModeWindow::HideWindow(Action onComplete) {
