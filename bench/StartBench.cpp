@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 
 #include <csignal>
+#include <fcntl.h>
 #include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -35,10 +36,14 @@ void RunProgram(benchmark::State& state, std::string_view name) {
     std::string dataFolder = app.dataFolder + "/player";
     char* const arguments[] = {program.data(), dataFolder.data(), nullptr};
     setenv("SDL_VIDEODRIVER", "offscreen", true);
+    // A machine without a sound card has much to say about that.
+    posix_spawn_file_actions_t quiet;
+    posix_spawn_file_actions_init(&quiet);
+    posix_spawn_file_actions_addopen(&quiet, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
     for (auto _ : state) {
         pid_t process = 0;
         const bool drawn =
-            posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments, environ) == 0 && Stops(process);
+            posix_spawn(&process, program.c_str(), &quiet, nullptr, arguments, environ) == 0 && Stops(process);
         state.PauseTiming();
         if (!drawn || kill(process, SIGCONT) != 0 || !Stops(process)) {
             state.SkipWithError("the program ended before it was measured");
@@ -50,6 +55,7 @@ void RunProgram(benchmark::State& state, std::string_view name) {
         files::Remove(dataFolder);
         state.ResumeTiming();
     }
+    posix_spawn_file_actions_destroy(&quiet);
     unsetenv("SDL_VIDEODRIVER");
 }
 
@@ -57,6 +63,7 @@ const Comparison start({.name = "Start to menu",
                         .run = [](benchmark::State& state) { RunProgram(state, "to-menu"); },
                         .baseline = [](benchmark::State& state) { RunProgram(state, "bare-window"); },
                         .maxMillis = 1000,
+                        .maxMillisOverBaseline = 300,
                         .byWallClock = true,
                         .maxMegabytesOverBaseline = 100});
 

@@ -7,6 +7,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/dev/DeveloperKeys.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
@@ -79,8 +80,11 @@ void RegisterComponents() {
 }
 
 void OpenWindow(const EngineOptions& options) {
+    Atlas::Preload(options.firstAtlas);
     Display::Replace(std::make_unique<Display>(options.title, options.pixelSize)).SetIcon(options.icon);
     Renderer::I();
+    Workers::I().WaitUntilIdle();
+    MainThread::RunPosted();
 }
 
 void ShowFrame() {
