@@ -1,5 +1,5 @@
 // A player without patience or plan. Whatever they do, nothing may fail, no star may be lost, and there is a way home.
-// `VISTREL_MONKEYS=500 ./check Monkey` lets more of them play.
+// `VISTREL_MONKEYS=500 build/check/vistrel-tests --gtest_filter='Monkey*'` lets more of them play.
 
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
@@ -26,7 +26,7 @@ protected:
     void ShowNotices() { host.Script(R"({"notices": "show", "videoSeconds": 1})"); }
 
     // One who happens to leave the game comes back.
-    void ActOrReturn() try { Act(); } catch (const std::runtime_error&) {
+    void ComingBack(const Action& step) try { step(); } catch (const std::runtime_error&) {
         if (!app->engine.IsQuitting())
             throw;
         StartAgain();
@@ -136,10 +136,11 @@ TEST_P(MonkeyTest, BreaksNothing) {
     int stars = 0;
     for (int round = 0; round < 4 && !HasFailure(); ++round) {
         for (int step = 0; step < 150; ++step) {
-            ActOrReturn();
+            ComingBack([this] { Act(); });
             ASSERT_GE(Stars(), stars);
             stars = Stars();
         }
+        ComingBack([this] { Wait(2); });
         if (!FindsTheWayHome()) {
             Shot(Concat(Folders::I().program, "/monkey_", GetParam(), ".png"));
             FAIL() << "stuck with " << Shown();
