@@ -23,9 +23,6 @@ public:
     Vec3 gravity;
     Vec3 rotationRate;
 
-    void Vibrate() { ++vibrationCount; }
-    int VibrationCount() const { return vibrationCount; }
-
     // Keeps the screen saver away.
     bool neverSleep = false;
 
@@ -37,7 +34,6 @@ public:
     const std::vector<std::string>& OpenedLinks() const { return openedLinks; }
 
 private:
-    int vibrationCount = 0;
     std::string clipboard;
     std::vector<std::string> openedLinks;
 };
