@@ -49,10 +49,6 @@ PointerEvent EventAt(int finger, Vec2 screenPixel, const DrawOrder::Hit& hit) {
     return {finger, screenPixel, world, {}, world, hit.node};
 }
 
-bool HasLifted(const Touch& touch) {
-    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
-}
-
 } // namespace
 
 // One finger from its press to its release, and the components that hear of it.
@@ -189,7 +185,7 @@ void Input::Dispatch() {
 }
 
 void Input::AgeTouches() {
-    std::erase_if(touches, HasLifted);
+    std::erase_if(touches, std::mem_fn(&Touch::HasLifted));
     for (Touch& touch : touches) {
         touch.phase = FindGesture(touch.finger) ? TouchPhase::Stationary : TouchPhase::Ended;
         touch.pixelDelta = {};

@@ -12,6 +12,8 @@ struct Touch {
     TouchPhase phase = TouchPhase::Began;
     Vec2 screenPixel;
     Vec2 pixelDelta; // in this frame
+
+    bool HasLifted() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
 enum class Key {

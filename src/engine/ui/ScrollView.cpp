@@ -24,9 +24,7 @@ float Unstretched(float shown) {
 }
 
 int FingersDown() {
-    return static_cast<int>(std::ranges::count_if(Input::I().Touches(), [](const Touch& touch) {
-        return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled;
-    }));
+    return static_cast<int>(std::ranges::count(Input::I().Touches(), false, &Touch::HasLifted));
 }
 
 } // namespace

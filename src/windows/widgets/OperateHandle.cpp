@@ -28,7 +28,7 @@ void KeepInView(Node& picture) {
 std::vector<Vec2> FingersDown() {
     std::vector<Vec2> pixels;
     for (const Touch& touch : Input::I().Touches())
-        if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled)
+        if (!touch.HasLifted())
             pixels.push_back(touch.screenPixel);
     return pixels;
 }
