@@ -11,7 +11,6 @@ namespace {
 
 using Level = LevelStore::Level;
 
-constexpr int findHideLevelOpenedTask = 6;
 constexpr int firstChapterByStars = 3;
 
 // Where the modes differ that open their levels as one sequence.
@@ -74,7 +73,7 @@ bool SettleChapter(std::span<NormalLevelInfo* const> entries, int& unlockLevelCo
     if (opensOne) {
         (*locked)->unlockLevel = true;
         ++unlockLevelCount;
-        TaskHelper::UpdateTaskProcess(findHideLevelOpenedTask, "");
+        TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
     } else if (cut != entries.end()) {
         ++cut;
     }
