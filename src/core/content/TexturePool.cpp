@@ -1,5 +1,6 @@
 #include "core/content/TexturePool.h"
 
+#include "core/config/Search.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Single.h"
 
@@ -12,10 +13,7 @@ struct Pool : Single<Pool> {
         int count = 0;
     };
 
-    Reference* FindReference(const std::string& name) {
-        const auto found = std::ranges::find(references, name, &Reference::name);
-        return found == references.end() ? nullptr : &*found;
-    }
+    Reference* FindReference(const std::string& name) { return FindRow(references, &Reference::name, name); }
 
     void Drop(const std::string& name) {
         if (const auto pooled = textures.extract(name))
