@@ -13,7 +13,7 @@ constexpr const char* alreadyFreeKey = "ChristmasAlreadyFreeKey";
 constexpr const char* firstVisitKey = "FirstEnterChristmasDateTime";
 
 DateTime ChristmasFreeTime() {
-    return PersistentDate::StringToDateTime("2021-12-5-00-00-00");
+    return DateTime(2021, 12, 5);
 }
 
 void OpenAllChristmasLevels() {

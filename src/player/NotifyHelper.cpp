@@ -3,6 +3,7 @@
 #include "core/OnlineParams.h"
 #include "core/SystemDefine.h"
 #include "core/config/ReadTable.h"
+#include "core/config/Search.h"
 #include "host/VexelAgent.h"
 #include "player/CheckInUtils.h"
 #include "player/Counts.h"
@@ -42,10 +43,7 @@ template <class F> void Describe(F& f, NotifyConfig& r) {
 }
 
 struct NotifyConfigs : Single<NotifyConfigs> {
-    const NotifyConfig* Find(std::string_view eventID) const {
-        const auto row = std::ranges::find(rows, eventID, &NotifyConfig::eventID);
-        return row == rows.end() ? nullptr : &*row;
-    }
+    const NotifyConfig* Find(std::string_view eventID) const { return FindRow(rows, &NotifyConfig::eventID, eventID); }
 
     const std::vector<NotifyConfig> rows = ReadResourcesCfg<std::vector<NotifyConfig>>("NotifyConfig");
 };

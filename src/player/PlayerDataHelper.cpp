@@ -2,6 +2,7 @@
 
 #include "core/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/Search.h"
 #include "host/VexelAgent.h"
 #include "player/CheckInUtils.h"
 #include "player/Counts.h"
@@ -57,9 +58,8 @@ DailyCount PurchasesToday() {
 
 // The built-in price without its currency sign; 0 for an unknown product.
 float PriceOf(std::string_view id) {
-    const auto& prices = ConfigurationManager::I().localPriceConfig;
-    const auto row = std::ranges::find(prices, id, &LocalPriceConfig::id);
-    if (row == prices.end())
+    const LocalPriceConfig* row = FindRow(ConfigurationManager::I().localPriceConfig, &LocalPriceConfig::id, id);
+    if (!row)
         return 0;
     const size_t firstDigit = std::min(row->price.find_first_of("0123456789"), row->price.size());
     return static_cast<float>(ParseDouble(row->price.substr(firstDigit)).value_or(0));

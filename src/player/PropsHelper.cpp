@@ -2,6 +2,7 @@
 
 #include "core/SystemDefine.h"
 #include "core/config/ReadTable.h"
+#include "core/config/Search.h"
 #include "host/VexelAgent.h"
 #include "player/Counts.h"
 #include "player/PlayerDataHelper.h"
@@ -102,9 +103,7 @@ BigNum TakeHuge(int id, BigNum amount) {
 } // namespace
 
 const PropConfig* PropsHelper::GetPropConfig(int id) {
-    const auto& rows = PropTable::I().rows;
-    const auto row = std::ranges::find(rows, id, &PropConfig::id);
-    return row == rows.end() ? nullptr : &*row;
+    return FindRow(PropTable::I().rows, &PropConfig::id, id);
 }
 
 int PropsHelper::GetProp(int id) {

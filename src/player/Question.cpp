@@ -2,6 +2,7 @@
 
 #include "core/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/Search.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "player/QuestionnaireHelper.h"
@@ -12,8 +13,8 @@ namespace {
 
 std::string AdRemovalPrice() {
     const auto& prices = ConfigurationManager::I().priceConfigs;
-    const auto row = std::ranges::find(prices, SystemDefine::SkuTakeoutad(), &PriceConfig::sku);
-    return row == prices.end() ? "$1.99" : row->price;
+    const PriceConfig* row = FindRow(prices, &PriceConfig::sku, SystemDefine::SkuTakeoutad());
+    return row ? row->price : "$1.99";
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "core/KeyValueUtils.h"
 #include "core/SystemDefine.h"
 #include "core/config/ReadTable.h"
+#include "core/config/Search.h"
 #include "host/VexelAgent.h"
 #include "host/text/I18n.h"
 #include "player/RedDotHelper.h"
@@ -80,9 +81,7 @@ void QuestionnaireHelper::Submit(const std::vector<int>& optionIDs) {
 }
 
 const QuestionConfig* QuestionnaireHelper::GetQuestion(int id) {
-    const auto& rows = QuestionTable::I().rows;
-    const auto row = std::ranges::find(rows, id, &QuestionConfig::id);
-    return row == rows.end() ? nullptr : &*row;
+    return FindRow(QuestionTable::I().rows, &QuestionConfig::id, id);
 }
 
 } // namespace vistrel
