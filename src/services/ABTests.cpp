@@ -1,7 +1,7 @@
 #include "services/ABTests.h"
 
+#include "core/KeyValueUtils.h"
 #include "engine/base/Random.h"
-#include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
 #include "services/ABTestManager.h"
 
@@ -41,13 +41,13 @@ int ABTest_006::GetItemNum() {
 }
 
 bool ABTest_007::FromDecodeStart() {
-    if (!Preferences::I().Has(firstInDecodeKey))
+    if (!KeyValueUtils::HasKey(firstInDecodeKey))
         SetFromDecodeStart(true);
-    return Preferences::I().GetInt(firstInDecodeKey) == 1;
+    return KeyValueUtils::GetInt(firstInDecodeKey) == 1;
 }
 
 void ABTest_007::SetFromDecodeStart(bool value) {
-    Preferences::I().SetInt(firstInDecodeKey, value ? 1 : 0);
+    KeyValueUtils::SetInt(firstInDecodeKey, value ? 1 : 0);
 }
 
 std::vector<int> ABTest_019::GetUnlockDecodeLevelList(int floorID) {
@@ -92,11 +92,11 @@ bool ABTest_028::UseNewPuchaseID() {
 }
 
 int ABTest_030::GetDelUnlockCondition() {
-    return Preferences::I().GetInt(detectiveConditionKey, -1);
+    return KeyValueUtils::GetInt(detectiveConditionKey, -1);
 }
 
 void ABTest_030::SaveDelUnlockCondition(int condition) {
-    Preferences::I().SetInt(detectiveConditionKey, condition);
+    KeyValueUtils::SetInt(detectiveConditionKey, condition);
 }
 
 int ABTestCell_DecodeLeave2::GetShowLevelID(std::string_view name) {

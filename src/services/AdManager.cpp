@@ -7,6 +7,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "host/MessageFlow.h"
+#include "player/Counts.h"
 #include "player/PlayerDataHelper.h"
 #include "services/AdController.h"
 #include "services/AdjustHelper.h"
@@ -214,7 +215,7 @@ void AdManager::ShowADShortTermGoalWindow(int type) {
     goalOpening.Stop();
     if (type == 1 || type == 2) {
         const char* key = type == 1 ? SystemDefine::AD_SHORTGOAL_INTERSTITIAL : SystemDefine::AD_SHORTGOAL_INSPIRING;
-        KeyValueUtils::SetInt(key, KeyValueUtils::GetInt(key) + 1);
+        AddToCount(key, 1);
     }
     goalOpening = StartRoutine(OpenShortTermGoal(type));
 }

@@ -2,9 +2,11 @@
 
 #include "core/Debuger.h"
 #include "core/KeyValueUtils.h"
+#include "core/StringExtension.h"
 #include "core/SystemDefine.h"
 #include "core/audio/AudioManager.h"
 #include "core/config/ConfigurationManager.h"
+#include "player/Counts.h"
 #include "services/ReportSink.h"
 
 namespace vistrel {
@@ -34,11 +36,9 @@ std::string DownloadKeyPrefix(PlAreaID area) {
 
 // The property is a sum of bits, one for each thing that has ever happened to the download.
 void AddDownloadState(const std::string& onceKey, int bit) {
-    constexpr std::string_view totalKey = "DownloadState_SaveKey";
     if (!ReportSink::IsFirstTime(onceKey))
         return;
-    const int total = KeyValueUtils::GetInt(totalKey) + bit;
-    KeyValueUtils::SetInt(totalKey, total);
+    const int total = AddToCount("DownloadState_SaveKey", bit);
     PlReportHelper::SendKeyValueMessage("subpkg_status", Concat(total), 0, "int");
 }
 
@@ -133,8 +133,7 @@ void PlReportHelper::LevelPassedReport(int type, std::string_view key) {
 }
 
 void PlReportHelper::LevelDownloadReport(bool success, PlAreaID area, std::string_view assetName) {
-    const std::string_view head = assetName.substr(0, assetName.find('_'));
-    if (ReportSink::IsFirstTime(Concat(DownloadKeyPrefix(area), head)))
+    if (ReportSink::IsFirstTime(Concat(DownloadKeyPrefix(area), StringExtension::Head(assetName))))
         SendCommonMessage("progre_load", {{"flags", success ? "success" : "failed"}});
 }
 
