@@ -31,7 +31,11 @@ int Run(const CommandLine& line) {
         return ReportContent();
     if (!line.cloud.empty())
         Settings::I().Override("cloud.storage", line.cloud);
-    ErrorLog errors;
+    // An unattended run fails on a logged error. A player's would only pile them up.
+    const bool unattended = !line.script.empty() || !line.shot.empty();
+    std::optional<ErrorLog> errors;
+    if (unattended)
+        errors.emplace();
     app.Start();
 
     GameScript script(line.shotFolder);
@@ -45,9 +49,9 @@ int Run(const CommandLine& line) {
         script.pilot.Wait(settlingSeconds);
         Pilot::Shot(line.shot);
     }
-    if (line.script.empty() && line.shot.empty())
+    if (!unattended)
         app.engine.Run();
-    else if (!errors.lines.empty())
+    else if (!errors->lines.empty())
         throw std::runtime_error("errors were logged on the way");
     return 0;
 }

@@ -7,7 +7,6 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "finding/views/SpriteClip.h"
-
 #include "support/StartedGameTest.h"
 #include "windows/UICenterMasterManager.h"
 
@@ -26,11 +25,15 @@ protected:
     void ShowNotices() { host.Script(R"({"notices": "show", "videoSeconds": 1})"); }
 
     // One who happens to leave the game comes back.
-    void ComingBack(const Action& step) try { step(); } catch (const std::runtime_error&) {
-        if (!app->engine.IsQuitting())
-            throw;
-        StartAgain();
-        ShowNotices();
+    void ComingBack(const Action& step) {
+        try {
+            step();
+        } catch (const std::runtime_error&) {
+            if (!app->engine.IsQuitting())
+                throw;
+            StartAgain();
+            ShowNotices();
+        }
     }
 
     int Roll(size_t sides) { return static_cast<int>(dice() % sides); }
