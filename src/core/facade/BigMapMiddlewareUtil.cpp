@@ -7,7 +7,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/hub/GameCenterController.h"
 #include "core/hub/PurchaseManager.h"
-#include "engine/draw/Screen.h"
 #include "host/VexelAgent.h"
 #include "host/text/I18n.h"
 #include "player/PlayerDataHelper.h"
@@ -59,7 +58,7 @@ float BigMapMiddlewareUtil::GetBannerHeight(bool isOrigin) {
 }
 
 Rect BigMapMiddlewareUtil::GetSaveArea() {
-    return Rect{{}, Screen::I().pixelSize}.Shrunk(Screen::I().notchPixels);
+    return VexelAgent::GetNotchScreenOffset();
 }
 
 // Sound
