@@ -2,7 +2,6 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Device.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "host/DeskLink.h"
 #include "host/GameEntrance.h"
@@ -42,11 +41,8 @@ public:
 
     void Press(std::string_view button) {
         ASSERT_TRUE(Notice());
-        const Vec2 pixel = Screen::I().ToPixel(Notice()->Field(button)->WorldPosition());
-        Input::I().FeedPress(0, pixel);
+        Tap(*Notice()->Field(button));
         Frames();
-        Input::I().FeedRelease(0, pixel);
-        Frames(2);
     }
 };
 
@@ -170,8 +166,7 @@ TEST_F(DeskHostTest, ThePlayerDecidesAPurchaseWhileTheGameStandsStill) {
     Press("cancel");
     Buy("vip");
     Frames();
-    Input::I().FeedKey(Key::Back);
-    Frames();
+    Back();
     EXPECT_FALSE(Notice());
     VexelAgent::SendMessage(1100, 0);
     Frames();
@@ -220,7 +215,8 @@ TEST_F(DeskHostTest, ALanguageChangeRedrawsEveryTextOfTheNoticeInFourScripts) {
         I18n::I().SetCurrentLanguageExtend(language);
         Frames();
         const Pixels picture = Renderer::I().Capture();
-        files::Replace(Concat(Folders::I().program, "/pictures/notice-", language.Name, ".png"), picture.EncodePng());
+        if (const char* folder = std::getenv("VISTREL_SHOTS"))
+            Shot(Concat(folder, "/DeskNotice-", language.Name, ".png"));
         for (const char* text : {"Title", "Note", "Cancel/Text", "Buy/Text"})
             looks[text].insert(pixelsOf(picture, *Notice()->Child(Concat("Panel/Purchase/", text))));
     }
