@@ -2,6 +2,7 @@
 #include "core/hub/PurchaseManager.h"
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "host/text/I18n.h"
 #include "hub/HubTest.h"
 #include "menu/unlock/UnlockModeUtils.h"
 #include "player/PlayerDataHelper.h"
@@ -51,6 +52,50 @@ TEST_F(FacadeTest, EnteringAndLeavingIsSymmetricAndAReplayChangesNothing) {
     EXPECT_THROW(Facade::EnterGame(SubGameType::AI_Replay), std::out_of_range);
     EXPECT_EQ(asked, "");
     EXPECT_EQ(Facade::CurGameType(), SubGameType::Detective);
+}
+
+struct NotingMaps final : Object, IMapApplication {
+    void ShowLevelList(SubGameType type, std::function<void(Node&)>) override { asked += Concat("list", type, ' '); }
+    void ReleaseLevelList(SubGameType type, bool) override { asked += Concat("unlist", type, ' '); }
+    void ShowMapListLayer() override { asked += "back "; }
+    void AppExitTrackEvent() override { asked += "exit "; }
+    void ReleaseAll() override { asked += "release "; }
+
+    std::string asked;
+};
+
+TEST_F(FacadeTest, TheMapsAreDrivenUntilAnotherModeReleasesThemOrTheyGo) {
+    NotingMaps maps;
+    Facade::SetMapApplication(maps, maps);
+    for (const SubGameType type : {SubGameType::Detective, SubGameType::AI}) {
+        Facade::ShowLevelList({}, type);
+        Facade::EnterGame(type);
+        Facade::PauseBtnOnClick(listener, {}, {}, {});
+        Invoke(Window(WindowID_Pause)->context.Get<PauseContextData>().backCallback);
+        Facade::ReleaseLevelList(type, true);
+    }
+    Window(WindowID_Menu)->asked.clear();
+    for (const PlAreaID area : {PlAreaID::AIFind, PlAreaID::Del2, PlAreaID::Del2}) {
+        Hub().ReleaseOtherMode(area);
+        Facade::OnExitApp();
+    }
+    EXPECT_EQ(std::exchange(maps.asked, {}), "list3 back unlist3 exit release ");
+    EXPECT_EQ(Window(WindowID_Menu)->asked, "release ");
+
+    Facade::SetMapApplication(Object(), maps);
+    Facade::OnExitApp();
+    EXPECT_EQ(maps.asked, "");
+}
+
+TEST_F(FacadeTest, ALanguageListenerAddedTwiceAndRemovedOnceStillHears) {
+    std::string fonts;
+    const Action note = [&] { fonts += Facade::GetFont(); };
+    Facade::AddLanguageChangeListener(listener, note);
+    Facade::AddLanguageChangeListener(listener, note);
+    Facade::AddLanguageChangeListener(Object(), note);
+    Facade::RemoveLanguageChangeListener(listener);
+    Hub().ChangeLanguaue(SystemLanguage::Thai);
+    EXPECT_EQ(fonts, "Thai");
 }
 
 TEST_F(FacadeTest, PurchaseActionsEndWithTheGame) {
