@@ -7,15 +7,6 @@
 #include <unistd.h>
 
 namespace vistrel {
-namespace {
-
-fs::path PrepareAside(const fs::path& file) {
-    if (file.has_parent_path())
-        fs::create_directories(file.parent_path());
-    return file.string() + "." + std::to_string(getpid()) + ".part";
-}
-
-} // namespace
 
 std::string ReadFile(const fs::path& file) {
     std::error_code error;
@@ -28,19 +19,28 @@ std::string ReadFile(const fs::path& file) {
     return bytes;
 }
 
-void ReplaceFile(const fs::path& file, std::string_view bytes) {
-    const fs::path aside = PrepareAside(file);
-    if (!std::ofstream(aside, std::ios::binary).write(bytes.data(), std::ssize(bytes)).flush()) {
+void ReplaceWith(const fs::path& file, const std::function<void(const fs::path& aside)>& make) {
+    if (file.has_parent_path())
+        fs::create_directories(file.parent_path());
+    const fs::path aside = file.string() + "." + std::to_string(getpid()) + ".part";
+    try {
+        make(aside);
+    } catch (...) {
         fs::remove(aside);
-        throw ContentError(file, 0, "cannot be written");
+        throw;
     }
     fs::rename(aside, file);
 }
 
+void ReplaceFile(const fs::path& file, std::string_view bytes) {
+    ReplaceWith(file, [&](const fs::path& aside) {
+        if (!std::ofstream(aside, std::ios::binary).write(bytes.data(), std::ssize(bytes)).flush())
+            throw ContentError(file, 0, "cannot be written");
+    });
+}
+
 void ReplaceWithLink(const fs::path& file, const fs::path& target) {
-    const fs::path aside = PrepareAside(file);
-    fs::create_symlink(target, aside);
-    fs::rename(aside, file);
+    ReplaceWith(file, [&](const fs::path& aside) { fs::create_symlink(target, aside); });
 }
 
 std::vector<fs::path> ListFiles(const fs::path& folder) {

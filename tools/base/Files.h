@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,7 @@ namespace fs = std::filesystem;
 std::string ReadFile(const fs::path& file);
 
 // Writes aside and renames, so that a running game never reads half a file. Creates the folders on the way.
+void ReplaceWith(const fs::path& file, const std::function<void(const fs::path& aside)>& make);
 void ReplaceFile(const fs::path& file, std::string_view bytes);
 void ReplaceWithLink(const fs::path& file, const fs::path& target);
 

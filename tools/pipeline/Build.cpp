@@ -104,10 +104,10 @@ private:
     static void RunTask(Task& task) {
         try {
             task.job.run(task.outputs);
+        } catch (const ContentError& error) {
+            task.error = error.what();
         } catch (const std::exception& error) {
-            const bool namesFile = dynamic_cast<const ContentError*>(&error) ||
-                                   std::string_view(error.what()).starts_with(task.job.source.string());
-            task.error = namesFile ? error.what() : ContentError(task.job.source, 0, error.what()).what();
+            task.error = ContentError(task.job.source, 0, error.what()).what();
         }
     }
 

@@ -52,15 +52,6 @@ void LinkFonts(const fs::path& list, Outputs& outputs) {
     }
 }
 
-void MakeSound(const fs::path& score, fs::path name, Outputs& outputs) {
-    const std::string extension = SoundExtension(score);
-    const fs::path file = outputs.Claim(Resources / "AudioClip" / name.replace_extension(extension));
-    const fs::path aside = file.string() + ".part";
-    fs::create_directories(file.parent_path());
-    BuildSound(score, aside);
-    fs::rename(aside.string() + extension, file);
-}
-
 void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
     std::map<fs::path, std::vector<fs::path>> folders;
     for (const fs::path& file : ListFiles(art))
@@ -100,7 +91,8 @@ std::vector<Job> PlanJobs(const fs::path& content) {
     std::vector<Job> jobs;
     for (const fs::path& score : ListByExtension(content / "sounds", ".json"))
         jobs.push_back({score, {score}, [=](Outputs& outputs) {
-                            MakeSound(score, score.lexically_relative(content / "sounds"), outputs);
+                            BuildSound(score, Resources / "AudioClip" / score.lexically_relative(content / "sounds"),
+                                       outputs);
                         }});
     PlanAtlases(content / "art", jobs);
 

@@ -1,4 +1,4 @@
-#include "Instrument.h"
+#include "sound/Instrument.h"
 
 #include <algorithm>
 #include <complex>
@@ -6,7 +6,6 @@
 #include <stdexcept>
 
 namespace vistrel {
-
 namespace {
 
 constexpr double MiddleC = 60;
@@ -44,7 +43,7 @@ const std::map<std::string, Instrument> Instruments = {
     // clang-format on
 };
 
-/// A note as the synthesiser needs it: a frequency at each sample, and a time to die away in.
+// A note as the synthesiser needs it: a frequency at each sample, and a time to die away in.
 struct Voice {
     double pitch;
     double glide;
@@ -58,7 +57,7 @@ struct Voice {
 
     double LossPerSample(double life) const { return DecibelsToGain(-60 / (decay * life * SoundSampleRate)); }
 
-    /// After twice its time a sound is 120 dB down, and not worth computing.
+    // After twice its time a sound is 120 dB down, and not worth computing.
     std::size_t AudibleSamples(double life, const MonoSignal& signal) const {
         return std::min(signal.size(), SampleCount(2 * decay * life));
     }
@@ -84,7 +83,7 @@ void AddMode(MonoSignal& signal, const Voice& voice, const InstrumentMode& mode,
     }
 }
 
-/// White noise through a resonator at the note's pitch, about equally loud at every pitch.
+// White noise through a resonator at the note's pitch, about equally loud at every pitch.
 void AddNoise(MonoSignal& signal, const Voice& voice, double amplitude, double life, NoiseSource& random) {
     constexpr double RelativeBandwidth = 0.2;
     const double loss = voice.LossPerSample(life);
@@ -105,7 +104,7 @@ void AddNoise(MonoSignal& signal, const Voice& voice, double amplitude, double l
     }
 }
 
-/// Rises from 0 to 1 over `length` samples, with no corner at either end.
+// Rises from 0 to 1 over `length` samples, with no corner at either end.
 double Swell(std::size_t position, std::size_t length) {
     if (position >= length)
         return 1;

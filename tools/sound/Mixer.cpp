@@ -1,12 +1,11 @@
-#include "Mixer.h"
+#include "sound/Mixer.h"
 
-#include "Reverb.h"
-#include "Score.h"
+#include "sound/Reverb.h"
+#include "sound/Score.h"
 
 #include <algorithm>
 
 namespace vistrel {
-
 namespace {
 
 // Decibels of full scale. An effect is judged by its loudest moment, music by its whole length.
@@ -65,7 +64,7 @@ void Amplify(StereoFrame& frame, double gain) {
     frame.right *= static_cast<float>(gain);
 }
 
-/// What rings on past the end is laid over the beginning, just as it would sound the second time round.
+// What rings on past the end is laid over the beginning, just as it would sound the second time round.
 void WrapTail(StereoSignal& signal, std::size_t length) {
     for (std::size_t index = length; index < signal.size(); ++index) {
         signal[index % length].left += signal[index].left;
@@ -83,7 +82,7 @@ void TrimTail(StereoSignal& signal) {
         Amplify(signal[signal.size() - 1 - index], static_cast<double>(index) / static_cast<double>(fade));
 }
 
-/// The root mean square of the loudest stretch of `window` samples, with the bass counting for less.
+// The root mean square of the loudest stretch of `window` samples, with the bass counting for less.
 double Loudness(const StereoSignal& signal, std::size_t window) {
     OnePoleFilter left(QuietBassHertz);
     OnePoleFilter right(QuietBassHertz);

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "Signal.h"
+#include "sound/Signal.h"
 
 namespace vistrel {
 
 struct Score;
 
-/// Plays a score and masters it: reverb, a seamless loop or a clean end, and the loudness of its kind.
+// Plays a score and masters it: reverb, a seamless loop or a clean end, and the loudness of its kind.
 StereoSignal MixScore(const Score& score);
 
 } // namespace vistrel

@@ -1,19 +1,19 @@
-#include "Notation.h"
+#include "sound/Notation.h"
+
+#include "base/Strings.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <sstream>
 #include <stdexcept>
 
 namespace vistrel {
-
 namespace {
 
 constexpr int DeepestPattern = 16;
 constexpr double StepTolerance = 1e-6;
 
-/// One written word: what sounds (nothing for a rest), when, for how long and how strongly.
+// One written word: what sounds (nothing for a rest), when, for how long and how strongly.
 struct Stroke {
     std::vector<std::string> tones;
     double start = 0;
@@ -24,14 +24,13 @@ struct Stroke {
 };
 
 double ReadPositiveNumber(const std::string& text) {
-    double value = 0;
-    const char* end = text.data() + text.size();
-    if (std::from_chars(text.data(), end, value).ptr != end || !std::isfinite(value) || value <= 0)
+    const double value = ParseNumber(text).value_or(0);
+    if (value <= 0)
         throw std::runtime_error("\"" + text + "\" is not a number above 0");
     return value;
 }
 
-/// Cuts `mark` and the number after it off the end of `word`; the number is 1 when there is no mark.
+// Cuts `mark` and the number after it off the end of `word`; the number is 1 when there is no mark.
 double TakeSuffix(std::string& word, char mark) {
     const std::size_t place = word.rfind(mark);
     if (place == std::string::npos)

@@ -1,9 +1,8 @@
-#include "Reverb.h"
+#include "sound/Reverb.h"
 
 #include <array>
 
 namespace vistrel {
-
 namespace {
 
 // In samples. Primes, so that no two echoes keep falling together.
@@ -14,7 +13,7 @@ constexpr double WallHertz = 5000;      // The walls swallow what is above this.
 constexpr double LowestEchoHertz = 220; // Bass in the echo would only be mud.
 constexpr double TailMargin = 1.3;
 
-/// Gives back what was put in a fixed number of samples ago.
+// Gives back what was put in a fixed number of samples ago.
 class DelayLine {
 public:
     explicit DelayLine(std::size_t length) : samples(length) {}
@@ -32,7 +31,7 @@ private:
     std::size_t position = 0;
 };
 
-/// A feedback delay network: each path from wall to wall feeds all the others, so echoes grow ever denser.
+// A feedback delay network: each path from wall to wall feeds all the others, so echoes grow ever denser.
 class ReverbRoom {
 public:
     explicit ReverbRoom(double seconds) {
@@ -67,7 +66,7 @@ private:
         double loss;
     };
 
-    /// All-pass filters smear an attack in time, so that its first echoes are not heard one by one.
+    // All-pass filters smear an attack in time, so that its first echoes are not heard one by one.
     double Diffuse(double sample) {
         for (DelayLine& diffuser : diffusers) {
             const double delayed = diffuser.Oldest();

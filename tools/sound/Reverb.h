@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Signal.h"
+#include "sound/Signal.h"
 
 namespace vistrel {
 
-/// Puts `signal` in a soft room whose echo falls by 60 dB in `seconds`, and lengthens it by that echo.
+// Puts `signal` in a soft room whose echo falls by 60 dB in `seconds`, and lengthens it by that echo.
 void AddReverb(StereoSignal& signal, double mix, double seconds);
 
 } // namespace vistrel

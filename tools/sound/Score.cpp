@@ -1,53 +1,57 @@
-#include "Score.h"
+#include "sound/Score.h"
 
-#include <nlohmann/json.hpp>
+#include "base/Json.h"
+#include "base/Strings.h"
 
 #include <algorithm>
-#include <fstream>
 #include <stdexcept>
 
 namespace vistrel {
-
 namespace {
 
-using nlohmann::json;
+using Kind = Json::Kind;
 
-/// Runs `read`, and puts `place` before the message of whatever it throws.
-template <typename Read> auto Within(const std::string& place, Read read) {
-    try {
-        return read();
-    } catch (const std::exception& error) {
-        throw std::runtime_error(place + ": " + error.what());
-    }
-}
-
-void RefuseOtherKeys(const json& object, std::initializer_list<std::string_view> known) {
-    if (!object.is_object())
+void RefuseOtherKeys(const Json& object, std::initializer_list<std::string_view> known) {
+    if (!object.Is(Kind::Object))
         throw std::runtime_error("an object is expected");
-    for (const auto& item : object.items())
-        if (std::ranges::find(known, item.key()) == known.end())
-            throw std::runtime_error("unknown key \"" + item.key() + "\"");
+    for (const auto& [key, value] : object.Members())
+        if (std::ranges::find(known, key) == known.end())
+            throw std::runtime_error("unknown key \"" + key + "\"");
 }
 
-double ReadNumber(const json& object, const std::string& key, double fallback, double least, double most) {
-    if (!object.contains(key))
+void Require(bool holds, const std::string& key, const std::string& expected) {
+    if (!holds)
+        throw std::runtime_error("\"" + key + "\" must be " + expected);
+}
+
+double ReadNumber(const Json& object, const std::string& key, double fallback, double least, double most) {
+    if (object[key].Is(Kind::Null))
         return fallback;
-    const json& value = object.at(key);
-    if (!value.is_number() || value.get<double>() < least || value.get<double>() > most)
-        throw std::runtime_error("\"" + key + "\" must be a number from " + json(least).dump() + " to " +
-                                 json(most).dump());
-    return value.get<double>();
+    const Json& value = object[key];
+    Require((value.Is(Kind::Integer) || value.Is(Kind::Real)) && value.Number() >= least && value.Number() <= most, key,
+            "a number from " + Trim(Json(least).Write()) + " to " + Trim(Json(most).Write()));
+    return value.Number();
 }
 
-std::string ReadText(const json& object, const std::string& key) {
-    return Within(key, [&] { return object.at(key).get<std::string>(); });
+bool ReadFlag(const Json& object, const std::string& key) {
+    Require(object[key].Is(Kind::Null) || object[key].Is(Kind::Boolean), key, "true or false");
+    return object[key].Number() != 0;
 }
 
-std::map<std::string, std::string> ReadTexts(const json& object, const std::string& key) {
-    return Within(key, [&] { return object.value(key, std::map<std::string, std::string>()); });
+std::string ReadText(const Json& object, const std::string& key) {
+    Require(object[key].Is(Kind::Text), key, "a text");
+    return object[key].Text();
 }
 
-Instrument ReadInstrument(const json& object) {
+std::map<std::string, std::string> ReadTexts(const Json& object, const std::string& key) {
+    Require(object[key].Is(Kind::Null) || object[key].Is(Kind::Object), key, "an object of names and their notes");
+    std::map<std::string, std::string> texts;
+    for (const auto& [name, text] : object[key].Members())
+        texts[name] = ReadText(object[key], name);
+    return texts;
+}
+
+Instrument ReadInstrument(const Json& object) {
     Instrument instrument = Instrument::Named(ReadText(object, "instrument"));
     instrument.attack = ReadNumber(object, "attack", instrument.attack, 0.001, 10);
     instrument.decay = ReadNumber(object, "decay", instrument.decay, 0.02, 60);
@@ -55,11 +59,12 @@ Instrument ReadInstrument(const json& object) {
     return instrument;
 }
 
-std::vector<ScoreNote> ReadNotes(const json& object, const Notation& notation) {
+std::vector<ScoreNote> ReadNotes(const Json& object, const Notation& notation) {
     const std::string text = ReadText(object, "notes");
     std::vector<ScoreNote> notes =
-        object.contains("figure") ? notation.ReadBroken(text, ReadText(object, "figure"), object.value("pedal", false))
-                                  : notation.Read(text);
+        object["figure"].Is(Kind::Null)
+            ? notation.Read(text)
+            : notation.ReadBroken(text, ReadText(object, "figure"), ReadFlag(object, "pedal"));
     if (notes.empty())
         throw std::runtime_error("there are no notes");
     const double transpose = ReadNumber(object, "transpose", 0, -36, 36);
@@ -68,7 +73,7 @@ std::vector<ScoreNote> ReadNotes(const json& object, const Notation& notation) {
     return notes;
 }
 
-ScoreTrack ReadTrack(const json& object, const Notation& notation, double loopSteps) {
+ScoreTrack ReadTrack(const Json& object, const Notation& notation, double loopSteps) {
     RefuseOtherKeys(
         object, {"instrument", "notes", "figure", "pedal", "transpose", "gain", "pan", "attack", "decay", "release"});
     ScoreTrack track{ReadInstrument(object), ReadNotes(object, notation), ReadNumber(object, "gain", 0, -60, 20),
@@ -78,36 +83,31 @@ ScoreTrack ReadTrack(const json& object, const Notation& notation, double loopSt
     return track;
 }
 
-Score ReadDocument(const json& root) {
+} // namespace
+
+Score ReadScore(const std::filesystem::path& source) {
+    const Json root = Json::Read(source);
     RefuseOtherKeys(root, {"music", "step", "stepsPerBar", "bars", "level", "reverb", "reverbSeconds", "chords",
                            "patterns", "tracks"});
     const Notation notation{ReadTexts(root, "chords"), ReadTexts(root, "patterns"),
                             static_cast<int>(ReadNumber(root, "stepsPerBar", 8, 1, 64))};
     Score score;
-    score.isMusic = Within("music", [&] { return root.value("music", false); });
+    score.isMusic = ReadFlag(root, "music");
     score.secondsPerStep = ReadNumber(root, "step", 0.1, 0.005, 4);
     score.loopSteps = ReadNumber(root, "bars", 0, 1, 256) * notation.stepsPerBar;
     score.level = ReadNumber(root, "level", 0, -30, 10);
     score.reverbMix = ReadNumber(root, "reverb", score.isMusic ? 0.4 : 0.2, 0, 1);
     score.reverbSeconds = ReadNumber(root, "reverbSeconds", score.isMusic ? 2.2 : 0.8, 0.1, 8);
-    for (const json& track : root.at("tracks")) {
-        const std::string place = "track " + std::to_string(score.tracks.size() + 1);
-        score.tracks.push_back(Within(place, [&] { return ReadTrack(track, notation, score.loopSteps); }));
+    for (const auto& [unnamed, track] : root["tracks"].Members()) {
+        try {
+            score.tracks.push_back(ReadTrack(track, notation, score.loopSteps));
+        } catch (const std::runtime_error& error) {
+            throw std::runtime_error("track " + std::to_string(score.tracks.size() + 1) + ": " + error.what());
+        }
     }
     if (score.tracks.empty())
         throw std::runtime_error("there are no tracks");
     return score;
-}
-
-} // namespace
-
-Score ReadScore(const std::filesystem::path& source) {
-    return Within(source.string(), [&] {
-        std::ifstream file(source);
-        if (!file)
-            throw std::runtime_error("cannot be read");
-        return ReadDocument(json::parse(file, nullptr, /*allow_exceptions=*/true, /*ignore_comments=*/true));
-    });
 }
 
 } // namespace vistrel

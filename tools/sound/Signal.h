@@ -10,7 +10,7 @@ namespace vistrel {
 
 constexpr int SoundSampleRate = 44100;
 
-/// The left and right samples of one instant; full scale is 1.
+// The left and right samples of one instant; full scale is 1.
 struct StereoFrame {
     float left = 0;
     float right = 0;
@@ -31,7 +31,7 @@ inline double DecibelsToGain(double decibels) {
     return std::pow(10.0, decibels / 20);
 }
 
-/// A first-order filter: a mild slope of 6 dB an octave, with no resonance.
+// A first-order filter: a mild slope of 6 dB an octave, with no resonance.
 class OnePoleFilter {
 public:
     explicit OnePoleFilter(double hertz) : rate(1 - std::exp(-RadiansPerSample(hertz))) {}
@@ -44,7 +44,7 @@ private:
     double state = 0;
 };
 
-/// Random numbers in -1..1 that are the same with every standard library, unlike those of the distributions.
+// Random numbers in -1..1 that are the same with every standard library, unlike those of the distributions.
 class NoiseSource {
 public:
     double Next() {

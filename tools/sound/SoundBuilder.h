@@ -1,16 +1,11 @@
 #pragma once
 
-#include <filesystem>
-#include <string>
+#include "pipeline/Job.h"
 
 namespace vistrel {
 
-/// Synthesises the score in `source` and writes it to `outputWithoutExtension` + `SoundExtension(source)`.
-/// The same source always gives the same bytes, and several sounds may be built at once.
-/// Throws std::runtime_error, naming the file and the place in it.
-void BuildSound(const std::filesystem::path& source, const std::filesystem::path& outputWithoutExtension);
-
-/// ".wav" for an effect, ".ogg" for music. Throws as BuildSound does.
-std::string SoundExtension(const std::filesystem::path& source);
+// Plays a score and writes it as `name`, whose extension becomes ".wav" for an effect and ".ogg" for music.
+// The same source always gives the same bytes.
+void BuildSound(const fs::path& source, fs::path name, Outputs& outputs);
 
 } // namespace vistrel

@@ -1,4 +1,4 @@
-#include "SoundFile.h"
+#include "sound/SoundFile.h"
 
 #include <sndfile.h>
 
@@ -10,7 +10,6 @@
 #include <stdexcept>
 
 namespace vistrel {
-
 namespace {
 
 constexpr double VorbisQuality = 0.6;
@@ -74,7 +73,7 @@ std::size_t OggPageSize(std::span<const char> rest) {
     return size;
 }
 
-/// The library draws the stream's serial number from the clock, which would make every build differ.
+// The library draws the stream's serial number from the clock, which would make every build differ.
 void PinOggSerial(const std::filesystem::path& path) {
     std::vector<char> bytes(std::filesystem::file_size(path));
     std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
