@@ -1,49 +1,16 @@
 #include "tools/BuilderTest.h"
 
+#include "engine/draw/Sprite.h"
+#include "engine/io/Bundle.h"
+
 #include <cstdio>
 #include <fstream>
-#include <jpeglib.h>
-#include <png.h>
 #include <sstream>
 #include <unistd.h>
-#include <zip.h>
 
 namespace vistrel {
-namespace {
 
 namespace fs = std::filesystem;
-
-BuilderTest::Picture DecodePng(const std::string& bytes) {
-    png_image png{};
-    png.version = PNG_IMAGE_VERSION;
-    EXPECT_TRUE(png_image_begin_read_from_memory(&png, bytes.data(), bytes.size()));
-    png.format = PNG_FORMAT_RGBA;
-    BuilderTest::Picture picture{static_cast<int>(png.width), static_cast<int>(png.height)};
-    picture.bytes.resize(PNG_IMAGE_SIZE(png));
-    EXPECT_TRUE(png_image_finish_read(&png, nullptr, picture.bytes.data(), 0, nullptr));
-    return picture;
-}
-
-BuilderTest::Picture DecodeJpeg(const std::string& bytes) {
-    jpeg_error_mgr errors;
-    jpeg_decompress_struct jpeg;
-    jpeg.err = jpeg_std_error(&errors);
-    jpeg_create_decompress(&jpeg);
-    jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
-    jpeg_read_header(&jpeg, TRUE);
-    jpeg.out_color_space = JCS_EXT_RGBA;
-    jpeg_start_decompress(&jpeg);
-    BuilderTest::Picture picture{static_cast<int>(jpeg.output_width), static_cast<int>(jpeg.output_height)};
-    picture.bytes.resize(4 * jpeg.output_width * jpeg.output_height);
-    for (int y = 0; y < picture.height; ++y) {
-        JSAMPROW row = picture.At(0, y);
-        jpeg_read_scanlines(&jpeg, &row, 1);
-    }
-    jpeg_destroy_decompress(&jpeg);
-    return picture;
-}
-
-} // namespace
 
 BuilderTest::BuilderTest() : folder(fs::temp_directory_path() / ("vistrel-builder-" + std::to_string(getpid()))) {
     fs::create_directories(output);
@@ -94,22 +61,18 @@ std::string BuilderTest::Read(const std::string& file) const {
 
 std::map<std::string, std::string> BuilderTest::ReadBundle(const std::string& file) const {
     std::map<std::string, std::string> entries;
-    zip_t* archive = zip_open((output / file).c_str(), ZIP_RDONLY | ZIP_CHECKCONS, nullptr);
-    EXPECT_TRUE(archive) << file;
-    for (int index = 0; index < zip_get_num_entries(archive, 0); ++index) {
-        zip_stat_t status;
-        zip_stat_index(archive, index, 0, &status);
-        std::string& bytes = entries[fs::path(status.name).stem()] = std::string(status.size, '\0');
-        zip_file_t* entry = zip_fopen_index(archive, index, 0);
-        zip_fread(entry, bytes.data(), bytes.size());
-        zip_fclose(entry);
-    }
-    zip_discard(archive);
+    std::string error;
+    if (const BundlePtr bundle = Bundle::Open(output / file, &error))
+        for (const Bundle::Entry& entry : bundle->Entries())
+            entries[entry.name] = entry.bytes;
+    else
+        ADD_FAILURE() << file << ": " << error;
     return entries;
 }
 
 BuilderTest::Picture BuilderTest::Decode(const std::string& pngOrJpeg) {
-    return pngOrJpeg.starts_with("\xFF\xD8") ? DecodeJpeg(pngOrJpeg) : DecodePng(pngOrJpeg);
+    Pixels pixels = Pixels::Decode(pngOrJpeg).value();
+    return {pixels.width, pixels.height, std::move(pixels.rgba)};
 }
 
 std::string BuilderTest::Level(const std::string& extra, int targets, int objects, const std::string& root) {

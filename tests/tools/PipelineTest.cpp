@@ -1,6 +1,7 @@
 #include "tools/BuilderTest.h"
 
 #include "engine/data/Json.h"
+#include "host/text/LanguageFormats.h"
 
 namespace vistrel {
 namespace {
@@ -10,13 +11,8 @@ using ContentBuild = BuilderTest;
 std::map<std::string, std::string> ParseLanguageFile(const std::string& bytes) {
     EXPECT_EQ(bytes.substr(0, 8), std::string("QLTA\1\0\0\0", 8));
     std::map<std::string, std::string> texts;
-    const auto byteAt = [&](size_t at) { return static_cast<uint8_t>(bytes.at(at)); };
-    for (size_t at = 8; at < bytes.size();) {
-        const size_t keySize = byteAt(at + 1);
-        const size_t textSize = byteAt(at + 2) + 256 * byteAt(at + 3) - 1;
-        texts[bytes.substr(at + 4, keySize)] = bytes.substr(at + 4 + keySize, textSize);
-        at += 4 + keySize + textSize;
-    }
+    for (const auto& [key, text] : LanguageTextAsset::Reader(bytes))
+        texts[key] = text.value();
     return texts;
 }
 
@@ -76,7 +72,9 @@ TEST_F(ContentBuild, NamesTheFileAndPlaceOfEachFault) {
         {"art/c/x.svg", Square(2045, "red"), "x.svg:1: a sprite measures at most"},
         {"art/d/sprites.json", R"({"pair": "⭐⭐"})", "sprites.json: pair: "},
         {"fonts.json", R"({"Main": "No Such Font"})", "fonts.json: Main: "},
-        {"sounds/beep.json", "{", "beep.json"},
+        {"sounds/beep.json", "{", "beep.json:1: not JSON"},
+        {"sounds/loud.json", R"({"tracks": [{"instrument": "bell", "notes": "C4", "gain": 30}]})",
+         "loud.json: track 1: \"gain\" must be a number from -60.0 to 20.0"},
         {"levels/chess/01.svg", "<svg/>", "01.svg: a level lies in the folder of its mode"},
         {"texts/a.csv", "key,en,de\nYes,Yes\nNo,,Nein", "a.csv:3: No has no English text"},
         {"texts/b.csv", "key,en\nLong,\"a\nb\"\nYes,Again", "b.csv:4: the key Yes is also at"},
