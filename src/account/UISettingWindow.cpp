@@ -1,5 +1,4 @@
 #include "core/Debuger.h"
-#include "core/FirebaseTapper.h"
 #include "core/SystemDefine.h"
 #include "core/hub/GameCenterController.h"
 #include "core/hub/PurchaseManager.h"
@@ -9,16 +8,13 @@
 #include "host/MessageFlow.h"
 #include "host/VexelAgent.h"
 #include "host/text/TextKeySet.h"
-#include "player/CheckInUtils.h"
-#include "player/RedDotHelper.h"
 #include "services/ABTestManager.h"
-#include "services/ABTests.h"
 #include "services/HostText.h"
+#include "shop/AdRemovalOffer.h"
 #include "shop/Offer.h"
 #include "windows/GameUtility.h"
 #include "windows/UICenterMasterManager.h"
 #include "windows/UIPopupWindow.h"
-#include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
 namespace {
@@ -46,9 +42,6 @@ constexpr Entry entries[] = {
 };
 
 constexpr int maxInOneColumn = 6;
-constexpr std::string_view takeoutRedDotKey = "Setting_TakeoutAD_RedDot";
-constexpr TakeoutADBtnTapper takeoutShown{.result = 1, .button = 3};
-constexpr TakeoutADBtnTapper takeoutOpened{.result = 2, .button = 3};
 
 bool IsOffered(const Entry& entry) {
     return (!entry.allowed || GameCenterController::I().settingState.*entry.allowed) &&
@@ -67,10 +60,6 @@ void Follow(const Entry& entry) {
     // The host says nothing when there is nothing to restore.
     if (entry.message == SystemDefine::Restore)
         GameUtility::ShowTip(GameUtility::GetText("Setting_RestoreAsked"));
-}
-
-bool HasTakeoutWindow() {
-    return ABTest_009::ContainTakeoutAD() && UICenterMasterManager::I().HasWindowClass(WindowID_TakeoutADWindow);
 }
 
 } // namespace
@@ -132,9 +121,9 @@ void UISettingWindow::RefreshTakeoutAD() const {
     m_TakeoutADBtn->SetActive(!PurchaseManager::HasTakeOutAd());
     if (PurchaseManager::HasTakeOutAd())
         return;
-    FirebaseTapper::SendTakeoutADBtnTapper(takeoutShown);
+    AdRemovalOffer::ReportShown(AdRemovalOffer::InSettings);
     AdjustHelper::SendPurchaseMsg(SystemDefine::SkuTakeoutad());
-    m_TakeoutADBtn->Child("RedDot")->SetActive(HasTakeoutWindow() && CheckInUtils::HasDailyBonus(takeoutRedDotKey));
+    m_TakeoutADBtn->Child("RedDot")->SetActive(AdRemovalOffer::HasRedDot());
 }
 
 void UISettingWindow::ChooseColumns() const {
@@ -155,15 +144,11 @@ void UISettingWindow::ShowVersion(std::string_view hostVersion) const {
 }
 
 void UISettingWindow::TakeoutADBtnOnClick() {
-    if (!HasTakeoutWindow())
+    if (!AdRemovalOffer::HasWindow())
         return Offer::OfAdRemoval().Request({.channel = Offer::AdRemovalChannel});
-    CheckInUtils::SaveGetDailyBonusDay(takeoutRedDotKey);
+    AdRemovalOffer::ClearRedDot();
     m_TakeoutADBtn->Child("RedDot")->SetActive(false);
-    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MenuSetting);
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_TakeoutADWindow,
-        TakeoutADWContextData{.purchaseAction = WhileAlive(this, [this] { RefreshOtherSetting(); })});
-    FirebaseTapper::SendTakeoutADBtnTapper(takeoutOpened);
+    AdRemovalOffer::OpenWindow(AdRemovalOffer::InSettings, WhileAlive(this, [this] { RefreshOtherSetting(); }));
 }
 
 void UISettingWindow::OnMessageReceived(const Message& msg) {

@@ -1,23 +1,14 @@
-#include "core/FirebaseTapper.h"
 #include "core/SystemDefine.h"
 #include "core/hub/PurchaseManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "host/MessageFlow.h"
-#include "services/ABTests.h"
+#include "shop/AdRemovalOffer.h"
 #include "shop/Offer.h"
-#include "windows/UICenterMasterManager.h"
 #include "windows/UIPopupWindow.h"
 #include "windows/contexts/LevelContexts.h"
-#include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
-namespace {
-
-constexpr TakeoutADBtnTapper adRemovalShown{.result = 1, .button = 4};
-constexpr TakeoutADBtnTapper adRemovalPressed{.result = 2, .button = 4};
-
-} // namespace
 
 // The sound switches, and three ways on that the level has handed over. Whatever closes it without a choice goes on
 // with the level, which would else stay out of play.
@@ -36,8 +27,8 @@ public:
         if (!m_RestartBtn->interactable)
             m_RestartBtn->GetNode().Get<Image>()->SetSprite("ui/button_grey");
         RefreshTakeoutADBtn();
-        if (m_TakeoutADBtn->IsRunning() && ABTest_009::ContainTakeoutAD())
-            FirebaseTapper::SendTakeoutADBtnTapper(adRemovalShown);
+        if (AdRemovalOffer::IsPresented())
+            AdRemovalOffer::ReportShown(AdRemovalOffer::InPause);
     }
 
     void OnMessageReceived(const Message&) override { RefreshTakeoutADBtn(); }
@@ -60,10 +51,9 @@ private:
     void RefreshTakeoutADBtn() { m_TakeoutADBtn->SetNodeActive(!PurchaseManager::HasTakeOutAd()); }
 
     static void TakeoutADBtnOnClick() {
-        if (!ABTest_009::ContainTakeoutAD())
+        if (!AdRemovalOffer::HasWindow())
             return Offer::OfAdRemoval().Request({});
-        FirebaseTapper::SendTakeoutADBtnTapper(adRemovalPressed);
-        UICenterMasterManager::I().ShowWindow(WindowID_TakeoutADWindow, TakeoutADWContextData());
+        AdRemovalOffer::OpenWindow(AdRemovalOffer::InPause);
     }
 
     Button* m_RestartBtn = nullptr;

@@ -1,7 +1,5 @@
 // The magnifier, the scanner and their buttons, and what the guides may do to the picture.
 
-#include "core/FirebaseTapper.h"
-#include "core/hub/GameCenterController.h"
 #include "finding/PictureGameWindow.h"
 #include "finding/picture/BoosterCount.h"
 #include "finding/picture/PictureTraits.h"
@@ -12,8 +10,7 @@
 #include "finding/views/GlassToolShowingItem.h"
 #include "player/PropsHelper.h"
 #include "services/ABTests.h"
-#include "windows/UICenterMasterManager.h"
-#include "windows/contexts/OfferContexts.h"
+#include "shop/AdRemovalOffer.h"
 
 namespace vistrel {
 namespace {
@@ -22,13 +19,6 @@ constexpr int glassByTip = 2; // of ABTest_005::GetGlassFunctionType
 constexpr float zoomSeconds = 0.25f;
 constexpr float spotlightSeconds = 0.3f;
 constexpr float spotlightStartFactor = 4;
-
-enum TakeoutResult { Shown = 1, Tapped = 2 };
-
-void ReportTakeoutButton(TakeoutResult result) {
-    constexpr int buttonInLevel = 2;
-    FirebaseTapper::SendTakeoutADBtnTapper({result, buttonInLevel});
-}
 
 } // namespace
 
@@ -41,11 +31,11 @@ void PictureGameWindow::BindBoosters() {
 }
 
 void PictureGameWindow::TopMenuRefreshShow() {
-    const bool offersTakeout = ABTest_009::ContainTakeoutAD() && GameCenterController::I().CanSendAD();
+    const bool offersTakeout = AdRemovalOffer::IsPresented();
     Field("scanBtn")->SetActive(ABTest_005::HaveScanFunction());
     Field("m_TakeoutADBtn")->SetActive(offersTakeout);
     if (offersTakeout)
-        ReportTakeoutButton(Shown);
+        AdRemovalOffer::ReportShown(AdRemovalOffer::InLevel);
 }
 
 void PictureGameWindow::RefreshPropsCount() {
@@ -55,10 +45,7 @@ void PictureGameWindow::RefreshPropsCount() {
 }
 
 void PictureGameWindow::TakeoutADBtnOnClick() {
-    ReportTakeoutButton(Tapped);
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_TakeoutADWindow,
-        TakeoutADWContextData{.purchaseAction = WhileAlive(this, [this] { TopMenuRefreshShow(); })});
+    AdRemovalOffer::OpenWindow(AdRemovalOffer::InLevel, WhileAlive(this, [this] { TopMenuRefreshShow(); }));
 }
 
 // The magnifier

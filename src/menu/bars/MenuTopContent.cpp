@@ -6,12 +6,11 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/content/SpriteManager.h"
 #include "core/hub/GameCenterController.h"
-#include "core/hub/PurchaseManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/MenuPanels.h"
 #include "player/CheckInUtils.h"
-#include "services/ABTests.h"
+#include "shop/AdRemovalOffer.h"
 #include "windows/contexts/OfferContexts.h"
 
 namespace vistrel {
@@ -46,11 +45,6 @@ bool IsWeekCardDue() {
     return (hasPaidCard && IsCardDue("WeekCard_Checkin_OverDueKey", "WeekCard_Checkin_DayKey")) ||
            (KeyValueUtils::HasKey("WeekCard_Free_Key") &&
             IsCardDue("WeekCard_Free_Checkin_OverDueKey", "WeekCard_Free_Checkin_DayKey"));
-}
-
-bool IsAdRemovalOnOffer() {
-    return ABTest_009::ContainTakeoutAD() && CheckInUtils::HasDailyBonus("Setting_TakeoutAD_RedDot") &&
-           !PurchaseManager::HasTakeOutAd();
 }
 
 } // namespace
@@ -123,7 +117,7 @@ void MenuTopContent::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
     if (asksFor(RedDotHelper::WeekCard))
         m_WeekCardBtn.ShowRedDot(IsWeekCardDue());
     if (asksFor(RedDotHelper::MenuSetting))
-        m_SettingBtn.ShowRedDot(IsAdRemovalOnOffer());
+        m_SettingBtn.ShowRedDot(AdRemovalOffer::HasRedDot());
     // Not with the others: the shop keeps its daily bonus hidden, so nothing could put this dot out.
     if (event.RedDotType == RedDotHelper::Shop)
         m_ShopBtn.ShowRedDot(CheckInUtils::HasDailyBonus("Shop_CheckInTime"));

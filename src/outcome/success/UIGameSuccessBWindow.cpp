@@ -1,10 +1,8 @@
 #include "core/Debuger.h"
-#include "core/FirebaseTapper.h"
 #include "core/SystemDefine.h"
 #include "core/audio/AudioManager.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/hub/GameCenterController.h"
-#include "core/hub/PurchaseManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -20,6 +18,7 @@
 #include "player/PropsHelper.h"
 #include "services/ABTests.h"
 #include "services/AdManager.h"
+#include "shop/AdRemovalOffer.h"
 #include "shop/Offer.h"
 #include "shop/SalePackageHelper.h"
 #include "windows/GameUtility.h"
@@ -35,8 +34,6 @@ constexpr int maxStars = 3;
 constexpr float fadeSeconds = 0.2f;
 constexpr int goOnEvent = 1; // the announcement of a new mode has been dismissed
 constexpr std::string_view earlyUnlockAdId = "early_Decode";
-constexpr TakeoutADBtnTapper adRemovalShown{.result = 1, .button = 1};
-constexpr TakeoutADBtnTapper adRemovalPressed{.result = 2, .button = 1};
 
 } // namespace
 
@@ -215,10 +212,10 @@ void UIGameSuccessBWindow::ShowMuseumButton() {
 }
 
 void UIGameSuccessBWindow::ChechABTest() {
-    const bool offered = ABTest_009::ContainTakeoutAD() && !PurchaseManager::HasTakeOutAd();
+    const bool offered = AdRemovalOffer::IsPresented();
     Field("TakeoutAD")->SetActive(offered);
     if (offered)
-        FirebaseTapper::SendTakeoutADBtnTapper(adRemovalShown);
+        AdRemovalOffer::ReportShown(AdRemovalOffer::InResult);
 }
 
 void UIGameSuccessBWindow::ShowFestivalTip() {
@@ -319,9 +316,7 @@ void UIGameSuccessBWindow::OnMuseumButtonClick() {
 }
 
 void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
-    FirebaseTapper::SendTakeoutADBtnTapper(adRemovalPressed);
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_TakeoutADWindow, TakeoutADWContextData{.purchaseAction = WhileAlive(this, [this] { ChechABTest(); })});
+    AdRemovalOffer::OpenWindow(AdRemovalOffer::InResult, WhileAlive(this, [this] { ChechABTest(); }));
 }
 
 void UIGameSuccessBWindow::UnlockNextLevelBtnOnClick() {

@@ -1,0 +1,47 @@
+#include "shop/AdRemovalOffer.h"
+
+#include "core/FirebaseTapper.h"
+#include "core/hub/PurchaseManager.h"
+#include "player/CheckInUtils.h"
+#include "player/RedDotHelper.h"
+#include "services/ABTests.h"
+#include "windows/UICenterMasterManager.h"
+#include "windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+enum Result { Shown = 1, Pressed = 2 };
+
+constexpr std::string_view redDotKey = "Setting_TakeoutAD_RedDot";
+
+} // namespace
+
+bool AdRemovalOffer::HasWindow() {
+    return ABTest_009::ContainTakeoutAD() && UICenterMasterManager::I().HasWindowClass(WindowID_TakeoutADWindow);
+}
+
+bool AdRemovalOffer::IsPresented() {
+    return HasWindow() && !PurchaseManager::HasTakeOutAd();
+}
+
+void AdRemovalOffer::ReportShown(Place place) {
+    FirebaseTapper::SendTakeoutADBtnTapper({.result = Shown, .button = place});
+}
+
+void AdRemovalOffer::OpenWindow(Place place, Action onPurchase) {
+    FirebaseTapper::SendTakeoutADBtnTapper({.result = Pressed, .button = place});
+    UICenterMasterManager::I().ShowWindow(WindowID_TakeoutADWindow,
+                                          TakeoutADWContextData{.purchaseAction = std::move(onPurchase)});
+}
+
+bool AdRemovalOffer::HasRedDot() {
+    return IsPresented() && CheckInUtils::HasDailyBonus(redDotKey);
+}
+
+void AdRemovalOffer::ClearRedDot() {
+    CheckInUtils::SaveGetDailyBonusDay(redDotKey);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MenuSetting);
+}
+
+} // namespace vistrel
