@@ -4,9 +4,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "outcome/LevelPayment.h"
 #include "player/PropsHelper.h"
 #include "services/AdManager.h"
+#include "shop/Payment.h"
 #include "windows/GameUtility.h"
 #include "windows/UIPopupWindow.h"
 #include "windows/contexts/OfferContexts.h"
@@ -27,7 +27,7 @@ public:
 
         m_Text->SetNodeActive(!IsArea(PlAreaID::Del2));
         RefreshText();
-        if (!LevelPayment::OfferVideo(AdId()))
+        if (!Payment::OfferVideo(AdId()))
             m_AdBtn->GetNode().Get<Image>()->SetSprite("ui/button_grey");
         SendADEvent("buttonShow");
     }
@@ -69,14 +69,14 @@ private:
             return;
         WatchAD = true;
         SendADEvent("onButtonClick");
-        LevelPayment::AskForVideo(AdDefine::AD_NextLevel_Decode, AdId(), {skip.ADEvent.ToText()},
-                                  [this] { SendADEvent("noads"); });
+        Payment::AskForVideo(AdDefine::AD_NextLevel_Decode, AdId(), {skip.ADEvent.ToText()},
+                             [this] { SendADEvent("noads"); });
     }
 
     void GlassBtnOnClick() {
         if (AdManager::I().IsShowingAd())
             return;
-        if (LevelPayment::SpendMagnifier())
+        if (Payment::SpendMagnifier())
             CompleteByMagnifier(std::to_string(PropsHelper::GetProp_Glass()));
         else if (KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass))
             CompleteByMagnifier("∞");

@@ -10,6 +10,7 @@
 #include "services/AdManager.h"
 #include "services/PlReportHelper.h"
 #include "services/VideoPayouts.h"
+#include "shop/Payment.h"
 #include "windows/GameUtility.h"
 #include "windows/UIWindowBase.h"
 
@@ -132,13 +133,7 @@ void FreeBoosters::AskForBooster(int videoName, const std::string& adID, int rew
 
 bool FreeBoosters::AskForVideo(int videoName, const std::string& adID, int rewardType) {
     GetNode().Get<UIWindowBase>()->WatchAD = true;
-    AdjustHelper::SendADEventNew(adID, AdjustHelper::Pressed);
-    if (GameUtility::SendADMessageButtonClick(
-            videoName, {AdjustHelper::GetADEventMsg(adID), GetVideoAdjust(rewardType, "onButtonClick")}))
-        return true;
-    AdjustHelper::SendADEventNew(adID, AdjustHelper::NoAd);
-    GameUtility::ShowAdsNotReady();
-    return false;
+    return Payment::AskForVideo(videoName, adID, {GetVideoAdjust(rewardType, "onButtonClick")});
 }
 
 std::string FreeBoosters::GetVideoAdjust(int rewardType, std::string_view result) const {

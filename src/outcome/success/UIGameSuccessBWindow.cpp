@@ -10,7 +10,6 @@
 #include "host/VexelAgent.h"
 #include "menu/MenuPanels.h"
 #include "menu/unlock/UnlockModeUtils.h"
-#include "outcome/LevelPayment.h"
 #include "outcome/success/Confetti.h"
 #include "outcome/success/NextLevelLock.h"
 #include "outcome/success/ResultStars.h"
@@ -20,6 +19,7 @@
 #include "services/AdManager.h"
 #include "shop/AdRemovalOffer.h"
 #include "shop/Offer.h"
+#include "shop/Payment.h"
 #include "shop/SalePackageHelper.h"
 #include "windows/GameUtility.h"
 #include "windows/UICenterMasterManager.h"
@@ -191,7 +191,7 @@ void UIGameSuccessBWindow::ShowButtons() {
     Field("UnlockByVideo")->SetActive(needUnlockNextLevel);
     Field("UnlockByProp")->SetActive(needUnlockNextLevel);
     if (needUnlockNextLevel)
-        LevelPayment::OfferVideo(earlyUnlockAdId);
+        Payment::OfferVideo(earlyUnlockAdId);
 
     Field("GetProp")->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3());
     ShowMuseumButton();
@@ -321,14 +321,14 @@ void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
 
 void UIGameSuccessBWindow::UnlockNextLevelBtnOnClick() {
     if (!AdManager::I().IsShowingAd())
-        LevelPayment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId);
+        Payment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId);
 }
 
 void UIGameSuccessBWindow::UnlockByPropBtnOnClick() {
     // A video that is on its way pays for the same level.
     if (AdManager::I().IsShowingAd())
         return;
-    if (LevelPayment::SpendMagnifier())
+    if (Payment::SpendMagnifier())
         UnlockAndGoOn();
     else
         OpenShop(result.gameType);

@@ -8,14 +8,14 @@
 
 namespace vistrel {
 
-// The two ways to pay for getting on to another level, with their reports.
-struct LevelPayment {
+// The two ways to pay without money, with their reports.
+struct Payment {
     // Reports that a video button is on show. False when the host has no video ready.
     static bool OfferVideo(std::string_view adId);
-    // A refusal is reported after `onRefused`, and the player is told.
-    static void AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts = {},
+    // False for a refusal, which is reported after `onRefused`; the player is told.
+    static bool AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts = {},
                             const Action& onRefused = {});
-    // False when the player has none.
+    // For getting on to another level. False when the player has none.
     static bool SpendMagnifier();
 };
 

@@ -1,4 +1,4 @@
-#include "outcome/LevelPayment.h"
+#include "shop/Payment.h"
 
 #include "host/VexelAgent.h"
 #include "player/PropsHelper.h"
@@ -8,24 +8,25 @@
 
 namespace vistrel {
 
-bool LevelPayment::OfferVideo(std::string_view adId) {
+bool Payment::OfferVideo(std::string_view adId) {
     const bool ready = VexelAgent::HasIncentiveVideo();
     AdjustHelper::SendADEventNew(adId, ready ? AdjustHelper::OfferedReady : AdjustHelper::OfferedNotReady);
     return ready;
 }
 
-void LevelPayment::AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts,
-                               const Action& onRefused) {
+bool Payment::AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts,
+                          const Action& onRefused) {
     AdjustHelper::SendADEventNew(adId, AdjustHelper::Pressed);
     moreContexts.insert(moreContexts.begin(), AdjustHelper::GetADEventMsg(adId));
     if (GameUtility::SendADMessageButtonClick(videoName, std::move(moreContexts)))
-        return;
+        return true;
     Invoke(onRefused);
     AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
     GameUtility::ShowAdsNotReady();
+    return false;
 }
 
-bool LevelPayment::SpendMagnifier() {
+bool Payment::SpendMagnifier() {
     if (PropsHelper::GetProp_Glass() < 1)
         return false;
     PropsHelper::ChangeProp_Glass(-1);
