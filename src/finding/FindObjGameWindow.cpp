@@ -50,11 +50,14 @@ std::string FindObjGameWindow::AdjustLevelContext() const {
 }
 
 std::string FindObjGameWindow::OutcomeLabel() const {
+    return PackageLabel(m_LevelData->levelID);
+}
+
+std::string FindObjGameWindow::PackageLabel(int levelID) {
     constexpr int freeLevelCode = 12;
     constexpr int adLevelCode = 15;
     const ConfigurationManager& config = ConfigurationManager::I();
-    const int id = m_LevelData->levelID;
-    return Format("{0}-{1}-{2}", config.IsFreeLevel_FinObj(id) ? freeLevelCode : adLevelCode, id,
+    return Format("{0}-{1}-{2}", config.IsFreeLevel_FinObj(levelID) ? freeLevelCode : adLevelCode, levelID,
                   config.GetMaxLevel_FindObj(false));
 }
 

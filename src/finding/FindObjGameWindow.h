@@ -13,6 +13,8 @@ public:
     FindObjGameWindow();
 
     static WindowContext SampleContext();
+    // How the reports on the three-star reward name a level.
+    static std::string PackageLabel(int levelID);
     std::string AdjustLevelContext() const override;
 
 private:

@@ -6,6 +6,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "finding/FindObjGameWindow.h"
 #include "host/VexelAgent.h"
 #include "services/ABTests.h"
 #include "services/AdManager.h"
@@ -21,8 +22,6 @@ namespace {
 
 constexpr float previewFadeSeconds = 0.2f;
 constexpr float lockedPreviewAlpha = 0.55f; // the warm ground shows through, like an old photograph
-constexpr int freeLevelPackage = 12;
-constexpr int adLevelPackage = 15;
 
 void ReportPackage(const std::string& step) {
     GameUtility::UmengAdjust("new_package", "Defualt", step);
@@ -61,14 +60,14 @@ void FindObjItem::DrawState() {
     Child("adImg")->SetActive(locked && data.m_AdUnlock);
     Child("play")->SetActive(!locked && !data.m_PassLevel);
     Child("passed")->SetActive(!locked && data.m_PassLevel);
-    Child("fullStarFrame")->SetActive(data.m_StarCount >= mostStars);
+    Child("fullStarFrame")->SetActive(data.m_StarCount >= StarRule::maxStars);
     levelnameText->color = locked ? *Color::Parse("inkSoft") : defaultTextColor;
 
     showingImg->grey = locked && !data.m_PassLevel;
     showingImg->SetAlpha(showingImg->grey ? lockedPreviewAlpha : 1);
 
     Child("stars")->SetActive(data.m_StarCount > 0);
-    for (int star = 1; star <= mostStars; ++star)
+    for (int star = 1; star <= StarRule::maxStars; ++star)
         Child(Concat("stars/Star", star, "/Lit"))->SetActive(!locked && star <= data.m_StarCount);
     SetPackageButton();
 }
@@ -133,7 +132,7 @@ void FindObjItem::OfferVideo() {
 
 void FindObjItem::SetPackageButton() {
     Child("package")->SetActive(ABTestCell_DecodeLeave3::NeedUsePersistentThreePackage() && !data.m_PackageAcquired &&
-                                data.m_PassLevel && data.m_StarCount >= mostStars &&
+                                data.m_PassLevel && data.m_StarCount >= StarRule::maxStars &&
                                 UICenterMasterManager::I().HasWindowClass(WindowID_Package));
 }
 
@@ -141,11 +140,8 @@ void FindObjItem::PackageButtonOnClick() {
     if (!VexelAgent::HasIncentiveVideo())
         return GameUtility::ShowAdsNotReady();
 
-    const ConfigurationManager& config = ConfigurationManager::I();
-    const int id = data.m_LevelID;
-    const std::string name = "findObj-" + config.GetAdjustStrByID_FindObj(id);
-    const std::string level = Format("{0}-{1}-{2}", config.IsFreeLevel_FinObj(id) ? freeLevelPackage : adLevelPackage,
-                                     id, config.GetMaxLevel_FindObj(false));
+    const std::string name = "findObj-" + ConfigurationManager::I().GetAdjustStrByID_FindObj(data.m_LevelID);
+    const std::string level = FindObjGameWindow::PackageLabel(data.m_LevelID);
     const auto onClosed = [card = Ref(this), asset = data.m_AssetName, name](bool videoWatched) {
         if (!videoWatched)
             return;

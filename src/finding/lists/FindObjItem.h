@@ -11,8 +11,6 @@ class Label;
 // The card of a find-objects level. A tap plays it, offers the video that opens it, or says what must come first.
 class FindObjItem : public Component {
 public:
-    static constexpr int mostStars = 3;
-
     // Once. `previousID` is of the level whose pass opens this one.
     void SetInfo(const LevelItemData& level, int previousID);
     const LevelItemData& Data() const { return data; }

@@ -34,10 +34,14 @@ bool IsUnvisited(int panelID, std::string_view key) {
     return MenuPanels::IsOpen(panelID) && !KeyValueUtils::HasKey(key);
 }
 
+bool IsUnvisited(int panelID) {
+    return IsUnvisited(panelID, MenuPanels::Find(panelID)->visitedKey);
+}
+
 bool HasNews(ModeFamily family) {
     switch (family) {
     case ModeFamily::Decode:
-        return IsUnvisited(PanelID::Decode, "FirstIntoDecodeMode") ||
+        return IsUnvisited(PanelID::Decode) ||
                (MenuPanels::IsBuilt(PanelID::Decode) &&
                 AcquirePicHelper::HasTargetAcquireStateDecodeLevel(AcquireState::TimeComplete));
     case ModeFamily::Museum:
@@ -46,7 +50,7 @@ bool HasNews(ModeFamily family) {
         return MenuPanels::IsBuilt(PanelID::FindHide) &&
                AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::TimeComplete);
     case ModeFamily::Challenge:
-        return IsUnvisited(PanelID::Challenge, "FirstIntoPVPMode");
+        return IsUnvisited(PanelID::Challenge);
     case ModeFamily::Detective:
         break;
     }

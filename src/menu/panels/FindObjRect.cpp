@@ -9,6 +9,7 @@
 #include "core/content/TexturePool.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
+#include "finding/level/StarRule.h"
 #include "finding/lists/ADItem.h"
 #include "finding/lists/FindObjItem.h"
 #include "host/MessageFlow.h"
@@ -123,7 +124,7 @@ FindObjItem* FindObjRect::ReadInfo() {
     hasNewLevel |= firstNew != nullptr;
     config.SetAdjustCount_FindObj(freeCount);
     m_StarsText->SetText(
-        GameUtility::GetFormattedText("Menu_StarsWon", starCount, FindObjItem::mostStars * source.levels.size()));
+        GameUtility::GetFormattedText("Menu_StarsWon", starCount, StarRule::maxStars * source.levels.size()));
     return firstNew;
 }
 

@@ -17,7 +17,6 @@ namespace {
 constexpr int museumCondition = 3;
 constexpr int bigMapCondition = 4;
 constexpr int usualDetectiveCondition = 5;
-constexpr int promptDismissedEvent = 1;
 
 Props& Flags() {
     return ConfigurationManager::I().props;
@@ -64,7 +63,8 @@ void Announce(PlAreaID area, Action go, Action later) {
 
 // The success window goes on to the next level when the player declines.
 void AnnounceAfterLevel(PlAreaID area, Action go) {
-    Announce(area, std::move(go), [] { WindowEvent::Trigger(WindowID_GameSuccessB, promptDismissedEvent); });
+    Announce(area, std::move(go),
+             [] { WindowEvent::Trigger(WindowID_GameSuccessB, UnlockModeUtils::promptDismissedEvent); });
 }
 
 Action MenuActionOf(const UnlockModeUtils::Callback& callback) {

@@ -37,6 +37,8 @@ struct UnlockModeUtils {
     // The states of the report on an other-mode button.
     static constexpr int reportCounting = 1;
     static constexpr int reportDone = 2;
+    // The window event that tells the success window that the player has declined a new mode.
+    static constexpr int promptDismissedEvent = 1;
 
     static bool CheckAllGameModeUnlockState(const Action& onCloseCallback = {}, bool showTip = false,
                                             const Callback& callback = {});

@@ -7,6 +7,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "finding/level/StarRule.h"
 #include "host/VexelAgent.h"
 #include "menu/MenuPanels.h"
 #include "menu/unlock/UnlockModeUtils.h"
@@ -30,9 +31,7 @@
 namespace vistrel {
 namespace {
 
-constexpr int maxStars = 3;
 constexpr float fadeSeconds = 0.2f;
-constexpr int goOnEvent = 1; // the announcement of a new mode has been dismissed
 constexpr std::string_view earlyUnlockAdId = "early_Decode";
 
 } // namespace
@@ -134,7 +133,7 @@ void UIGameSuccessBWindow::Bind(std::string_view field, void (UIGameSuccessBWind
 }
 
 void UIGameSuccessBWindow::HandleWindowEvent(int eventId) {
-    if (eventId == goOnEvent)
+    if (eventId == UnlockModeUtils::promptDismissedEvent)
         CloseWith(result.callback.NextAction);
 }
 
@@ -143,7 +142,7 @@ void UIGameSuccessBWindow::HandleWindowEvent(int eventId) {
 void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
     UIPopupWindow::ShowWindow(context);
     result = context.Get<GameSuccessContextData>();
-    result.starCount = std::clamp(result.starCount, 0, maxStars);
+    result.starCount = std::clamp(result.starCount, 0, StarRule::maxStars);
     GameCenterController::I().CanPopWindow.Hold(this);
     ShowProgress();
     ShowButtons();
@@ -162,7 +161,7 @@ void UIGameSuccessBWindow::HideWindow(Action onComplete) {
 
 void UIGameSuccessBWindow::RefreshText() {
     const auto set = [this](std::string_view field, std::string text) { Field<Label>(field)->SetText(text); };
-    set("Title", GameUtility::GetText(result.starCount == maxStars ? "Perfert" : "Clearance"));
+    set("Title", GameUtility::GetText(result.starCount == StarRule::maxStars ? "Perfert" : "Clearance"));
     set("NextText", result.topButtonStr.empty() ? GameUtility::GetText("M_33") : result.topButtonStr);
     set("GlassCount", std::to_string(PropsHelper::GetProp_Glass()));
 
@@ -242,7 +241,7 @@ void UIGameSuccessBWindow::OnEntered() {
 
 Routine UIGameSuccessBWindow::Celebrate() {
     co_await m_Stars->Play(result.starCount, *m_ContainerRect);
-    if (result.starCount == maxStars) {
+    if (result.starCount == StarRule::maxStars) {
         Field<Confetti>("Confetti")->Burst();
         AudioManager::I().PlayVibrate();
     }
@@ -262,7 +261,7 @@ void UIGameSuccessBWindow::ShowPackageWindow() {
     const auto hasPassed = [](std::string_view offer) {
         return ConfigurationManager::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID(offer);
     };
-    if (result.starCount < maxStars || result.packageStr.empty() || !hasPassed("ThreeStar") ||
+    if (result.starCount < StarRule::maxStars || result.packageStr.empty() || !hasPassed("ThreeStar") ||
         !VexelAgent::HasIncentiveVideo())
         return DropStars();
 
