@@ -1,6 +1,7 @@
 #include "finding/BaseGameWindow.h"
 
 #include "core/Debuger.h"
+#include "core/KeyValueUtils.h"
 #include "core/StringExtension.h"
 #include "core/SystemDefine.h"
 #include "core/audio/AudioManager.h"
@@ -9,7 +10,6 @@
 #include "core/hub/GameCenterController.h"
 #include "core/hub/TaskTipManager.h"
 #include "engine/base/Time.h"
-#include "engine/data/Preferences.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/CanvasGroup.h"
 #include "finding/views/ErrorItem.h"
@@ -158,11 +158,11 @@ void BaseGameWindow::SaveDuration() const {
 }
 
 int BaseGameWindow::GetGameDuration(vistrel::GameType gameType, int chapter, int level) {
-    return Preferences::I().GetInt(DurationKey(gameType, chapter, level));
+    return KeyValueUtils::GetInt(DurationKey(gameType, chapter, level));
 }
 
 void BaseGameWindow::SetGameDuration(vistrel::GameType gameType, int chapter, int level, int seconds) {
-    Preferences::I().SetInt(DurationKey(gameType, chapter, level), seconds);
+    KeyValueUtils::SetInt(DurationKey(gameType, chapter, level), seconds);
 }
 
 // Pause

@@ -1,9 +1,9 @@
 // What a booster costs and reports. What it shows is the mode's business.
 
+#include "core/KeyValueUtils.h"
 #include "core/SystemDefine.h"
 #include "core/audio/AudioManager.h"
 #include "core/hub/GameCenterController.h"
-#include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "finding/BaseGameWindow.h"
 #include "finding/views/GlassToolShowingItem.h"
@@ -26,7 +26,7 @@ void SendUseDepthReport(std::string_view resourceId, std::string_view left, std:
 } // namespace
 
 bool BaseGameWindow::HasInfiniteGlass() {
-    return Preferences::I().Has(SystemDefine::HasInfiniteGlass);
+    return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
 }
 
 void BaseGameWindow::GlassToolOnClick(int id, bool canUseInfiniteGlass) {

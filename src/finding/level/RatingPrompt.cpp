@@ -1,7 +1,7 @@
 #include "finding/level/RatingPrompt.h"
 
+#include "core/KeyValueUtils.h"
 #include "core/SystemDefine.h"
-#include "engine/data/Preferences.h"
 #include "player/PersistentDate.h"
 #include "player/TimeUtility.h"
 #include "windows/GameUtility.h"
@@ -22,18 +22,17 @@ bool HasDayPassed() {
 } // namespace
 
 bool RatingPrompt::TakeTurn(int levelID, bool goesToNextLevel) {
-    Preferences& preferences = Preferences::I();
-    if (preferences.Has(SystemDefine::Commented))
+    if (KeyValueUtils::HasKey(SystemDefine::Commented))
         return false;
-    if (!preferences.Has(SystemDefine::FirstComment)) {
+    if (!KeyValueUtils::HasKey(SystemDefine::FirstComment)) {
         if (levelID > firstAfterLevel)
-            preferences.SetString(SystemDefine::FirstComment, "value");
+            KeyValueUtils::SetFlag(SystemDefine::FirstComment);
         return levelID > firstAfterLevel;
     }
-    const bool isDue =
-        preferences.Has(SystemDefine::SecondComment) ? goesToNextLevel && HasDayPassed() : levelID > secondAfterLevel;
+    const bool isDue = KeyValueUtils::HasKey(SystemDefine::SecondComment) ? goesToNextLevel && HasDayPassed()
+                                                                          : levelID > secondAfterLevel;
     if (isDue) {
-        preferences.SetString(SystemDefine::SecondComment, "value");
+        KeyValueUtils::SetFlag(SystemDefine::SecondComment);
         PersistentDate::SaveDatetime(lastAskedKey);
     }
     return isDue;
