@@ -5,7 +5,6 @@
 #include "host/text/I18n.h"
 #include "host/text/TextHolders.h"
 #include "player/NotifyHelper.h"
-#include "windows/UICenterMasterManager.h"
 #include "windows/UIPopupWindow.h"
 
 namespace vistrel {
@@ -78,7 +77,6 @@ void UISelectLangWindow::ChangeLanguage(const Node& item, SystemLanguageExtend l
     tween::Move(*flagrect, item.Position(), flagSeconds).SetUnscaled();
 
     GameCenterController::I().ChangeLanguaue(language);
-    UICenterMasterManager::I().RefreshText();
     GameCenterController::I().FreshTextFixs();
     LanguageChangeEvent::Trigger("language");
 }
