@@ -9,7 +9,6 @@
 namespace vistrel {
 namespace {
 
-constexpr const char* alreadyFreeKey = "ChristmasAlreadyFreeKey";
 constexpr const char* firstVisitKey = "FirstEnterChristmasDateTime";
 
 DateTime ChristmasFreeTime() {
@@ -30,14 +29,14 @@ bool FestivalHelper::CanEnterChristmas() {
 }
 
 int64_t FestivalHelper::CheckChristmasUnlock() {
-    if (KeyValueUtils::GetInt(alreadyFreeKey) == 1)
+    if (KeyValueUtils::GetInt(ChristmasFreeKey) == 1)
         return 0;
     const auto seconds = static_cast<int64_t>(ChristmasFreeTime().SecondsSince(TimeUtility::Now()));
     if (seconds > 0)
         return seconds;
     if (KeyValueUtils::HasKey(WatchedADKey))
         OpenAllChristmasLevels();
-    KeyValueUtils::SetInt(alreadyFreeKey, 1);
+    KeyValueUtils::SetInt(ChristmasFreeKey, 1);
     return 0;
 }
 

@@ -8,6 +8,8 @@ namespace vistrel {
 struct FestivalHelper {
     static constexpr const char* UpdateTimeKey = "App_UpdateTime_Christmas";
     static constexpr const char* WatchedADKey = "ChristmasWatchedADKey";
+    static constexpr const char* ChristmasFreeKey = "ChristmasAlreadyFreeKey";
+    static constexpr const char* HalloweenFreeKey = "HalloweenAllReadyFreeKey";
 
     // The look of the menu: 0 is the everyday one, 1 Christmas.
     static int CurrentFestivalType() { return 0; }

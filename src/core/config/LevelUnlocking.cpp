@@ -107,12 +107,12 @@ void LevelStore::CheckUnlockNextLevel_FixGame(bool autoSave) {
 }
 
 void LevelStore::CheckUnlockNextLevel_Halloween(bool autoSave) {
-    if (KeyValueUtils::GetInt("HalloweenAllReadyFreeKey") == 1)
+    if (KeyValueUtils::GetInt(FestivalHelper::HalloweenFreeKey) == 1)
         OpenNextLevel(festivalInfos, halloweenLevelConfig, festivalRule, autoSave);
 }
 
 void LevelStore::CheckUnlockNextLevel_Christmas(bool autoSave) {
-    if (KeyValueUtils::GetInt("ChristmasAlreadyFreeKey") != 1)
+    if (KeyValueUtils::GetInt(FestivalHelper::ChristmasFreeKey) != 1)
         return;
     UnlockRule rule = festivalRule;
     rule.leavesFreeLevelsLocked = !FestivalHelper::IsUpdatedBeforeChristmas(); // they open by the clock

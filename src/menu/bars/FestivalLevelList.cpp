@@ -27,7 +27,7 @@ void FestivalLevelList::Show() {
     const bool hasChristmas = ABTest_018::ContainChristmas();
 
     if (m_HalloweenLevelEntrance.Offer(!hasChristmas && passed >= OnlineParaManager::I().HalloweenUnlockCondition))
-        KeyValueUtils::SetInt("HalloweenAllReadyFreeKey", 1);
+        KeyValueUtils::SetInt(FestivalHelper::HalloweenFreeKey, 1);
     m_ChristmasEntrance.Offer(!ABTest_021::ContainNewFestivalUnlock() && hasChristmas &&
                               FestivalHelper::CanEnterChristmas());
     // Who has seen the entrance needs no announcement.
