@@ -16,8 +16,8 @@ struct ComponentType {
     void (*copy)(const Component& from, Component& to);
 };
 
-// Trees of nodes, written as JSON (see content/README.md). Each is parsed once into a sleeping original, of which
-// instances are copies. A mistake is logged with file and node, and the rest of the template is still made.
+// Trees of nodes, written as JSON (see content/templates/README.md). Each is parsed once into a sleeping original, of
+// which instances are copies. A mistake is logged with file and node, and the rest of the template is still made.
 class Templates : public Single<Templates> {
 public:
     Templates();
