@@ -10,7 +10,7 @@
 //     }
 //     const Comparison sorting({.name = "Sort", .run = SortScores, .baseline = SortPlainNumbers, .maxRatio = 2});
 
-#include "App.h"
+#include "app/App.h"
 
 #include <benchmark/benchmark.h>
 

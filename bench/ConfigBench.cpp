@@ -1,6 +1,6 @@
 #include "Bench.h"
+#include "core/base/PathUtilsEx.h"
 #include "core/config/ConfigurationManager.h"
-#include "core/content/PathUtilsEx.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
 #include "engine/io/Resources.h"

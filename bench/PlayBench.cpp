@@ -1,15 +1,15 @@
 #include "Bench.h"
 
-#include "core/SystemDefine.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
 #include "engine/ui/DrawOrder.h"
-#include "finding/FindingCommands.h"
-#include "player/PropsHelper.h"
-#include "windows/UICenterMasterManager.h"
-#include "windows/contexts/LevelContexts.h"
+#include "modes/level/picture/FindCommands.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/LevelContexts.h"
 
 #include <chrono>
 

@@ -3,7 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
 #include "engine/ui/DrawOrder.h"
-#include "windows/UICenterMasterManager.h"
+#include "shell/windows/UICenterMasterManager.h"
 
 #include <chrono>
 #include <list>

@@ -1,9 +1,9 @@
 // Starts the game on the given data folder. It stops itself when the menu has been drawn, and again when the music and
 // the previews have had time to load.
-#include "App.h"
 #include "Stages.h"
+#include "app/App.h"
 #include "engine/data/Settings.h"
-#include "windows/UICenterMasterManager.h"
+#include "shell/windows/UICenterMasterManager.h"
 
 int main(int argc, char** argv) {
     using namespace vistrel;

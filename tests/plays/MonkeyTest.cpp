@@ -6,9 +6,9 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
-#include "finding/views/SpriteClip.h"
+#include "modes/level/views/SpriteClip.h"
+#include "shell/windows/UICenterMasterManager.h"
 #include "support/StartedGameTest.h"
-#include "windows/UICenterMasterManager.h"
 
 #include <random>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App.h"
+#include "app/App.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/Pilot.h"

@@ -1,6 +1,6 @@
 #include "support/StartedGameTest.h"
 
-#include "core/hub/GameCenterController.h"
+#include "shell/hub/GameCenterController.h"
 
 namespace vistrel {
 

@@ -1,9 +1,9 @@
 #include "core/audio/AudioManager.h"
 
-#include "core/Debuger.h"
-#include "core/SystemDefine.h"
+#include "core/base/Debuger.h"
+#include "core/base/Search.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
-#include "core/config/Search.h"
 #include "engine/io/Bundle.h"
 #include "host/MessageFlow.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/ZuSingleton.h"
 #include "core/audio/AudioName.h"
+#include "core/base/ZuSingleton.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/motion/Tween.h"
 #include "host/Message.h"

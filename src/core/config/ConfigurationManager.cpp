@@ -1,14 +1,14 @@
 #include "core/config/ConfigurationManager.h"
 
-#include "core/Debuger.h"
-#include "core/KeyValueUtils.h"
-#include "core/SystemDefine.h"
-#include "core/config/Search.h"
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/Search.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/PetMoodHelper.h"
 #include "engine/data/Record.h"
 #include "host/MessageFlow.h"
 #include "host/VexelAgent.h"
-#include "museum/PetMoodHelper.h"
-#include "services/ABTests.h"
 
 namespace vistrel {
 namespace {

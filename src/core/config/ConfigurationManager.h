@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZuSingleton.h"
+#include "core/base/ZuSingleton.h"
 #include "core/config/EndlessTables.h"
 #include "core/config/HostRecords.h"
 #include "core/config/LevelStore.h"

@@ -1,8 +1,8 @@
 #include "core/config/EndlessTables.h"
 
-#include "core/SystemDefine.h"
+#include "core/base/Search.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ReadTable.h"
-#include "core/config/Search.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/io/Resources.h"
 #include "host/text/I18n.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/GameType.h"
+#include "core/base/GameType.h"
 
 #include <memory>
 #include <string>

@@ -2,10 +2,10 @@
 
 #include "core/config/LevelStore.h"
 
-#include "core/SystemDefine.h"
+#include "core/base/ABTests.h"
+#include "core/base/Search.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ReadTable.h"
-#include "core/config/Search.h"
-#include "services/ABTests.h"
 
 namespace vistrel {
 namespace {

@@ -1,7 +1,7 @@
 #include "core/config/LevelTables.h"
 
-#include "core/StringExtension.h"
-#include "core/config/Search.h"
+#include "core/base/Search.h"
+#include "core/base/StringExtension.h"
 #include "engine/base/Strings.h"
 
 namespace vistrel {

@@ -2,7 +2,7 @@
 
 // What is saved of the museum. Dates are texts of PersistentDate, and absent until they are first set.
 
-#include "core/BigNum.h"
+#include "core/base/BigNum.h"
 #include "core/config/MuseumRecords.h"
 
 #include <cstdint>

@@ -2,9 +2,9 @@
 
 #include "core/config/MuseumStore.h"
 
-#include "core/config/Search.h"
+#include "core/base/ABTests.h"
+#include "core/base/Search.h"
 #include "engine/data/Record.h"
-#include "services/ABTests.h"
 
 namespace vistrel {
 namespace {

@@ -1,9 +1,9 @@
 #include "core/config/MuseumTables.h"
 
-#include "core/KeyValueUtils.h"
+#include "core/base/ABTests.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/Search.h"
 #include "core/config/ReadTable.h"
-#include "core/config/Search.h"
-#include "services/ABTests.h"
 
 namespace vistrel {
 namespace {

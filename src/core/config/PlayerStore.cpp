@@ -1,10 +1,10 @@
 #include "core/config/PlayerStore.h"
 
-#include "core/KeyValueUtils.h"
-#include "core/StringExtension.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/StringExtension.h"
+#include "core/config/PetMoodHelper.h"
 #include "engine/base/Random.h"
 #include "engine/data/Record.h"
-#include "museum/PetMoodHelper.h"
 
 namespace vistrel {
 namespace {

@@ -1,7 +1,7 @@
 #include "core/config/Progress.h"
 
-#include "core/StringExtension.h"
-#include "core/config/Search.h"
+#include "core/base/Search.h"
+#include "core/base/StringExtension.h"
 #include "engine/data/Record.h"
 
 namespace vistrel {

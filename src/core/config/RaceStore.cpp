@@ -1,9 +1,9 @@
 #include "core/config/RaceStore.h"
 
-#include "core/Debuger.h"
-#include "core/StringExtension.h"
+#include "core/base/Debuger.h"
+#include "core/base/Search.h"
+#include "core/base/StringExtension.h"
 #include "core/config/ReadTable.h"
-#include "core/config/Search.h"
 #include "engine/base/Random.h"
 #include "engine/io/Resources.h"
 

@@ -1,7 +1,7 @@
 #include "core/config/RuleTables.h"
 
-#include "core/Debuger.h"
-#include "core/StringExtension.h"
+#include "core/base/Debuger.h"
+#include "core/base/StringExtension.h"
 #include "core/config/ReadTable.h"
 
 namespace vistrel {

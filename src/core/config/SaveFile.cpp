@@ -1,7 +1,7 @@
 #include "core/config/SaveFile.h"
 
-#include "core/Debuger.h"
-#include "core/content/PathUtilsEx.h"
+#include "core/base/Debuger.h"
+#include "core/base/PathUtilsEx.h"
 #include "engine/data/Files.h"
 
 namespace vistrel {

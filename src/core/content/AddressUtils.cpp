@@ -1,6 +1,6 @@
 #include "core/content/AddressUtils.h"
 
-#include "core/Debuger.h"
+#include "core/base/Debuger.h"
 
 namespace vistrel {
 

@@ -1,11 +1,11 @@
 #include "core/content/AssetBase.h"
 
-#include "core/Debuger.h"
+#include "core/base/Debuger.h"
+#include "core/base/MonoInstance.h"
 #include "core/content/Download.h"
-#include "core/content/MonoInstance.h"
+#include "core/reports/PlReportHelper.h"
 #include "engine/base/Time.h"
 #include "engine/data/Files.h"
-#include "services/PlReportHelper.h"
 
 namespace vistrel {
 namespace {

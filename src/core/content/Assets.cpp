@@ -1,13 +1,13 @@
 #include "core/content/Assets.h"
 
-#include "core/JsonSplit.h"
+#include "core/base/JsonSplit.h"
+#include "core/reports/PlReportHelper.h"
 #include "engine/base/Strings.h"
 #include "engine/base/Time.h"
 #include "engine/data/Files.h"
 #include "engine/io/Http.h"
 #include "engine/io/Resources.h"
 #include "engine/motion/Background.h"
-#include "services/PlReportHelper.h"
 
 namespace vistrel {
 namespace {

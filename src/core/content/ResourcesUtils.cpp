@@ -1,10 +1,10 @@
 #include "core/content/ResourcesUtils.h"
 
-#include "core/Debuger.h"
+#include "core/base/Debuger.h"
+#include "core/base/PathUtilsEx.h"
 #include "core/content/Download.h"
 #include "core/content/DownloadManager.h"
 #include "core/content/ImageHeader.h"
-#include "core/content/PathUtilsEx.h"
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
 

@@ -1,14 +1,14 @@
 #include "core/content/TextureManager.h"
 
-#include "core/Debuger.h"
+#include "core/base/Debuger.h"
+#include "core/base/MonoInstance.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/content/FindObjConfig.h"
 #include "core/content/ImageHeader.h"
-#include "core/content/MonoInstance.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TexturePool.h"
 #include "engine/data/Record.h"
 #include "engine/motion/Background.h"
-#include "finding/FindObjConfig.h"
 #include "host/text/I18n.h"
 
 namespace vistrel {

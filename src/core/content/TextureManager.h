@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZuSingleton.h"
+#include "core/base/ZuSingleton.h"
 #include "core/content/Assets.h"
 #include "core/content/LevelRecords.h"
 

@@ -1,6 +1,6 @@
 #include "core/content/TexturePool.h"
 
-#include "core/config/Search.h"
+#include "core/base/Search.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Single.h"
 

@@ -1,0 +1,298 @@
+#include "app/checks/CheckTables.h"
+
+#include "app/checks/CheckedTable.h"
+#include "core/base/ABTests.h"
+#include "core/base/Search.h"
+#include "core/base/StringExtension.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/EndlessTables.h"
+#include "core/config/LevelTables.h"
+#include "core/config/RaceRecords.h"
+#include "core/content/FindObjConfig.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/data/Files.h"
+#include "engine/data/Record.h"
+#include "engine/io/Bundle.h"
+#include "engine/io/Resources.h"
+
+#include <set>
+
+namespace vistrel {
+namespace {
+
+using Level = NormalLevelConfig;
+using Levels = std::vector<Level>;
+
+// What the check needs to know of a mode that can be played.
+struct PlayableMode {
+    const char* group;
+    int (*countTargets)(const Json& description);
+};
+
+constexpr PlayableMode findObjMode{ResourcesUtils::GroupType_FindObj, [](const Json& description) -> int {
+                                       return std::ranges::count_if(FromJson<FindObjConfig>(description).clipInfos,
+                                                                    &FindObjClipInfo::IsTarget);
+                                   }};
+
+// The merge of some modes reads "7" and "07" as one head.
+std::string PlainHead(std::string_view name) {
+    const std::string head = StringExtension::Head(name);
+    const std::optional<int> number = ParseInt(head);
+    return number ? Concat(*number) : head;
+}
+
+// A file that is shipped at that path, or else served from that folder of the cloud; empty when it is neither.
+std::string Locate(const std::string& shippedPath, std::string_view cloudFolder, std::string_view name) {
+    for (const std::string& path : {shippedPath, Concat(Folders::I().content, "/cloud/", cloudFolder, '/', name)})
+        if (files::Exists(path))
+            return path;
+    return {};
+}
+
+class TableCheck {
+public:
+    std::vector<std::string> Run() {
+        CheckLists();
+        CheckChapters();
+        CheckFestivals();
+        CheckBigMaps();
+        CheckStarThresholds();
+        CheckRace();
+        CheckRewards();
+        CheckEndless();
+        CheckMuseumTables(problems);
+        return problems;
+    }
+
+private:
+    template <class Row> CheckedTable<std::vector<Row>> List(std::string path) { return {std::move(path), problems}; }
+
+    void CheckLists() {
+        const auto findObj = List<Level>(SystemDefine::Path_LocalFindObjConfig);
+        CheckLevels(findObj, findObj.rows, {GameType::FindObj});
+        CheckSequence(findObj, findObj.rows);
+        for (const Level& level : findObj.rows)
+            CheckPicture(findObj, level, ConditionOf(level, stars.rows.findObj), findObjMode);
+
+        const auto different = List<Level>(SystemDefine::Path_LocalDifferentConfig);
+        CheckLevels(different, different.rows, {GameType::Different});
+        CheckSequence(different, different.rows);
+        for (const Level& level : different.rows)
+            ConditionOf(level, stars.rows.different);
+
+        const auto fixGame = List<Level>(LevelTables::Path_FixGameConfig);
+        CheckLevels(fixGame, fixGame.rows, {GameType::FixGame});
+        CheckSequence(fixGame, fixGame.rows);
+    }
+
+    void CheckChapters() {
+        const auto findHide = List<ChapterConfig>(SystemDefine::Path_LocalFindHideConfig);
+        CheckLevels(findHide, AllLevels(findHide.rows), {GameType::FindHide});
+        int id = 0;
+        int starsBefore = 0;
+        for (const ChapterConfig& chapter : findHide.rows) {
+            ++id;
+            findHide.Require(chapter.chapterID == id, "chapter ", chapter.chapterID, " should have the id ", id);
+            findHide.Require(chapter.unlockStar <= starsBefore, "chapter ", id, " asks for more stars than there are");
+            starsBefore = 3 * static_cast<int>(chapter.levels.size());
+            CheckSequence(findHide, chapter.levels);
+            for (const Level& level : chapter.levels)
+                ConditionOf(level, stars.rows.findHide);
+        }
+
+        const auto decode = List<DecodeChapterConfig>(SystemDefine::Path_LocalDecodeConfig);
+        const Levels levels = AllLevels(decode.rows);
+        CheckLevels(decode, levels, {GameType::Decode, GameType::ClassicPuzzle});
+        decode.RequireUnique(decode.rows, "chapter", &DecodeChapterConfig::chapterID);
+        decode.RequireUnique(levels, "level id", &Level::levelID);
+        decode.Require(decode.rows.size() >= 2, "needs two chapters");
+        for (const DecodeChapterConfig& chapter : decode.rows)
+            decode.Require(!chapter.levels.empty(), "chapter ", chapter.chapterID, " has no levels");
+        CheckDecodeConditions(levels);
+    }
+
+    void CheckFestivals() {
+        const auto halloween = List<Level>("Configs/Festival_HalloweenConfig_Android");
+        const auto christmas = List<Level>("Configs/Festival_ChristmasConfig_Android");
+        for (const auto* festival : {&halloween, &christmas}) {
+            CheckLevels(*festival, festival->rows, {GameType::Decode, GameType::ClassicPuzzle});
+            CheckSequence(*festival, festival->rows);
+            CheckDecodeConditions(festival->rows);
+        }
+        for (const Level& level : christmas.rows)
+            christmas.Require(!LevelTables::GetCfgByAssetName(halloween.rows, level.assetName), "the head of ",
+                              level.assetName, " is not unique: both festivals share a save");
+
+        const auto chapters = List<FestivalChapterConfig>("Configs/FestivalChapterConfig_021");
+        chapters.RequireUnique(chapters.rows, "chapter", &FestivalChapterConfig::chapterID);
+        for (const FestivalChapterConfig& chapter : chapters.rows)
+            chapters.Require(chapter.modeType == FestivalChapterConfig::halloween ||
+                                 chapter.modeType == FestivalChapterConfig::christmas,
+                             "there is no festival ", chapter.modeType);
+    }
+
+    void CheckBigMaps() {
+        const auto maps = List<Level>(ABTest_025::GetBigMapLevelConfigPath());
+        const auto passes = List<BigMapPassCondition>(ABTest_025::GetBigMapPassLevelConfigPath());
+        CheckLevels(maps, maps.rows, {GameType::BigMap});
+        CheckSequence(maps, maps.rows);
+        passes.RequireUnique(passes.rows, "level", &BigMapPassCondition::levelID);
+        for (const Level& map : maps.rows)
+            passes.Require(FindRow(passes.rows, &BigMapPassCondition::levelID, StringExtension::Head(map.assetName)),
+                           map.assetName, " has no star thresholds");
+        for (const BigMapPassCondition& pass : passes.rows)
+            passes.Require(LevelTables::GetCfgByAssetName(maps.rows, pass.levelID), "there is no level ", pass.levelID);
+    }
+
+    template <class T>
+    void CheckLevels(const CheckedTable<T>& table, const Levels& levels, std::initializer_list<GameType> types) {
+        table.RequireUnique(levels, "head", [](const Level& level) { return PlainHead(level.assetName); });
+        for (const Level& level : levels) {
+            const std::string& name = level.assetName;
+            const bool isNumbered = ParseInt(StringExtension::HeadForSort(name, level.gameType)).has_value();
+            table.Require(isNumbered && name.find('_') != name.npos && files::IsPlainName(name), '"', name,
+                          "\" is not of the form 12_name");
+            table.Require(std::ranges::count(types, level.gameType) > 0, name, " has the wrong game type");
+            table.RequireText(level.levelName);
+        }
+    }
+
+    // "Next level" looks for the id that is one higher.
+    template <class T> void CheckSequence(const CheckedTable<T>& table, const Levels& levels) {
+        int id = 0;
+        for (const Level& level : levels) {
+            ++id;
+            table.Require(level.levelID == id, level.assetName, " should have the id ", id);
+        }
+    }
+
+    // The game would fall back on another level's thresholds, which hides the mistake.
+    const PassLevelCondition* ConditionOf(const Level& level, const std::vector<ModePassLevels>& groups) {
+        const auto isOwn = [&](const PassLevelCondition& row) {
+            return StringExtension::EqualsFirst(row.levelID, level.assetName);
+        };
+        for (const ModePassLevels& group : groups)
+            if (const PassLevelCondition* condition = FindRow(group.levels, isOwn))
+                return *usedConditions.insert(condition).first;
+        stars.Require(false, level.assetName, " has no star thresholds");
+        return nullptr;
+    }
+
+    void CheckDecodeConditions(const Levels& levels) {
+        for (const Level& level : levels)
+            if (level.gameType == GameType::Decode)
+                ConditionOf(level, stars.rows.decode);
+    }
+
+    // After the levels have claimed theirs.
+    void CheckStarThresholds() {
+        const PassLevelConfig& config = stars.rows;
+        for (const auto* groups : {&config.findObj, &config.findHide, &config.different, &config.decode}) {
+            stars.RequireUnique(AllLevels(*groups), "level", &PassLevelCondition::levelID);
+            for (const ModePassLevels& group : *groups) {
+                for (const PassLevelCondition& row : group.levels) {
+                    stars.Require(usedConditions.contains(&row), "there is no level ", row.levelID);
+                    stars.Require(row.oneValue > row.twoValue && row.twoValue > row.threeValue && row.threeValue >= 0,
+                                  "each star of level ", row.levelID, " must leave fewer targets than the one before");
+                }
+            }
+        }
+    }
+
+    void CheckPicture(const CheckedTable<Levels>& table, const Level& level, const PassLevelCondition* condition,
+                      const PlayableMode& mode) {
+        const std::string preview = ResourcesUtils::GetLevelShowingCompletelyName(level.showingImgName, mode.group);
+        const std::string previewPath = ResourcesUtils::GetImageStreamingPathByName(preview, mode.group);
+        table.Require(!Locate(previewPath, "images", preview).empty(), "there is no preview ", preview);
+
+        const std::string name = ResourcesUtils::GetLevelAssetCompletelyName(level.assetName, mode.group);
+        const BundlePtr bundle =
+            Bundle::Open(Locate(ResourcesUtils::GetLevelStreamingPathByName(name, mode.group), "levels_bytes", name));
+        const Bundle::Entry* description = bundle ? bundle->Find("config") : nullptr;
+        if (!table.Require(description, "there is no bundle ", name) || !condition)
+            return;
+        const int targets = mode.countTargets(Json::Parse(description->bytes).value_or(nullptr));
+        stars.Require(condition->oneValue < targets, "the thresholds of ", level.assetName, " do not fit its ", targets,
+                      " targets");
+    }
+
+    void CheckRace() {
+        const auto pictures = List<SublevelSet>("Configs/SubLevelSet");
+        pictures.RequireUnique(pictures.rows, "picture", &SublevelSet::SublevelId);
+        pictures.RequireUnique(pictures.rows, "picture", &SublevelSet::SublevelName);
+        for (const SublevelSet& picture : pictures.rows) {
+            int timed = 0;
+            for (const TimeOffsetGroup& group : picture.Group)
+                timed += group.Group;
+            pictures.Require(timed == picture.TargetNum, "the groups of ", picture.SublevelName,
+                             " do not add up to its targets");
+        }
+
+        const auto libraries = List<RandomLibSet>("Configs/RandomLibSet");
+        libraries.RequireUnique(libraries.rows, "library", &RandomLibSet::randomLibID);
+        for (const RandomLibSet& library : libraries.rows) {
+            libraries.Require(!library.sublevelGroup.empty(), "library ", library.randomLibID, " is empty");
+            for (const int id : library.sublevelGroup)
+                libraries.Require(FindRow(pictures.rows, &SublevelSet::SublevelId, id), "there is no picture ", id);
+        }
+
+        const auto races = List<LevelSet>("Configs/LevelSet");
+        for (const LevelSet& race : races.rows) {
+            races.Require(race.turnNum == std::ssize(race.randomLibID), "level ", race.levelID,
+                          " needs a round for each opponent");
+            for (const std::vector<int>& round : race.randomLibID)
+                for (const int id : round)
+                    races.Require(FindRow(libraries.rows, &RandomLibSet::randomLibID, id), "there is no library ", id);
+        }
+
+        for (const char* path : {"Configs/RankAIRule1", "Configs/RankAIRule2"}) {
+            const auto rules = List<RankAIRuleGroup>(path);
+            rules.RequireUnique(rules.rows, "group", &RankAIRuleGroup::id);
+        }
+        if (Trim(Resources::I().Read("Configs/Names").value_or("")).empty())
+            problems.emplace_back("Configs/Names: is empty");
+    }
+
+    void CheckRewards() {
+        const auto playerLevels = List<LevelBonusCfg>("Configs/LevelBonusConfig");
+        playerLevels.RequireUnique(playerLevels.rows, "head", &LevelBonusCfg::bonusIndex);
+        playerLevels.Require(std::ranges::is_sorted(playerLevels.rows, {}, &LevelBonusCfg::maxCount),
+                             "the stars must grow from level to level");
+
+        const auto gifts = List<RankGiftCfg>("Configs/PVPRewards");
+        gifts.RequireUnique(gifts.rows, "reward", &RankGiftCfg::id);
+        const auto prices = List<LocalPriceConfig>("Configs/PriceConfig");
+        prices.RequireUnique(prices.rows, "product", &LocalPriceConfig::id);
+        const auto dial = List<DialClipConfig>("Configs/DialConfig");
+        dial.RequireUnique(dial.rows, "wedge", &DialClipConfig::id);
+    }
+
+    void CheckEndless() {
+        List<SpriteRefreshConfig>("Configs/SpriteRefreshConfig");
+        const auto rounds = List<SpriteRefreshConfig_infinite>("Configs/SpriteRefreshConfig_infinite");
+        rounds.RequireUnique(rounds.rows, "round", &SpriteRefreshConfig_infinite::id);
+
+        const char* itemTable = "Configs/SpriteTagsConfig_infinite";
+        const auto items = EndlessTables::ParseSpawnItemConfigs(Resources::I().Read(itemTable).value_or(""));
+        const auto names =
+            EndlessTables::ParseSpawnItemNames(Resources::I().Read("Configs/SpriteNameConfig").value_or(""));
+        if (items.empty())
+            problems.push_back(Concat(itemTable, ": is empty"));
+        for (const SpawnItemConfig& item : items)
+            for (const int tag : item.tag)
+                if (!names.contains(tag))
+                    problems.push_back(Concat(itemTable, ": there is no name for tag ", tag, " of ", item.itemname));
+    }
+
+    std::vector<std::string> problems;
+    CheckedTable<PassLevelConfig> stars{"Configs/PassLevelConfig", problems};
+    std::set<const PassLevelCondition*> usedConditions;
+};
+
+} // namespace
+
+std::vector<std::string> CheckTables() {
+    return TableCheck().Run();
+}
+
+} // namespace vistrel

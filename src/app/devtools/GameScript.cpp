@@ -1,0 +1,28 @@
+#include "app/devtools/GameScript.h"
+
+#include "host/text/I18n.h"
+#include "modes/level/picture/FindCommands.h"
+#include "shell/windows/WindowTable.h"
+
+namespace vistrel {
+namespace {
+
+void SwitchLanguage(const std::string& code) {
+    for (const SystemLanguageExtend* language : SystemLanguageExtend::All())
+        if (language->tag == code && I18n::I().Offers(*language))
+            return I18n::I().SetCurrentLanguageExtend(*language);
+    throw std::runtime_error(Concat("the game does not speak \"", code, "\""));
+}
+
+} // namespace
+
+GameScript::GameScript(std::string shotFolder) : Script(std::move(shotFolder)) {
+    DefineFindingCommands(*this);
+    Define("language", 1, [](const Words& w) { SwitchLanguage(w[0]); });
+    Define("window", 1, [](const Words& w) {
+        if (!OpenSampleWindow(w[0]))
+            throw std::runtime_error(Concat("the window \"", w[0], "\" cannot be opened"));
+    });
+}
+
+} // namespace vistrel

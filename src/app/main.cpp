@@ -1,0 +1,69 @@
+#include "app/CommandLine.h"
+#include "app/devtools/ContentCheck.h"
+#include "app/devtools/ErrorLog.h"
+#include "app/devtools/GameScript.h"
+#include "engine/data/Settings.h"
+
+#include <cstdio>
+
+namespace vistrel {
+namespace {
+
+// Long enough for a window to slide in and for previews to load.
+constexpr double settlingSeconds = 2;
+
+int ReportContent() {
+    const std::vector<std::string> problems = CheckContent();
+    for (const std::string& problem : problems)
+        std::puts(problem.c_str());
+    std::puts(problems.empty() ? "The content is sound." : Concat(problems.size(), " problems").c_str());
+    return problems.empty() ? 0 : 1;
+}
+
+int Run(const CommandLine& line) {
+    if (line.help)
+        return std::fputs(std::string(CommandLine::usage).c_str(), stdout) < 0;
+    if (line.verbose)
+        Log::SetConsole(Log::Console::Everything);
+
+    App app(line.app);
+    if (line.checkContent)
+        return ReportContent();
+    if (!line.cloud.empty())
+        Settings::I().Override("cloud.storage", line.cloud);
+    // An unattended run fails on a logged error. A player's would only pile them up.
+    const bool unattended = !line.script.empty() || !line.shot.empty();
+    std::optional<ErrorLog> errors;
+    if (unattended)
+        errors.emplace();
+    app.Start();
+
+    GameScript script(line.shotFolder);
+    if (!line.language.empty())
+        script.Run({"language", line.language});
+    if (!line.window.empty())
+        script.Run({"window", line.window});
+    if (!line.script.empty())
+        script.PlayFile(line.script);
+    if (!line.shot.empty()) {
+        script.pilot.Wait(settlingSeconds);
+        Pilot::Shot(line.shot);
+    }
+    if (!unattended)
+        app.engine.Run();
+    else if (!errors->lines.empty())
+        throw std::runtime_error("errors were logged on the way");
+    return 0;
+}
+
+} // namespace
+} // namespace vistrel
+
+int main(int argc, char** argv) {
+    try {
+        return vistrel::Run(vistrel::CommandLine::Parse(std::vector<std::string>(argv + 1, argv + argc)));
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "vistrel: %s\n", failure.what());
+        return 1;
+    }
+}

@@ -1,0 +1,35 @@
+#include "modes/finding/FindingComponents.h"
+
+#include "engine/scene/Templates.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "modes/level/picture/PictureView.h"
+#include "modes/level/picture/TargetBar.h"
+#include "modes/level/views/ErrorItem.h"
+#include "modes/level/views/FailTip.h"
+#include "modes/level/views/GlassToolShowingItem.h"
+#include "modes/level/views/OrnamentClip.h"
+#include "modes/level/views/ShowingItem_FindObj.h"
+#include "modes/level/views/SpriteClip.h"
+#include "modes/level/views/SuccessedTip.h"
+#include "modes/level/views/TargetRings.h"
+
+namespace vistrel {
+
+void RegisterFindingComponents() {
+    Templates& templates = Templates::I();
+    templates.Register<BoosterCount>("BoosterCount");
+    templates.Register<ErrorItem>("ErrorItem");
+    templates.Register<FailTip>("FailTip");
+    templates.Register<FindItem>("FindItem");
+    templates.Register<FindScanItem>("FindScanItem");
+    templates.Register<GlassToolShowingItem>("GlassToolShowingItem");
+    templates.Register<OrnamentClip>("OrnamentClip");
+    templates.Register<PictureView>("PictureView");
+    templates.Register<ShowingItem>("ShowingItem");
+    templates.Register<ShowingItem_FindObj>("ShowingItem_FindObj");
+    templates.Register<SpriteClip>("SpriteClip");
+    templates.Register<SuccessedTip>("SuccessedTip");
+    templates.Register<TargetBar>("TargetBar");
+}
+
+} // namespace vistrel

@@ -1,0 +1,139 @@
+// The ways out of a level: on to the next, again from the start, and back to the menu, the museum or the list.
+
+#include "modes/level/BaseGameWindow.h"
+#include "core/base/Debuger.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/reports/PlReportHelper.h"
+#include "host/VexelAgent.h"
+#include "modes/level/RatingPrompt.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/MessageManager.h"
+#include "shell/menu/MenuPanels.h"
+#include "shell/menu/UIMenuWindow.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+namespace {
+
+bool IsSwitchedOn(TableADHelper::Exit exit) {
+    const IncentiveVideoButtons buttons = MessageManager::GetIncentiveVideoButtons();
+    const bool byExit[] = {buttons.NextLevel, buttons.Restart, buttons.ReturnMenu, buttons.ReturnMuseum, buttons.Leave};
+    return byExit[exit - TableADHelper::NextStage];
+}
+
+void SendPassedLevelCount() {
+    VexelAgent::SendMessage(SystemDefine::SendPassedLevelCount, ConfigurationManager::I().GetPassedLevelCount());
+}
+
+} // namespace
+
+void BaseGameWindow::EnterNextLevel() {
+    onEnterNextLevel = true;
+    ReportEnd(PlReportHelper::LevelExitReport);
+    SendPassedLevelCount();
+    PassInterstitialGate(TableADHelper::NextStage, &BaseGameWindow::RealEnterNextLevel);
+}
+
+void BaseGameWindow::RestartLevel() {
+    onRestartLevel = true;
+    SendAdjust(Restarted, 0);
+    ReportEnd(PlReportHelper::LevelRestartReport);
+    SendPassedLevelCount();
+    PassInterstitialGate(TableADHelper::Replay, &BaseGameWindow::RestartFromZero);
+}
+
+void BaseGameWindow::ReturnMenu() {
+    ReportEnd(PlReportHelper::LevelExitReport);
+    PassInterstitialGate(TableADHelper::ReturnMenu, &BaseGameWindow::RealReturnMenu);
+}
+
+void BaseGameWindow::ReturnMuseum() {
+    HideNativeAd();
+    ReportEnd(PlReportHelper::LevelExitReport);
+    PassInterstitialGate(TableADHelper::ReturnArt, &BaseGameWindow::RealReturnMuseum);
+}
+
+void BaseGameWindow::LeaveOn() {
+    ReportEnd(PlReportHelper::LevelExitReport);
+    PassInterstitialGate(TableADHelper::StageList, &BaseGameWindow::RealLeaveOn);
+}
+
+void BaseGameWindow::ReportEnd(void (*reportUnfinished)(int seconds)) const {
+    const int flag = usedToolsInLevel ? PlReportHelper::Tools : PlReportHelper::Normal;
+    if (currentStarCount >= 1)
+        PlReportHelper::LevelCompleteReport(flag, duration, currentStarCount);
+    else if (skipFinishType >= 1)
+        PlReportHelper::LevelCompleteReport(skipFinishType, duration, currentStarCount);
+    else
+        reportUnfinished(duration);
+}
+
+void BaseGameWindow::PassInterstitialGate(TableADHelper::Exit exit, void (BaseGameWindow::*continuation)()) {
+    IsInGame = false;
+    const bool isSpared = std::exchange(skipIncentiveAD, false) || isFirstLevel;
+    if (!isSpared && GameCenterController::I().CanSendAD() && IsSwitchedOn(exit))
+        return TableADHelper::ShowAdIns(TableADHelper::GetADID(exit), TableADHelper::GetScenID(area_id), defaultAdScene,
+                                        WhileShown(continuation));
+    if (exit == TableADHelper::NextStage)
+        Debuger::Log("Vexel:不看广告直接进入下一关");
+    (this->*continuation)();
+}
+
+void BaseGameWindow::RestartFromZero() {
+    duration = 0;
+    SaveDuration();
+    RealRestartLevel();
+}
+
+void BaseGameWindow::RealReturnMenu() {
+    HideNativeAd();
+    if (IsFestivalLevel())
+        GameCenterController::I().ReturnToFestivalWindow(m_LevelData->modeType);
+    else
+        GameCenterController::I().ReturnToMenuWindow();
+    Invoke(std::exchange(returnAddAction, {}));
+}
+
+void BaseGameWindow::RealReturnMuseum() {
+    GameCenterController::I().ReturnToMenuWindow();
+    if (UIMenuWindow* menu = UIMenuWindow::Find())
+        menu->GotoTargetPanel(PanelID::Museum);
+}
+
+void BaseGameWindow::RealLeaveOn() {
+    HideNativeAd();
+    SendGameState(GameState::Left, duration);
+    SendAdjust(Left, 0);
+    ReturnToLevelList();
+}
+
+void BaseGameWindow::ReturnToLevelList() {
+    GameCenterController& hub = GameCenterController::I();
+    if (GameType() == vistrel::GameType::FindHide)
+        hub.ReturnToChapterWindow();
+    else if (IsFestivalLevel())
+        hub.ReturnToFestivalWindow(m_LevelData->modeType);
+    else
+        hub.ReturnToMenuWindow();
+}
+
+bool BaseGameWindow::IsFestivalLevel() const {
+    return m_LevelData->modeType != 0 && m_LevelData->modeType != 1;
+}
+
+void BaseGameWindow::CheckShowComment(Action callback) {
+    Debuger::Log("Vexel:检查是否显示评价窗口");
+    if (m_LevelData->modeType == 0 && !std::exchange(showedCommentWindow, true)) {
+        const PauseContextData ways{.closeCallback = callback,
+                                    .restartCallback = WhileShown(&BaseGameWindow::RestartLevel)};
+        if (RatingPrompt::ShowIfDue(m_LevelData->levelID, isNextBtnClicked, ways))
+            return SkipIncentiveADOnce();
+        Debuger::Log("Vexel:不显示评价窗口");
+    }
+    Invoke(callback);
+}
+
+} // namespace vistrel

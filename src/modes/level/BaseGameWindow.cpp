@@ -1,0 +1,291 @@
+#include "modes/level/BaseGameWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/StringExtension.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/base/Time.h"
+#include "engine/scene/Templates.h"
+#include "engine/ui/CanvasGroup.h"
+#include "host/VexelAgent.h"
+#include "modes/level/views/ErrorItem.h"
+#include "shell/ads/AdManager.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/TaskTipManager.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/CommonContexts.h"
+#include "shell/windows/contexts/LevelContexts.h"
+#include "shell/windows/effects/EffectManager.h"
+
+namespace vistrel {
+namespace {
+
+enum AdType { RewardedVideo = 1, Banner = 3 };
+
+constexpr int glassTutorial = 5;
+constexpr float warningSeconds = 10;
+constexpr float warningPulseSeconds = 0.5f;
+
+std::string DurationKey(GameType gameType, int chapter, int level) {
+    return Format("GameDurationRecord_{0}_{1}_{2}", gameType, chapter, level);
+}
+
+} // namespace
+
+void BaseGameWindow::InitWindowCoreData() {
+    windowData.forceClearNavigation = true;
+    windowData.showMode = UIWindowShowMode::HideOtherWindow;
+    PageType = 1;
+}
+
+void BaseGameWindow::InitWindowOnAwake() {
+    returnPreLogic = [this] { return ReturnLogic(); };
+    if (const Node* warning = GetNode().FindField("countdownDA"))
+        countdownDA = warning->Get<CanvasGroup>();
+}
+
+bool BaseGameWindow::ReturnLogic() {
+    Pause();
+    return true;
+}
+
+void BaseGameWindow::OnEnable() {
+    GameCenterController::I().InGameWindow = this;
+    EventRegister::MMEventStartListening<PropChangeEvent>(this);
+}
+
+void BaseGameWindow::OnDisable() {
+    if (GameCenterController* hub = GameCenterController::Find(); hub && hub->InGameWindow == this)
+        hub->InGameWindow = nullptr;
+    EventRegister::MMEventStopListening<PropChangeEvent>(this);
+}
+
+// Opening and hiding
+
+void BaseGameWindow::ShowWindow(const WindowContext& context) {
+    m_LevelData = context.As<LevelContextData>();
+    if (!m_LevelData)
+        m_LevelData = std::make_shared<LevelContextData>();
+
+    SystemDefine& current = SystemDefine::I();
+    current.CurrentGameType = GameType();
+    current.CurrentChapterID = m_LevelData->chapterID;
+    current.CurrentLevelID = m_LevelData->levelID;
+    area_id = PlReportHelper::GetAreaIDByModeType(m_LevelData->modeType, static_cast<int>(GameType()));
+    GameCenterController::I().ReleaseOtherMode(area_id);
+
+    ReportOpening();
+    UIWindowBase::ShowWindow(context);
+    PlReportHelper::LevelStartReport();
+
+    PLPasslevelSaveKey = Concat(GameType());
+    if (!m_LevelData->assetName.empty())
+        PLPasslevelSaveKey += "_" + StringExtension::Head(m_LevelData->assetName);
+    Debuger::Log("PLPasslevelSaveKey ", PLPasslevelSaveKey);
+}
+
+void BaseGameWindow::ReportOpening() {
+    const LevelContextData& level = *m_LevelData;
+    const int position = GameType() == vistrel::GameType::FindHide
+                             ? ConfigurationManager::I().GetFindHidePosition(level.chapterID, level.levelID)
+                             : level.levelID;
+    PlReportHelper::PublicContentReport(area_id, level.assetName, level.assetName.empty() ? -1 : position);
+}
+
+void BaseGameWindow::Initialize() {
+    HoldTasks(true);
+    IsInGame = false;
+    showedCommentWindow = false;
+    duration = GetGameDuration(GameType(), m_LevelData->chapterID, m_LevelData->levelID);
+    timer = 0;
+    stageRecord.Begin();
+    currentStarCount = 0;
+    skipFinishType = 0;
+    usedToolsInLevel = false;
+    skipIncentiveAD = false;
+    onEnterNextLevel = false;
+    onRestartLevel = false;
+}
+
+void BaseGameWindow::HoldTasks(bool hold) {
+    TaskTipManager::I().CanShowTip = !hold;
+    TaskHelper::SetCanEnterNextTaskGroup(!hold);
+}
+
+void BaseGameWindow::HideWindow(Action onComplete) {
+    ReleaseLevel();
+    UIWindowBase::HideWindow(std::move(onComplete));
+}
+
+void BaseGameWindow::HideWindowDirectly() {
+    ReleaseLevel();
+    UIWindowBase::HideWindowDirectly();
+}
+
+void BaseGameWindow::ReleaseLevel() {
+    IsInGame = false;
+    HoldTasks(false);
+    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
+        guide->DestoryWindow();
+    AudioManager::I().StopSound(AudioName::RedTime);
+    HideBanner();
+    ResourcesUtils::ClearAssetDic();
+    AudioManager::I().UnloadABAudioClip();
+    EffectManager::I().Clear();
+}
+
+// Play time
+
+void BaseGameWindow::Update() {
+    if (!IsInGame)
+        return;
+    timer += Time::Delta();
+    if (timer <= 1)
+        return;
+    timer = 0;
+    ++duration;
+    SaveDuration();
+}
+
+void BaseGameWindow::SaveDuration() const {
+    SetGameDuration(GameType(), m_LevelData->chapterID, m_LevelData->levelID, duration);
+}
+
+int BaseGameWindow::GetGameDuration(vistrel::GameType gameType, int chapter, int level) {
+    return KeyValueUtils::GetInt(DurationKey(gameType, chapter, level));
+}
+
+void BaseGameWindow::SetGameDuration(vistrel::GameType gameType, int chapter, int level, int seconds) {
+    KeyValueUtils::SetInt(DurationKey(gameType, chapter, level), seconds);
+}
+
+// Pause
+
+void BaseGameWindow::Pause() {
+    if (IsInGame)
+        PauseBtnOnClick();
+}
+
+void BaseGameWindow::PauseBtnOnClick() {
+    IsInGame = false;
+    SendGameState(GameState::Paused, 0);
+    UICenterMasterManager::I().ShowWindow(WindowID_Pause,
+                                          PauseContextData{.closeCallback = WhileShown(&BaseGameWindow::PauseCallback),
+                                                           .restartCallback = WhileShown(&BaseGameWindow::RestartLevel),
+                                                           .backCallback = WhileShown(&BaseGameWindow::LeaveOn)});
+    ResumeUnlessShown(WindowID_Pause);
+}
+
+void BaseGameWindow::PauseCallback() {
+    IsInGame = true;
+    SendGameState(GameState::Resumed, 0);
+}
+
+void BaseGameWindow::ResumeUnlessShown(WindowID id) {
+    if (!UICenterMasterManager::I().HasWindowShown(id))
+        PauseCallback();
+}
+
+Action BaseGameWindow::WhileShown(void (BaseGameWindow::*step)()) {
+    return WhileAlive(this, [this, step] {
+        if (IsShown())
+            (this->*step)();
+    });
+}
+
+// What modes show
+
+void BaseGameWindow::ShowHoldbackTootip(Node& nextBtn) const {
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_Tooltip,
+        TooltipContextData{.context = GameUtility::GetFormattedText("M_29", starRule.GetClipCountByStar(1)),
+                           .targetTf = nextBtn,
+                           .type = TooltipContextData::pointing});
+}
+
+ErrorItem& BaseGameWindow::GetErrorItem() {
+    if (!errorItem)
+        errorItem = Templates::I().Instantiate("UIPrefab/ErrorItem", GetNode()).Get<ErrorItem>();
+    return *errorItem;
+}
+
+void BaseGameWindow::SetTimerBarColor(float secondsLeft) {
+    const bool warns = secondsLeft <= warningSeconds;
+    if (warns)
+        AudioManager::I().PlaySound(AudioName::RedTime, true);
+    else
+        AudioManager::I().StopSound(AudioName::RedTime);
+
+    if (!countdownDA || countdownDA->GetNode().IsActiveSelf() == warns)
+        return;
+    tween::KillAll(countdownDA->GetNode());
+    countdownDA->SetNodeActive(warns);
+    countdownDA->alpha = 0;
+    if (warns)
+        tween::Fade(*countdownDA, 1, warningPulseSeconds).SetEase(Ease::InOutSine).SetLoops(Forever, LoopType::Yoyo);
+}
+
+void BaseGameWindow::CheckTutorial5() {
+    if (SystemDefine::HasTutorial(glassTutorial))
+        SystemDefine::WriteTutorial(glassTutorial);
+}
+
+void BaseGameWindow::ShowBanner() const {
+    AdManager::I().ShowBanner(GetBannerADEvent());
+}
+
+void BaseGameWindow::HideBanner() {
+    AdManager::I().HideBanner();
+}
+
+void BaseGameWindow::HideNativeAd() {
+    GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_1());
+}
+
+// Reports
+
+void BaseGameWindow::SendGameState(GameState state, int time) const {
+    const UmengAdjustModel model{"GameState", {{"level", AdjustLevelContext()}, {"time", Concat(time)}}};
+    VexelAgent::SendMessage(SystemDefine::SendGameState, static_cast<int>(state), ToJson(model).Dump());
+}
+
+void BaseGameWindow::SendAdjust(int result, int score) const {
+    if (GameType() > vistrel::GameType::Infinite)
+        return;
+    AdjustHelper::StageEvent_Old event{.stage_type = static_cast<int>(GameType()),
+                                       .stage = m_LevelData->levelID,
+                                       .stage_sub = m_LevelData->chapterID,
+                                       .play_time = duration,
+                                       .steps_design = starRule.maxClipCount,
+                                       .score = score,
+                                       .result = result};
+    stageRecord.WriteTo(event);
+    AdjustHelper::SendStageEvent(event);
+}
+
+AdjustHelper::ADEvent_Old BaseGameWindow::GetADEvent(int type) const {
+    return {.stage_type = static_cast<int>(GameType()),
+            .stage = m_LevelData->levelID,
+            .stage_sub = m_LevelData->chapterID,
+            .type = type,
+            .type_sub = 2,
+            .channel = 4};
+}
+
+std::string BaseGameWindow::GetBannerADEvent() const {
+    return GetADEvent(Banner).ToText();
+}
+
+AdjustHelper::ADEvent_Old BaseGameWindow::GetVideoADAdjust() const {
+    AdjustHelper::ADEvent_Old event = GetADEvent(RewardedVideo);
+    event.reward_num_sub = "";
+    return event;
+}
+
+} // namespace vistrel

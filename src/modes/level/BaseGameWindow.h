@@ -1,0 +1,172 @@
+#pragma once
+
+#include "core/base/GameType.h"
+#include "core/base/PlAreaID.h"
+#include "engine/motion/Tween.h"
+#include "modes/level/StageRecord.h"
+#include "modes/level/StarRule.h"
+#include "shell/ads/TableADHelper.h"
+#include "shell/windows/UIWindowBase.h"
+
+namespace vistrel {
+
+class CanvasGroup;
+class ErrorItem;
+class ItemBase;
+struct LevelContextData;
+struct PropChangeEvent;
+
+// What every window in which a level is played has in common: the level's context, the star rule, the play-time clock,
+// the ways out with their interstitials, and the spending of boosters. A mode adds loading, taps and completion.
+class BaseGameWindow : public UIWindowBase, public ILevelWindow, public MMEventListener<PropChangeEvent> {
+public:
+    enum class GameState { Started, Ended, Paused, Resumed, Left };
+    static constexpr int anyTarget = -1;
+
+    virtual vistrel::GameType GameType() const = 0;
+    virtual std::string ModeName() const = 0;
+    // The level's short label in reports, such as "findObj-3".
+    virtual std::string AdjustLevelContext() const = 0;
+
+    // False while it loads, is paused or shows its outcome.
+    bool IsInGame = false;
+    StarRule starRule;
+    int currentStarCount = 0;
+    // Whole seconds of play in this level, over all runs of the game.
+    int duration = 0;
+    // Runs once, after the next return to the menu.
+    Action returnAddAction;
+
+    void ShowWindow(const WindowContext& context) override;
+    // Begins afresh, with that level.
+    void UpdataWindow(const WindowContext& context) override { ShowWindow(context); }
+    void HideWindow(Action onComplete) override;
+    void HideWindowDirectly() override;
+
+    // Only while it is in play.
+    void Pause() override;
+    virtual void PauseBtnOnClick();
+    virtual void PauseCallback();
+
+    // The ways out. Each reports the level and may show an interstitial first.
+    virtual void EnterNextLevel();
+    virtual void RestartLevel();
+    virtual void LeaveOn();
+    void ReturnMenu();
+    void ReturnMuseum();
+    void SkipIncentiveADOnce() { skipIncentiveAD = true; }
+    // Asks for a rating when one is due. The callback runs after the prompt, or at once.
+    void CheckShowComment(Action callback);
+
+    // Costs nothing unless a target gets marked.
+    virtual void GlassToolOnClick(int id, bool canUseInfiniteGlass);
+    virtual void TimerToolOnClick();
+    // Open targets only; null when there is none.
+    virtual ItemBase* FindOneItem() { return nullptr; }
+    virtual ItemBase* FindTargetItem(int /*id*/) { return nullptr; }
+    static bool HasInfiniteGlass();
+
+    static int GetGameDuration(vistrel::GameType gameType, int chapter, int level);
+    static void SetGameDuration(vistrel::GameType gameType, int chapter, int level, int seconds);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    using UIWindowBase::OnMMEvent;
+    void OnMMEvent(const PropChangeEvent&) override { RefreshPropsCount(); }
+
+protected:
+    // What a stage report says in place of a number of stars.
+    enum StageResult { Left = -2, Loaded = -3, Restarted = -4 };
+
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+    bool KeepWhenHidden() const override { return onEnterNextLevel; }
+
+    // For each play: a first one, a restart and a next level.
+    virtual void Initialize();
+    // Lets go of the level, and ends its guide, as the window is hidden.
+    virtual void ReleaseLevel();
+    virtual void RealEnterNextLevel() = 0;
+    virtual void RealRestartLevel() = 0;
+    virtual void RealLeaveOn();
+    // Shows the list from which the level was opened.
+    void ReturnToLevelList();
+    // For other windows and ads to call back: it does nothing once the level has been left.
+    Action WhileShown(void (BaseGameWindow::*step)());
+    // A window that failed to open will never call back.
+    void ResumeUnlessShown(WindowID id);
+    // While a level is played, tasks show no tips and do not move on.
+    static void HoldTasks(bool hold);
+
+    virtual void RefreshPropsCount() = 0;
+    virtual void MarkItem(ItemBase& /*item*/) {}
+    virtual void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
+    virtual void OnUseGlassToolFail() { OpenShop(); }
+    virtual void OnUseScannerFail() { OpenShop(); }
+    virtual void OnUseTimerToolSuccess();
+    virtual void OnUseTimerToolFail() { OpenShop(); }
+    virtual void CloseGlassToolView();
+    // For a target that has been found.
+    virtual void CheckCloseGlassToolView(const ItemBase& item);
+    void SpendScanner();
+
+    int ComputeStarCount(int clipCount) { return currentStarCount = starRule.StarsFor(clipCount); }
+    void ShowHoldbackTootip(Node& nextBtn) const;
+    ErrorItem& GetErrorItem();
+    // For a mode against the clock, whose template uses "Parts/CountdownWarning": warns of the last seconds.
+    void SetTimerBarColor(float secondsLeft);
+    static void CheckTutorial5();
+    void ShowBanner() const;
+    static void HideBanner();
+    static void HideNativeAd();
+
+    void SendGameState(GameState state, int time) const;
+    void SendAdjust(int result, int score) const;
+    void SendAdjust_FoundItem(int index) { stageRecord.CountFind(index); }
+    AdjustHelper::ADEvent_Old GetVideoADAdjust() const;
+
+    // Never null once it has been shown.
+    std::shared_ptr<LevelContextData> m_LevelData;
+    PlAreaID area_id = PlAreaID::Non;
+    std::string PLPasslevelSaveKey;
+    // A mode's starting level shows no interstitials.
+    bool isFirstLevel = false;
+    bool usedToolsInLevel = false;
+    // How the level was ended without a star, as a PlReportHelper::Flag; 0 when it was not.
+    int skipFinishType = 0;
+    bool onEnterNextLevel = false;
+    bool onRestartLevel = false;
+    bool isNextBtnClicked = false;
+
+    bool GlassToolUsed = false;
+    Ref<ItemBase> targetGlassItem;
+    std::string currentTagetID; // the name of what the magnifier marked last
+    bool sendGlassPl = true;
+
+private:
+    bool ReturnLogic();
+    void ReportOpening();
+    void SaveDuration() const;
+    AdjustHelper::ADEvent_Old GetADEvent(int type) const;
+    std::string GetBannerADEvent() const;
+
+    void ReportEnd(void (*reportUnfinished)(int seconds)) const;
+    void PassInterstitialGate(TableADHelper::Exit exit, void (BaseGameWindow::*continuation)());
+    void RestartFromZero();
+    void RealReturnMenu();
+    void RealReturnMuseum();
+    bool IsFestivalLevel() const;
+
+    void OpenShop();
+    void ReportBoosterUse(std::string_view name, std::string_view resourceId, int left) const;
+
+    StageRecord stageRecord;
+    Ref<ErrorItem> errorItem;
+    CanvasGroup* countdownDA = nullptr;
+    float timer = 0; // towards the next whole second
+    bool skipIncentiveAD = false;
+    bool showedCommentWindow = false;
+};
+
+} // namespace vistrel

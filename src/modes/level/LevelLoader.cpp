@@ -1,0 +1,100 @@
+#include "modes/level/LevelLoader.h"
+
+#include "core/content/DownloadManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "core/reports/PlReportHelper.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/common/UILoadWindow.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr float downloadShare = 0.5f; // of the bar
+constexpr float secondsAfterLoad = 1.5f;
+
+void ShowProcess(float value) {
+    if (auto* window = UICenterMasterManager::I().GetGameWindowScript<UILoadWindow>(WindowID_Load))
+        window->SetProcess(value);
+}
+
+} // namespace
+
+void LevelLoader::Start(Request newRequest) {
+    request = std::move(newRequest);
+    delivered = {};
+    isLoading = true;
+    DownloadManager::I().Pause();
+    GameCenterController::I().CanPopWindow.Hold(this);
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_Load, LoadContextData{.index = request.tipIndex,
+                                       .closeCallback = WhileAlive(this, [this] { LoadCloseBtnCallback(); })});
+    request.bundle->StartDownload();
+    routine = Routines::I().Start(this, ShowLoadWindow());
+}
+
+Routine LevelLoader::ShowLoadWindow() {
+    // Never inside the window's own show, which a failure would undo.
+    do {
+        co_await NextFrame{};
+        ShowProcess(request.bundle->DownloadProcess() * downloadShare);
+    } while (!request.bundle->LoadCompelte());
+    DownloadManager::I().Resume();
+
+    co_await WaitUntil([this] { return delivered != nullptr; });
+    bool isPlayable = false;
+    Guard("a level's picture", [&] { isPlayable = std::exchange(delivered, {})(); });
+    if (!isPlayable) {
+        Fail();
+        co_return;
+    }
+    if (request.bundle->UseDownLoad)
+        PlReportHelper::LevelDownloadReport(true, request.area, request.assetName);
+
+    // Meanwhile the picture is drawn behind the screen, which takes its textures to the graphics card.
+    const Tween filling = tween::Value(this, downloadShare, 1, secondsAfterLoad, ShowProcess);
+    filling.SetEase(Ease::InOutQuint);
+    co_await filling;
+    Finish();
+    Invoke(request.onLoaded);
+}
+
+void LevelLoader::LoadCloseBtnCallback() {
+    if (!isLoading || request.bundle->IsValid())
+        return;
+    const Action leave = request.leave;
+    Release();
+    leave();
+}
+
+void LevelLoader::Fail() {
+    PlReportHelper::LevelDownloadReport(false, request.area, request.assetName);
+    if (request.bundle->IsValid())
+        request.bundle->Discard();
+    Finish();
+    Invoke(request.leave);
+    GameUtility::ShowTip(GameUtility::GetText("LoadFail"));
+}
+
+void LevelLoader::Finish() {
+    if (!std::exchange(isLoading, false))
+        return;
+    tween::KillAll(this);
+    DownloadManager::I().Resume();
+    GameCenterController::I().CanPopWindow.Release(this);
+    UICenterMasterManager::I().CloseWindow(WindowID_Load);
+}
+
+void LevelLoader::Release() {
+    routine.Stop();
+    Finish();
+    delivered = {};
+    if (const std::shared_ptr<ABAsset> bundle = std::exchange(request, {}).bundle) {
+        bundle->StopDownload();
+        ResourcesUtils::RemoveAssetBundle(bundle);
+    }
+}
+
+} // namespace vistrel

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "core/config/LevelRecords.h"
+#include "engine/base/Ref.h"
+#include "engine/draw/Sprite.h"
+#include "shell/player/AcquirePicHelper.h"
+#include "shell/windows/widgets/CustomLayout.h"
+
+namespace vistrel {
+
+// What a list knows of one level, whether or not an entry shows it just now.
+class LevelItemData : public Object, public SortElement {
+public:
+    // `groupType` is one of ResourcesUtils.
+    void ResetConfig(int chapterID, std::string_view groupType, const NormalLevelConfig& config);
+    // For the levels of a chapter, which share its flags.
+    void ResetConfig(int chapterID, bool free, bool adUnlock, std::string_view groupType,
+                     const NormalLevelConfig& config);
+    void ChangeInfo(bool unlock, bool passLevel, int starCount, std::string titleName, bool packageAcquired,
+                    bool newLevel);
+
+    // NotStart in the modes whose pictures do not come with time.
+    AcquireState GetAcquireState() const;
+    void RefreshAcquireState();
+    // Also in the mode's progress, which the caller saves.
+    void Unlock();
+    // Always in the find-hidden window: the entries of other modes open theirs themselves.
+    void EnterGame() const;
+
+    // An entry holds the preview in the pool from the first of these to the second. The action runs once.
+    void RegisterSpriteAction(Owner owner, Action action);
+    void UnRegisterSpriteAction();
+    // Does nothing when the preview is there.
+    void LoadSprite();
+    bool IsCorrectTexture() const { return IsPreview(texture); }
+
+    // Only the decode and fix-game lists give their levels room this way.
+    Vec2 Size() const override { return IsInSortedList() ? Vec2{866, 582} : Vec2{}; }
+    Vec2 Spacing() const override { return IsInSortedList() ? Vec2{0, 140} : Vec2{}; }
+
+    int m_ChapterID = 0;
+    int m_LevelID = 0;
+    int m_FreeStartindex = 0; // taken from the id in a caption
+    std::string m_AssetName;
+    bool m_AdUnlock = false;
+    std::string m_TitleName;
+    bool m_Free = false;
+    std::string m_GroupType;
+    std::string m_SpriteName;
+    bool m_Unlock = false;
+    bool m_PassLevel = false;
+    int m_StarCount = 0;
+    bool m_NewLevel = false;
+    bool m_PackageAcquired = false;
+    int modeType = 0;         // as in LevelContextData
+    bool OnCountdown = false; // it is the free picture whose timer runs
+    TexturePtr texture;
+
+private:
+    bool IsInDecodeList() const;
+    bool IsInSortedList() const;
+    bool IsPreview(const TexturePtr& picture) const;
+
+    Action spriteCompleteCallBack;
+};
+
+} // namespace vistrel

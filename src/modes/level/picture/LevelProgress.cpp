@@ -1,0 +1,100 @@
+#include "modes/level/picture/LevelProgress.h"
+
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "host/VexelAgent.h"
+#include "modes/level/picture/PictureTraits.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/player/TurnTableHelper.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+namespace {
+
+bool Holds(const std::vector<int>& ids, int id) {
+    return std::ranges::count(ids, id) > 0;
+}
+
+} // namespace
+
+LevelProgress::LevelProgress(const PictureTraits& traits, const LevelContextData& level, StarRule rule,
+                             const std::vector<int>& targetIDs)
+    : traits(traits), levelID(level.levelID), rule(rule),
+      info((ConfigurationManager::I().*traits.progress).Find(level.assetName)), isKept(info != nullptr) {
+    if (!isKept) {
+        Log::Warning("The level ", level.assetName, " has no saved progress");
+        info = std::make_shared<NormalLevelInfo>();
+    }
+    std::vector<int> found;
+    for (const int id : info->foundClips)
+        if (!level.restart && Holds(targetIDs, id) && !Holds(found, id))
+            found.push_back(id);
+    info->foundClips = std::move(found);
+    info->sendAdjust_enter = true;
+    starsAtOpening = info->starCount;
+    Settle();
+}
+
+void LevelProgress::RecordFind(int id) {
+    if (IsFound(id))
+        return;
+    if (!Holds(info->foundClipsCache, id)) {
+        info->foundClipsCache.push_back(id);
+        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
+    }
+    info->foundClips.push_back(id);
+    Settle();
+}
+
+void LevelProgress::Settle() {
+    AwardStars(rule.StarsFor(FoundCount()));
+    if (!info->passLevel && FoundCount() >= rule.GetClipCountByStar(1))
+        Pass();
+    if (isKept)
+        (ConfigurationManager::I().*traits.progress).Write();
+}
+
+void LevelProgress::AwardStars(int stars) {
+    const int gained = stars - info->starCount;
+    if (gained <= 0)
+        return;
+    info->starCount = stars;
+    if (stars == StarRule::maxStars)
+        TaskHelper::UpdateTaskProcess(traits.threeStarTask);
+    TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
+    if (TurnTableHelper::TurnTableEventVaild())
+        TurnTableHelper::ChangeStarCount(gained);
+}
+
+void LevelProgress::Pass() {
+    info->passLevel = true;
+    traits.countPass();
+    if (traits.passTask != 0)
+        TaskHelper::UpdateTaskProcess(traits.passTask);
+    VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
+    AdjustHelper::SendOccasion(Concat(traits.milestones, ".", levelID));
+    if (isKept)
+        (ConfigurationManager::I().*traits.unlockNextLevel)(false);
+}
+
+bool LevelProgress::IsFound(int id) const {
+    return Holds(info->foundClips, id);
+}
+
+int LevelProgress::FoundCount() const {
+    return static_cast<int>(info->foundClips.size());
+}
+
+bool LevelProgress::IsPassed() const {
+    return info->passLevel;
+}
+
+int LevelProgress::SavedStars() const {
+    return info->starCount;
+}
+
+bool LevelProgress::GetInteractable() const {
+    return info->starCount > 1 || FoundCount() >= rule.GetClipCountByStar(1);
+}
+
+} // namespace vistrel

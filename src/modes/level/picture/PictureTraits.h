@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/config/LevelStore.h"
+#include "modes/level/picture/Scanner.h"
+#include "shell/ads/LimitTimeAD.h"
+
+namespace vistrel {
+
+// All that tells one picture mode's rules from another's. Each mode has one constant of this type.
+struct PictureTraits {
+    GameType gameType;
+    std::string_view modeName;
+    ModeNumber starTable;
+    int loadTip;
+
+    int tutorialFlag; // stored once the guide has had its chance
+    int guide;
+
+    int passTask; // TaskTargets; 0 for none
+    int threeStarTask;
+    std::string_view milestones; // the occasion of attribution events, before the level's id
+
+    LimitTimeAD::Type timedOffer;
+    Scanner::Pace scanPace;
+    bool showStarAnim; // a find flies to its entry
+
+    // The mode's save and counter.
+    Progress<NormalLevelInfo> LevelStore::*progress;
+    void (LevelStore::*unlockNextLevel)(bool autoSave);
+    void (*countPass)();
+};
+
+} // namespace vistrel

@@ -1,0 +1,55 @@
+#include "modes/level/picture/TargetTip.h"
+
+#include "engine/ui/CanvasGroup.h"
+#include "modes/level/views/ShowingItem_FindObj.h"
+
+namespace vistrel {
+namespace {
+
+constexpr float seconds = 0.2f;
+constexpr float edgeMargin = 6;
+
+} // namespace
+
+void TargetTip::Wake() {
+    m_TipWindowBtn = Field("m_TipWindowBtn");
+    m_Boosters = Field<CanvasGroup>("boosters");
+}
+
+void TargetTip::ShowTipWindow(ShowingItem_FindObj& entry) {
+    targetItem = entry;
+    m_TipWindowBtn->SetActive(true);
+    m_TipWindowBtn->SetScale(0);
+    Animate(true);
+}
+
+void TargetTip::CloseTipWindow() {
+    if (!std::exchange(targetItem, nullptr))
+        return;
+    Animate(false);
+    tipWindowSeq.OnComplete([this] { m_TipWindowBtn->SetActive(false); });
+}
+
+// The buttons in the corners make way for it.
+void TargetTip::Animate(bool open) {
+    m_Boosters->blocksTaps = !open;
+    tipWindowSeq.Kill();
+    tipWindowSeq =
+        tween::Sequence(this)
+            .Append(tween::Scale(*m_TipWindowBtn, open ? 1 : 0, seconds).SetEase(open ? Ease::OutBack : Ease::InQuad))
+            .Join(tween::Fade(*m_Boosters, open ? 0 : 1, seconds));
+}
+
+// It stays over its entry, and goes when that scrolls out of view.
+void TargetTip::LateUpdate() {
+    if (!targetItem)
+        return;
+    const Node& room = *m_TipWindowBtn->Parent();
+    const float x = room.ToLocal(targetItem->GetCenterWorldPosition()).x;
+    const float reach = (room.Size().x - m_TipWindowBtn->Size().x) / 2 - edgeMargin;
+    m_TipWindowBtn->SetX(std::clamp(x, -reach, reach));
+    if (targetItem->completed || std::abs(x) > (room.Size().x + targetItem->GetNode().Size().x) / 2)
+        CloseTipWindow();
+}
+
+} // namespace vistrel

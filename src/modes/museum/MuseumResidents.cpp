@@ -1,0 +1,124 @@
+#include "modes/museum/MuseumResidents.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/Search.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/config/PetMoodHelper.h"
+#include "engine/base/Random.h"
+#include "shell/player/Avatar2Helper.h"
+#include "shell/player/PersistentDate.h"
+
+namespace vistrel {
+namespace {
+
+constexpr const char* naturalFallTimeKey = "PetMoodNaturalReduceTimeKey";
+constexpr int allPets = -1;
+constexpr int mostRandomPicks = 3;
+
+// A pet of either system.
+struct Pet {
+    int Mood() const { return KeyValueUtils::GetInt(moodKey); }
+    bool HasMood() const { return isOwned && Mood() > 0; }
+
+    int number = 0; // as the events name it
+    std::string moodKey;
+    bool isOwned = true;
+};
+
+std::vector<Pet> AllPets() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    std::vector<Pet> pets;
+    if (ABTest_022::ContainNewPet())
+        for (const Pet2_PetSaveData& pet : config.pet2_PetSaveData)
+            pets.push_back({pet.id, PetMoodHelper::KeyOf(pet.id), pet.unlock});
+    else
+        for (const PetItemModel& pet : config.props.petItems)
+            pets.push_back({pet.index, PetMoodHelper::KeyOf(pet)});
+    return pets;
+}
+
+void LowerMood(const Pet& pet, int amount) {
+    const int mood = std::max(pet.Mood() - amount, 0);
+    KeyValueUtils::SetInt(pet.moodKey, mood);
+    if (mood == 0)
+        PetMoodEmptyEvent::Trigger(pet.number);
+}
+
+// The first system tries its luck a few times, and when it runs out of candidates takes `fallback`.
+std::optional<int> PickAtRandom(std::vector<Pet> candidates, int fallback) {
+    for (int pick = 0; pick < mostRandomPicks; ++pick) {
+        if (candidates.empty())
+            return fallback;
+        const auto pet = candidates.begin() + Random::Range(0, static_cast<int>(candidates.size()));
+        if (pet->HasMood())
+            return pet->number;
+        candidates.erase(pet);
+    }
+    return std::nullopt;
+}
+
+} // namespace
+
+void MuseumResidents::Wake() {
+    ZuSingleton::Wake();
+    MuseumUpkeep::I().SetResidents(this, *this);
+}
+
+bool MuseumResidents::HasPets() const {
+    // This is asked in every frame, and most players have a pet of neither system.
+    const ConfigurationManager& config = ConfigurationManager::I();
+    return (!config.props.petItems.empty() || !config.pet2_PetSaveData.empty()) && config.GetPetCount() > 0;
+}
+
+IMuseumResidents::MoodRule MuseumResidents::GetMoodRule() const {
+    const MuseumPetMoodConfig* rule = ConfigurationManager::I().GetPetMoodConfig();
+    return rule ? MoodRule{rule->onlineCD, rule->onlineReduce} : MoodRule{};
+}
+
+DateTime MuseumResidents::GetLastReduceMoodTime() {
+    if (!KeyValueUtils::HasKey(naturalFallTimeKey))
+        PersistentDate::SaveDatetime(naturalFallTimeKey);
+    return PersistentDate::LoadDatetime(naturalFallTimeKey);
+}
+
+void MuseumResidents::NaturalReduceMood(int) {
+    PersistentDate::SaveDatetime(naturalFallTimeKey);
+    const MuseumPetMoodConfig* rule = ConfigurationManager::I().GetPetMoodConfig();
+    const int amount = rule ? rule->naturalReduce : 0;
+    for (const Pet& pet : AllPets())
+        LowerMood(pet, amount);
+    ReducePetMoodEvent::Trigger(allPets);
+}
+
+bool MuseumResidents::HaveEmptyMoodPet() {
+    const std::vector<Pet> pets = AllPets();
+    const Pet* empty = FindRow(pets, [](const Pet& pet) { return pet.Mood() < 1; });
+    if (empty)
+        PetMoodEmptyEvent::Trigger(empty->number);
+    return empty;
+}
+
+std::optional<int> MuseumResidents::PickPetToFastReduce(std::optional<int> lastPet) {
+    std::vector<Pet> pets = AllPets();
+    if (std::ranges::none_of(pets, &Pet::HasMood))
+        return std::nullopt;
+    const int first = pets.front().number;
+    std::erase_if(pets, [&](const Pet& pet) { return pet.number == lastPet; });
+    if (!ABTest_022::ContainNewPet())
+        return PickAtRandom(std::move(pets), first);
+    const Pet* pet = FindRow(pets, &Pet::HasMood);
+    return pet ? std::optional(pet->number) : std::nullopt;
+}
+
+// The pet may have been released since it was picked.
+void MuseumResidents::MinusPetMood(int pet, int amount) {
+    const std::vector<Pet> pets = AllPets();
+    if (const Pet* owned = FindRow(pets, &Pet::number, pet))
+        LowerMood(*owned, amount);
+}
+
+void MuseumResidents::CheckAllAvatarState() {
+    Avatar2Helper::CheckAllAvatarState();
+}
+
+} // namespace vistrel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "modes/museum/MuseumUpkeep.h"
+
+namespace vistrel {
+
+// Hands the player's pets and staff to the upkeep.
+class MuseumResidents : public ZuSingleton<MuseumResidents>, public IMuseumResidents {
+public:
+    void Wake() override;
+
+    bool HasPets() const override;
+    MoodRule GetMoodRule() const override;
+    DateTime GetLastReduceMoodTime() override;
+    // One step, however long the player was away.
+    void NaturalReduceMood(int hours) override;
+    bool HaveEmptyMoodPet() override;
+    std::optional<int> PickPetToFastReduce(std::optional<int> lastPet) override;
+    void MinusPetMood(int pet, int amount) override;
+    void CheckAllAvatarState() override;
+};
+
+} // namespace vistrel

@@ -1,0 +1,106 @@
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "shell/ads/AdManager.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/shop/Payment.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+
+// Takes a video or a magnifier for a level that the player gives up on, and tells the level how it was paid.
+class UISkipLevelWindow : public UIPopupWindow {
+public:
+    static WindowContext SampleContext() { return SkipLevelContextData{.remainCount = 5}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        UIPopupWindow::ShowWindow(context);
+        skip = context.Get<SkipLevelContextData>();
+        skip.ADEvent.type_sub = 2;
+        skip.ADEvent.reward_type = 5;
+        skip.ADEvent.reward_num = 1;
+
+        m_Text->SetNodeActive(!IsArea(PlAreaID::Del2));
+        RefreshText();
+        if (!Payment::OfferVideo(AdId()))
+            m_AdBtn->GetNode().Get<Image>()->SetSprite("ui/button_grey");
+        SendADEvent("buttonShow");
+    }
+
+    void RefreshText() override {
+        m_Text->SetText(IsArea(PlAreaID::FixGame) ? GameUtility::GetText("FixGame_tips_1")
+                                                  : GameUtility::GetFormattedText("M_29", skip.remainCount));
+    }
+
+private:
+    void InitWindowCoreData() override {
+        sortID = 5;
+        PageType = 3;
+    }
+
+    void InitWindowOnAwake() override {
+        m_Text = Field<Label>("Description");
+        m_AdBtn = Field<Button>("adUnlock");
+        m_AdBtn->onClick.Add(this, [this] { AdBtnOnClick(); });
+        Field<Button>("glassUnlock")->onClick.Add(this, [this] { GlassBtnOnClick(); });
+        AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, this,
+                                         [this] { Complete(SkipLevelContextData::paidByVideo); });
+        // Else the video would be watched for nothing.
+        returnPreLogic = [] { return AdManager::I().IsShowingAd(); };
+    }
+
+    void OnDismissed() override { Invoke(skip.closeCallback); }
+
+    bool IsArea(PlAreaID area) const { return skip.area_id == static_cast<int>(area); }
+    const char* AdId() const { return IsArea(PlAreaID::Del2) ? "skip_del" : "skip_level"; }
+
+    void SendADEvent(const char* result) {
+        skip.ADEvent.result = result;
+        AdjustHelper::SendADEvent(skip.ADEvent.ToText());
+    }
+
+    void AdBtnOnClick() {
+        if (AdManager::I().IsShowingAd())
+            return;
+        WatchAD = true;
+        SendADEvent("onButtonClick");
+        Payment::AskForVideo(AdDefine::AD_NextLevel_Decode, AdId(), {skip.ADEvent.ToText()},
+                             [this] { SendADEvent("noads"); });
+    }
+
+    void GlassBtnOnClick() {
+        if (AdManager::I().IsShowingAd())
+            return;
+        if (Payment::SpendMagnifier())
+            CompleteByMagnifier(std::to_string(PropsHelper::GetProp_Glass()));
+        else if (KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass))
+            CompleteByMagnifier("∞");
+        else
+            GameCenterController::I().ShowShopWindow(
+                {ShopContextData{.GameType = 1, .ADEvent = skip.ADEvent, .area_id = skip.area_id}});
+    }
+
+    void CompleteByMagnifier(std::string_view left) {
+        const AdjustHelper::ADEvent_Old& level = skip.ADEvent;
+        AdjustHelper::SendPropsDepthReport(2, "1", "-1", left, "in_level_prop",
+                                           Concat(level.stage_type, "_", level.stage_sub, "_", level.stage), 0);
+        Complete(SkipLevelContextData::paidByBooster);
+    }
+
+    void Complete(int paidBy) {
+        CloseWith([complete = skip.completeCallback, paidBy] { Invoke(complete, paidBy); });
+    }
+
+    Label* m_Text = nullptr;
+    Button* m_AdBtn = nullptr;
+    SkipLevelContextData skip;
+};
+
+template WindowClass ClassOf<UISkipLevelWindow>();
+
+} // namespace vistrel

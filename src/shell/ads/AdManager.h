@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/base/PopupGate.h"
+#include "core/base/ZuSingleton.h"
+#include "engine/base/Signal.h"
+#include "engine/motion/Routine.h"
+#include "host/Message.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/ads/AdPolicy.h"
+
+#include <map>
+#include <set>
+
+namespace vistrel {
+
+// Shows the host's ads, one at a time, and pays rewarded videos out. Whatever the host does, a flow ends: the sound
+// comes back, an interstitial's continuation runs once, and a video pays at most once for each request.
+class AdManager : public ZuSingleton<AdManager>, public IMessageCallback {
+public:
+    // Before any window listens to the host, so that payouts come first.
+    void Initialize();
+
+    // Runs on every grant of that code, and replaces the action before it.
+    void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
+    void DeregisterVideoAction(int videoName);
+    // False when pacing refuses, another ad is showing or the host has no video.
+    bool ShowAdVideo(int videoName, std::string_view scene = defaultAdScene, std::vector<std::string> contexts = {});
+    // Every grant, once, after its action and payout. Listen here, not to the host, which may repeat itself.
+    Signal<const IncentiveVideoMessage&> onVideoGranted;
+
+    // A video for a trigger of a decode scene; its grant calls the receiver with the trigger's id.
+    void OpenDecodeIncentiveVideo(int triggerId);
+    std::function<void(int)> decodeAdVideoCallBack; // wrap it in WhileAlive
+
+    // Most callers go through TableADHelper. `shown` tells the continuation whether there was an ad.
+    void ShowAdIns(std::string_view request, std::string_view scene, std::function<void(bool shown)> continuation);
+    // Seconds between automatic interstitials; 0 for never.
+    int GetInsAutoCd(std::string_view scene) { return policy.For(scene).insAutoCd; }
+
+    void ShowBanner(std::string_view message, std::string_view scene = defaultAdScene);
+    void HideBanner();
+
+    // From the third video of a day on, offers what the player does not own yet, once a day.
+    void AfterVideoPurchasePackage();
+    // Counts an ad of that type (1 interstitial, 2 video) and shows the goal once the screen is calm.
+    void ShowADShortTermGoalWindow(int type);
+
+    bool IsShowingAd() const { return flow.has_value(); }
+    static bool HasAdRemoval();
+
+    // Every tutorial holds this while it is open, so that no offer comes over it.
+    PopupGate offerGate;
+
+    void OnMessageReceived(const Message& msg) override;
+    void Update() override;
+
+private:
+    enum class Kind { Video, Interstitial };
+
+    struct Flow {
+        Kind kind;
+        int videoName = 0;
+        bool silenced = false;
+        float waitedSeconds = 0;
+        std::vector<Action> continuations; // of the interstitials that wait for its end
+    };
+
+    struct VideoAction {
+        Owner owner;
+        Action action;
+        bool showOnce;
+    };
+
+    bool BeginFlow(Flow started, const std::function<bool()>& show);
+    void EndFlow();
+    void OnVideoResult(bool granted, std::string_view text);
+    void Grant(const IncentiveVideoMessage& video);
+    void RunVideoAction(int videoName);
+    Routine OpenShortTermGoal(int type);
+
+    AdPolicy policy;
+    std::optional<Flow> flow;
+    std::map<int, VideoAction> videoActions;
+    std::set<int> unpaidVideos; // asked for, and not yet granted
+    RoutineHandle goalOpening;
+    bool hasFocus = true;
+};
+
+} // namespace vistrel

@@ -1,0 +1,61 @@
+#include "shell/ads/BlockAdManager.h"
+
+#include "core/base/Debuger.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/data/Settings.h"
+#include "engine/io/Http.h"
+#include "engine/io/Resources.h"
+#include "host/text/I18n.h"
+#include "shell/ads/AdFilter.h"
+
+namespace vistrel {
+
+namespace {
+
+constexpr std::string_view tablePath = "Configs/BlockAds";
+constexpr size_t listSizeLimit = 1 << 20;
+
+Json ShippedList() {
+    return Json::ParseOrLog(Resources::I().Read(tablePath).value_or("{}"), tablePath);
+}
+
+std::string Country() {
+    const std::vector<Locale>& locales = SystemLocales::I().list;
+    return locales.empty() ? "" : locales.front().Region;
+}
+
+} // namespace
+
+void BlockAdManager::StartLoadAds() {
+    if (loading)
+        return;
+    const std::string url = Settings::I()["houseAds.url"].AsString();
+    if (!IsSecureAddress(url))
+        return Accept(ShippedList());
+
+    loading = true;
+    Http::I().Send(this, {.url = url, .sizeLimit = listSizeLimit}, [this](const HttpReply& reply) {
+        loading = false;
+        const Json list = reply.Succeeded() ? Json::Parse(reply.body).value_or(Json()) : Json();
+        if (!list.IsObject())
+            Debuger::LogWarning("No list of house ads came; status ", reply.status);
+        Accept(list.IsObject() ? list : ShippedList());
+    });
+}
+
+void BlockAdManager::SetChannel(std::string name) {
+    Debuger::Log("App channel: ", name);
+    channel = std::move(name);
+}
+
+void BlockAdManager::Accept(const Json& list) {
+    const AdFilter filter({{"lang", std::string(I18n::I().CurrentLanguageExtend().tag)},
+                           {"country", Country()},
+                           {"channel", channel},
+                           {"version", Settings::I()["houseAds.appVersion"].AsString()},
+                           {"level", Concat(ConfigurationManager::I().GetPassedLevelCount())}});
+    Ads = BlockAds::Read(list, filter);
+    adsReady = !Ads.IsEmpty();
+}
+
+} // namespace vistrel

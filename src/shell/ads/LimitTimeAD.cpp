@@ -1,0 +1,166 @@
+#include "shell/ads/LimitTimeAD.h"
+
+#include "core/base/Debuger.h"
+#include "core/base/PropConfig.h"
+#include "engine/base/Time.h"
+#include "engine/data/Settings.h"
+#include "engine/scene/Node.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "shell/ads/AdController.h"
+#include "shell/ads/AdManager.h"
+#include "shell/ads/BlockAdManager.h"
+#include "shell/ads/VideoPayouts.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+
+namespace {
+
+constexpr float staySeconds = 7.5f;
+constexpr float slideSeconds = 0.35f;
+constexpr float slideUnits = 300; // from beyond the left edge
+// When to look again where the table says nothing.
+constexpr float secondsWithoutTable = 300;
+constexpr float secondsAfterLastRow = 30;
+
+std::span<const PriceDiscriminateInfo> TableOf(int type) {
+    const auto& table = type == LimitTimeAD::Scanners ? OfferTables::I().scannerInfo : OfferTables::I().glassInfo;
+    return table ? std::span(*table) : std::span<const PriceDiscriminateInfo>();
+}
+
+} // namespace
+
+void LimitTimeAD::Wake() {
+    m_badge = Child("badge");
+    m_icon = Child<Image>("badge/icon");
+    m_count = Child<Label>("badge/take/count");
+    m_timeLeft = Child<Image>("badge/track/timeLeft");
+    Child<Button>("badge")->onClick.Add(this, [this] { OnClick(); });
+}
+
+void LimitTimeAD::Init(int type, Owner window, Action stopOffering) {
+    rewardType = type;
+    shownCount = 0;
+    foundNoVideo = false;
+    showedHuawei = false;
+    onNoVideo = WhileAlive(std::move(window), [stopOffering] { Invoke(stopOffering); });
+    Hide();
+}
+
+bool LimitTimeAD::Tick(float& timer, std::string_view levelContext, const AdjustHelper::ADEvent_Old& adEvent) {
+    if (!canCountDown)
+        return true;
+    timer += Time::Delta();
+    if (timer <= ADIntervalTime())
+        return true;
+
+    Debuger::Log("Vexel:限时道具可展示");
+    if (const int count = RewardCount(rewardType, timer); count > 0) {
+        Show(levelContext, adEvent, {}, count);
+        return !foundNoVideo;
+    }
+    AddShowTime(1);
+    return CanShow();
+}
+
+float LimitTimeAD::ADIntervalTime() const {
+    const auto table = TableOf(rewardType);
+    if (table.empty())
+        return static_cast<float>(shownCount + 1) * secondsWithoutTable;
+    return CanShow() ? table[shownCount].time : table.back().time + secondsAfterLastRow;
+}
+
+int LimitTimeAD::GetGlassNum(float seconds) const {
+    return RewardCount(Magnifiers, seconds);
+}
+
+int LimitTimeAD::GetScannerNum(float seconds) const {
+    return RewardCount(Scanners, seconds);
+}
+
+// Past the table's end the last row would fit for ever, and the offer would come back the moment it left.
+int LimitTimeAD::RewardCount(int ofType, float seconds) const {
+    const PriceDiscriminateInfo* row = FindOffer(TableOf(ofType), seconds, PlayerDataHelper::GetPurchaseTotalCount(),
+                                                 PlayerDataHelper::GetVideoTotalCount());
+    return row && CanShow() ? row->itemNum : 0;
+}
+
+bool LimitTimeAD::CanShow() const {
+    return static_cast<size_t>(shownCount) < TableOf(rewardType).size();
+}
+
+void LimitTimeAD::Show(std::string_view levelContext, const AdjustHelper::ADEvent_Old& adEvent, Action onClick,
+                       int count) {
+    foundNoVideo = !AdController::HasVideo();
+    if (foundNoVideo)
+        return Invoke(onNoVideo);
+    AddShowTime(1);
+    if (!IsRunning())
+        return;
+    offer = {std::string(levelContext), adEvent, std::move(onClick), count};
+    Report(AdjustHelper::OfferedReady, "buttonShow");
+    SlideIn();
+}
+
+void LimitTimeAD::SlideIn() {
+    Hide();
+    canCountDown = false;
+    m_icon->SetSprite(rewardType == Scanners ? "ui/scanner" : "ui/magnifier");
+    m_count->SetText(Concat("+", offer.count));
+    m_timeLeft->fillAmount = 1;
+    m_badge->SetX(-slideUnits);
+    m_badge->SetActive(true);
+    stay = tween::Sequence(this)
+               .Append(tween::MoveX(*m_badge, 0, slideSeconds).SetEase(Ease::OutBack))
+               .Append(tween::Fill(*m_timeLeft, 0, staySeconds).SetEase(Ease::Linear))
+               .Append(tween::MoveX(*m_badge, -slideUnits, slideSeconds).SetEase(Ease::InBack))
+               .OnComplete([this] { Hide(); });
+}
+
+void LimitTimeAD::Hide() {
+    stay.Kill();
+    canCountDown = true;
+    if (m_badge)
+        m_badge->SetActive(false);
+}
+
+void LimitTimeAD::OnClick() {
+    Report(AdjustHelper::Pressed, "onButtonClick");
+    Hide();
+
+    // Without an owner: the boosters are due even when the level has been left.
+    AdManager& ads = AdManager::I();
+    const int propId = rewardType == Scanners ? PropID::Scanner : PropID::Glass;
+    const Action pay = [propId, count = offer.count] {
+        VideoPayouts::GiveBooster(propId, count, AdDefine::AD_TimedOffer);
+    };
+    ads.RegistVideoAction(AdDefine::AD_TimedOffer, Owner::None(), pay, true);
+    const std::vector<std::string> contexts{AdjustHelper::GetADEventMsg(AdId()),
+                                            offer.adEvent.WithResult("onButtonClick"), offer.levelContext};
+    if (!ads.ShowAdVideo(AdDefine::AD_TimedOffer, defaultAdScene, contexts)) {
+        Report(AdjustHelper::NoAd, "noads");
+        GameUtility::ShowAdsNotReady();
+    }
+    Invoke(offer.onClick);
+}
+
+void LimitTimeAD::ForceShowReward(int type) {
+    showedHuawei = true;
+    const Json::Array& channels = Settings::I()["ads.forcedOfferChannels"].Items();
+    if (std::ranges::count(channels, Json(BlockAdManager::I().Channel())) > 0)
+        Show({}, {.type = 1, .type_sub = type, .channel = 4}, {}, 1);
+}
+
+std::string_view LimitTimeAD::AdId() const {
+    return rewardType == Scanners ? "limittime_scanner" : "limittime_magnitier";
+}
+
+void LimitTimeAD::Report(int state, std::string_view result) const {
+    AdjustHelper::SendADEventNew(AdId(), state);
+    AdjustHelper::SendADEvent(offer.adEvent.WithResult(result));
+}
+
+} // namespace vistrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "shell/ads/BlockAds.h"
+
+namespace vistrel {
+
+class Image;
+class Label;
+
+// A card that shows one of our other games and opens its page when tapped: the template part "Parts/NativeAdView".
+class NativeAdView : public Component {
+public:
+    // Null leaves the card blank. It may be set before the card wakes.
+    void SetAd(const BlockAds::BlockAd* newAd);
+
+    void Wake() override;
+
+private:
+    void Draw();
+    void FetchPicture();
+
+    Image* m_picture = nullptr;
+    Label* m_caption = nullptr;
+
+    BlockAds::BlockAd ad;
+    std::unique_ptr<Object> binding; // owns the picture's load, which ends when a recycled card gets another ad
+};
+
+} // namespace vistrel

@@ -1,0 +1,207 @@
+#include "shell/hub/GameCenterController.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/TexturePool.h"
+#include "engine/base/Random.h"
+#include "engine/data/Settings.h"
+#include "engine/scene/Templates.h"
+#include "host/VexelAgent.h"
+#include "host/text/I18n.h"
+#include "shell/hub/OnlineParaManager.h"
+#include "shell/hub/PurchaseManager.h"
+#include "shell/hub/WindowRoles.h"
+#include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/player/TimeUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
+
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
+namespace vistrel {
+namespace {
+
+struct NativeADData : INativeDataWriter {
+    NativeADData(std::string id, int px, int sceneID) : nativeADID(std::move(id)), px(px), huaweiSceneID(sceneID) {}
+
+    void Writer(NativeDataWriter& writer) const override {
+        writer.WriteString(nativeADID);
+        writer.WriteString(std::to_string(px));
+        writer.Write(huaweiSceneID);
+    }
+
+    std::string nativeADID;
+    int px;
+    int32_t huaweiSceneID;
+};
+
+struct NativeAdPlace {
+    const char* name; // also the preference key of its cool-down
+    NativeADOnlineParam NativeADOnlineParams::*param;
+    int hostScene;
+};
+
+// By NativeADType.
+constexpr NativeAdPlace nativeAdPlaces[] = {
+    {"SucessWindow", &NativeADOnlineParams::sucessWindow, 32},
+    {"GoalWindow", &NativeADOnlineParams::goalWindow, 33},
+    {"DelWindow", &NativeADOnlineParams::delWindow, 34},
+};
+
+bool Draw(int percent) {
+    return percent > 0 && (percent >= 100 || Random::Range(1, 101) <= percent);
+}
+
+IAdLockedList* ActiveList(WindowID id) {
+    UIWindowBase* window = UICenterMasterManager::I().GetGameWindow(id);
+    return window && window->GetNode().IsActive() ? dynamic_cast<IAdLockedList*>(window) : nullptr;
+}
+
+} // namespace
+
+void GameCenterController::ChangeLanguaue(SystemLanguageExtend language) {
+    ConfigurationManager::I().props.language = language.Code();
+    ConfigurationManager::I().WriteProps();
+    I18n::I().SetCurrentLanguageExtend(language);
+    BigMapMiddlewareUtil::RefreshText();
+}
+
+// Shop and ads
+
+void GameCenterController::ShowShopWindow(const ShowWindowData& data) {
+    UICenterMasterManager::I().ShowWindow(WindowID_Shop2Window, data);
+}
+
+void GameCenterController::UnlockAllADLevel() {
+    IAdLockedList* list = ActiveList(WindowID_Chapter);
+    if (!list)
+        list = ActiveList(WindowID_Menu);
+    if (list)
+        Guard("a list of levels", [&] { list->UnlockAllADLevel(); });
+    else
+        Debuger::Log("menu页面不存在");
+    ConfigurationManager::I().UnlockAllADLevelInfo();
+}
+
+int GameCenterController::GetStarCount() const {
+    return ConfigurationManager::I().GetStarCount();
+}
+
+bool GameCenterController::CanSendAD() const {
+    return !PurchaseManager::HasTakeOutAd();
+}
+
+std::string GameCenterController::NativeADID_1() {
+    return Settings::I()["nativeAds.first"].AsString();
+}
+
+std::string GameCenterController::NativeADID_2() {
+    return Settings::I()["nativeAds.second"].AsString();
+}
+
+void GameCenterController::ShowNativeAd(const std::string& id, int sceneID, int px) {
+    Debuger::LogC(Format("显示原生广告id:{0} 场景编号:{1} 空白高度:{2}", id, sceneID, px), 3);
+    VexelAgent::CallNative(SystemDefine::ShowNativeAD, NativeADData(id, px, sceneID));
+}
+
+void GameCenterController::HideNativeAd(const std::string& id) {
+    Debuger::LogC("隐藏原生广告id:" + id, 3);
+    VexelAgent::CallNative(SystemDefine::HideNativeAD, StringNativeData(id));
+}
+
+bool GameCenterController::ShowTypeNativeAd(NativeADType type, int px) {
+    const NativeAdPlace& place = nativeAdPlaces[static_cast<int>(type)];
+    const NativeADOnlineParam& param = OnlineParaManager::I().nativeADparams.*place.param;
+    if (!param.valid || !Draw(param.probability) || !CanShowNativeAD(place.name, param.cd))
+        return false;
+    ShowNativeAd(NativeADID_2(), place.hostScene, param.cover ? px : 0);
+    return true;
+}
+
+bool GameCenterController::CanShowNativeAD(std::string_view key, int cd) {
+    const int64_t now = TimeUtility::GetCurrentTimestamp();
+    if (now - cd < ParseInt64(KeyValueUtils::GetString(key)).value_or(0))
+        return false;
+    KeyValueUtils::SetString(key, std::to_string(now));
+    return true;
+}
+
+// Changes of the boosters
+
+void GameCenterController::AddPropChangeListener(PlAreaID areaID, int id, Owner owner, Action action) {
+    areaPropListeners[areaID][id].Add(std::move(owner), std::move(action));
+}
+
+void GameCenterController::RemovePropChangeListener(PlAreaID areaID) {
+    // Emptied and not erased: a listener may leave while the areas are being walked.
+    for (auto& [id, listeners] : areaPropListeners[areaID])
+        listeners.Clear();
+}
+
+void GameCenterController::AddPropChangeListener(Owner owner, Action action) {
+    propListeners.Remove(owner);
+    propListeners.Add(std::move(owner), std::move(action));
+}
+
+void GameCenterController::RemovePropChangeListener(const Owner& owner) {
+    propListeners.Remove(owner);
+}
+
+void GameCenterController::OnMMEvent(const PropChangeEvent& event) {
+    const auto tellAreas = [this](int id) {
+        for (auto& [area, listeners] : areaPropListeners)
+            listeners[id].Emit();
+    };
+    if (event.EventType == PropChangeEvent::ChangeGlass) {
+        tellAreas(PropID::Glass);
+    } else if (event.EventType == PropChangeEvent::ChangeScanner) {
+        tellAreas(PropID::Glass);
+        tellAreas(PropID::Scanner);
+    } else if (event.EventType == PropChangeEvent::ChangeTimer) {
+        tellAreas(PropID::Timer);
+    } else {
+        tellAreas(anyProp);
+        propListeners.Emit();
+    }
+}
+
+// Pop-ups
+
+Node& GameCenterController::Popup(std::string_view name) {
+    if (Node* made = FindPopupNode(name))
+        return *made;
+    Node& node = Templates::I().Instantiate(Concat("UIPrefab/", name), UICenterMasterManager::I().UITopWidowRoot());
+    popups[std::string(name)] = node;
+    return node;
+}
+
+Node* GameCenterController::FindPopupNode(std::string_view name) const {
+    const auto found = popups.find(name);
+    Node* node = found == popups.end() ? nullptr : found->second.Get();
+    return node && !node->IsDoomed() ? node : nullptr;
+}
+
+// Memory
+
+void GameCenterController::ReleaseOtherMode(PlAreaID areaID) {
+    using enum PlAreaID;
+    if (areaID != Detective && areaID != FindLarge && areaID != BlackWhite && areaID != AIFind)
+        BigMapMiddlewareUtil::ReleaseAll();
+}
+
+void GameCenterController::ForceGC() {
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
+}
+
+// All other assets go by themselves with their last user.
+void GameCenterController::ForceClearUnUseAsset() {
+    TexturePool::CheckPool();
+}
+
+} // namespace vistrel

@@ -1,0 +1,104 @@
+#include "shell/hub/Gifts.h"
+
+#include "core/base/Counts.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/reports/AdjustHelper.h"
+#include "shell/hub/PurchaseManager.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int adRemovalID = 100001;
+constexpr int infiniteGlassID = 100002;
+constexpr int gainReport = 1;
+constexpr const char* giftReportKey = "outside_reward";
+
+// The boosters by the numbers that reports know them by.
+constexpr std::pair<int, const char*> reportedBoosters[] = {
+    {PropID::Glass, "1"}, {PropID::Timer, "2"}, {PropID::Scanner, "3"}};
+
+struct GiftItem {
+    int id = 0;
+    std::string num; // museum coins may be more than an int holds
+};
+
+std::string DecimalText(const Json& value) {
+    return value.IsInteger() ? value.Dump() : value.AsString();
+}
+
+bool IsDigits(std::string_view text) {
+    return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+}
+
+// Empty, and logged, unless the whole list is sound.
+std::vector<GiftItem> ReadGifts(std::string_view text, bool allowHugeCoins) {
+    const Json list = Json::Parse(text).value_or(Json());
+    std::vector<GiftItem> items;
+    for (const Json& entry : list.Items()) {
+        const std::optional<int> id = ParseInt(DecimalText(entry["id"]));
+        const std::string num = DecimalText(entry["num"]);
+        const bool isHuge = allowHugeCoins && id == PropID::MuseumCoin;
+        if (id && (isHuge ? IsDigits(num) : ParseInt(num).has_value()))
+            items.push_back({*id, num});
+    }
+    if (!items.empty() && items.size() == list.Items().size())
+        return items;
+    Log::Error("未转换为对应数据体");
+    return {};
+}
+
+} // namespace
+
+void GrantSpecialGift(std::string_view text) {
+    if (text.empty())
+        return;
+    GiftWindowContextData granted;
+    for (const GiftItem& item : ReadGifts(text, false)) {
+        const int amount = ParseInt(item.num).value();
+        if (!PropsHelper::GrantGift(item.id, amount))
+            continue;
+        ReportBoosterGain(item.id, amount, giftReportKey, "2");
+        granted.AddItems(item.id, amount);
+    }
+    if (!granted.Items.empty())
+        UICenterMasterManager::I().ShowWindow(WindowID_GiftWindow, std::move(granted));
+}
+
+void GrantConversionCodeReward(std::string_view text) {
+    if (text.empty())
+        return;
+    std::map<int, int> totals;
+    std::optional<BigNum> coins;
+    for (const GiftItem& item : ReadGifts(text, true)) {
+        if (item.id == PropID::MuseumCoin)
+            coins = BigNum(item.num);
+        else if (item.id == adRemovalID)
+            PurchaseManager::GetTakeoutAd();
+        else if (item.id == infiniteGlassID)
+            KeyValueUtils::SetFlag(SystemDefine::HasInfiniteGlass);
+        else
+            totals[item.id] = SaturatedSum(totals[item.id], ParseInt(item.num).value());
+    }
+    PropsHelper::AcquireProp(totals[PropID::Glass], totals[PropID::Timer], totals[PropID::PetCoin], coins, {},
+                             totals[PropID::Scanner]);
+
+    if (coins)
+        AdjustHelper::SendPropsDepthReport(gainReport, "4", coins->ToString(),
+                                           PropsHelper::GetProp_MuseumCoin().ToString(), giftReportKey, "1", 0);
+    for (const auto& [propID, resource] : reportedBoosters)
+        if (totals[propID] > 0)
+            ReportBoosterGain(propID, totals[propID], giftReportKey, "1");
+}
+
+void ReportBoosterGain(int propID, int amount, std::string_view key, std::string_view subKey) {
+    for (const auto& [id, resource] : reportedBoosters)
+        if (id == propID)
+            AdjustHelper::SendPropsDepthReport(gainReport, resource, std::to_string(amount),
+                                               std::to_string(PropsHelper::GetProp(id)), key, subKey, 0);
+}
+
+} // namespace vistrel

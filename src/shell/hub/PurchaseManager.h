@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/base/ZuSingleton.h"
+#include "host/Message.h"
+
+#include <map>
+
+namespace vistrel {
+
+// A product that is an amount of one booster.
+struct BoosterPack {
+    std::string_view id;
+    int propID;
+    int quantity;
+
+    int QuantityOf(int prop) const { return prop == propID ? quantity : 0; }
+};
+
+// Turns the host's word that a product was bought into boosters and rights, whichever windows are open. It listens
+// before any window does, so a window that hears the same message finds the grant done. The product ids are in
+// SystemDefine, their list prices in the table "Configs/PriceConfig".
+class PurchaseManager : public ZuSingleton<PurchaseManager>, public IMessageCallback {
+public:
+    // The preference key that exists while a timed sale runs.
+    static constexpr const char* SaleStateKey = "sale_state";
+    // The boosters in the bundles.
+    static constexpr int packageGlass = 30;
+    static constexpr int packageTimer = 10;
+    static constexpr int welcomeGiftEach = 5;
+    static constexpr int timedSaleGlass = 10;
+
+    void Initialize();
+
+    // Null for any other product.
+    static const BoosterPack* FindBoosterPack(std::string_view id);
+    static bool HasTakeOutAd();
+    static void GetTakeoutAd();
+    static void ClearTakeOutAd();
+    // Grants a booster pack, doubled when it is the player's first, and counts the purchase.
+    void ReceiveItem(int glass, int timer, std::string_view id, int scanner = 0, std::string_view adjustCode = {});
+
+    // Runs after every grant of that product, and replaces the action before it.
+    void RegisterPurchaseAction(const std::string& id, Owner owner, Action completeAction);
+    void UnRegisterPurchaseAction(const std::string& id) { purchaseActions.erase(id); }
+    void RegisterDetectivePurchaseCall(Owner owner, Action action);
+    void UnRegisterDetectivePurchaseCall() { detectivePurchaseCall = {}; }
+    // Runs it once.
+    void InvokeDetectivePurchaseCall();
+
+    void OnMessageReceived(const Message& msg) override;
+    void OnPurchaseCodeCallback(const Message& msg);
+
+private:
+    void Grant(const std::string& id);
+
+    std::map<std::string, Action> purchaseActions;
+    Action detectivePurchaseCall;
+};
+
+} // namespace vistrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/base/PlAreaID.h"
+
+// What the hub and the maps' facade ask of the menu and the lists, which implement these.
+
+namespace vistrel {
+
+// The menu and the chapter window: lists in which a purchase opens the levels that were locked behind an ad.
+class IAdLockedList {
+public:
+    virtual void UnlockAllADLevel() = 0;
+
+protected:
+    ~IAdLockedList() = default;
+};
+
+// The menu, which steps back while a map or a detective game runs.
+class ISubGameMenu {
+public:
+    virtual void ChangeVisiable(bool show) = 0;
+    virtual void EnterSubGame(PlAreaID areaID) = 0;
+    virtual void ExitSubGame(PlAreaID areaID) = 0;
+    virtual void ReleaseSubGameList() = 0;
+
+protected:
+    ~ISubGameMenu() = default;
+};
+
+} // namespace vistrel

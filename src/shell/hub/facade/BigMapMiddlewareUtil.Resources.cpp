@@ -1,0 +1,78 @@
+#include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "core/content/Assets.h"
+#include "core/content/ResourcesUtils.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/data/Files.h"
+#include "engine/io/Resources.h"
+
+// The part of the maps' facade that fetches their files.
+
+namespace vistrel {
+namespace {
+
+constexpr const char* onlineMapsPath = "Configs/OnlineMaps";
+constexpr std::string_view inAppMaps[] = {"1", "2", "3", "4", "5"};
+
+struct MapDownloads : Single<MapDownloads> {
+    const Json onlineMaps = Json::ParseOrLog(Resources::I().Read(onlineMapsPath).value_or("{}"), onlineMapsPath);
+    AddrAssetPtr last;
+    std::optional<AddressLoader::IdTransform> origin; // while ours is in its place
+};
+
+} // namespace
+
+void BigMapMiddlewareUtil::LoadMapRes(const std::string& mapID, Owner owner,
+                                      std::function<void(ResState)> completeAction) {
+    if (std::ranges::count(inAppMaps, mapID) > 0)
+        return Invoke(completeAction, ResState::Success);
+
+    const std::string name = MapDownloads::I().onlineMaps[mapID].AsString();
+    if (!files::IsPlainName(name)) {
+        Invoke(completeAction, ResState::Failed);
+        return Log::Error("未找到对应地图名称");
+    }
+
+    const auto asset = std::make_shared<AddrAsset>(name, GetSavedPathName(name), GetWebUrlPath(name));
+    MapDownloads::I().last = asset;
+    asset->AddCompleteAction(Owner::None(), [own = asset.get(), mapID, owner, completeAction] {
+        const bool loaded = own->State() == AssetState::LoadSuccess;
+        if (!loaded) {
+            Log::Error("关卡资源:", mapID, "加载 失败！");
+            PlReportHelper::LevelDownloadReport(false, PlAreaID::FindLarge, mapID);
+        }
+        if (owner.IsAlive())
+            Invoke(completeAction, loaded ? ResState::Success : ResState::Failed);
+    });
+    asset->LoadAsset();
+}
+
+void BigMapMiddlewareUtil::StopDownload() {
+    if (const AddrAssetPtr& asset = MapDownloads::I().last; asset && !asset->IsValid())
+        asset->StopDownload();
+}
+
+std::string BigMapMiddlewareUtil::GetSavedPathName(std::string_view name) {
+    return ResourcesUtils::GetSavedPathByName(name);
+}
+
+std::string BigMapMiddlewareUtil::GetWebUrlPath(std::string_view name) {
+    return ResourcesUtils::GetAddressWebUrlByName(name);
+}
+
+void BigMapMiddlewareUtil::TransformAddress() {
+    if (auto& origin = MapDownloads::I().origin; !origin)
+        origin = std::exchange(AddressLoader::I().idTransform, CustomTransform);
+}
+
+void BigMapMiddlewareUtil::RestoreAddress() {
+    if (auto origin = std::exchange(MapDownloads::I().origin, std::nullopt))
+        AddressLoader::I().idTransform = std::move(*origin);
+}
+
+std::string BigMapMiddlewareUtil::CustomTransform(const ResourceLocation& location) {
+    const bool isOnWeb =
+        location.resourceType == ResourceLocation::Type::Bundle && location.internalId.starts_with("http");
+    return isOnWeb ? GetSavedPathName(location.primaryKey) : location.internalId;
+}
+
+} // namespace vistrel

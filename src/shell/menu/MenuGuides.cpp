@@ -1,0 +1,73 @@
+#include "shell/menu/MenuGuides.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/menu/MenuPanels.h"
+#include "shell/player/FestivalHelper.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int levelsBeforeFindModeHint = 15;
+
+bool IsSecondChapterPassed() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    if (config.decodeConfig.size() < 2 || config.decodeConfig[1].levels.empty())
+        return false;
+    const auto last = config.GetWebLevelInfo_DecodeForName(config.decodeConfig[1].levels.back().assetName);
+    return last && last->passLevel;
+}
+
+int DueGuide() {
+    if (!MenuPanels::IsBuilt(PanelID::Decode))
+        return MenuGuides::none;
+    if (SystemDefine::HasTutorial(MenuGuides::decodeEnter))
+        return MenuGuides::decodeEnter;
+    if (ABTest_021::ContainNewFestivalUnlock())
+        return MenuGuides::none;
+    if (FestivalHelper::CanEnterChristmas() && SystemDefine::HasTutorial(MenuGuides::christmas))
+        return MenuGuides::christmas;
+    if (KeyValueUtils::GetInt("FestivalChapterEnteredKey") == 1)
+        SystemDefine::WriteTutorial(MenuGuides::festivalChapter);
+    const bool isDue = FestivalHelper::CanEnterFestivalChapter() &&
+                       SystemDefine::HasTutorial(MenuGuides::festivalChapter) && IsSecondChapterPassed();
+    return isDue ? MenuGuides::festivalChapter : MenuGuides::none;
+}
+
+} // namespace
+
+int MenuGuides::CheckTutorial() {
+    const int guide = DueGuide();
+    Debuger::Log("是否有教程", guide != none, " 教程编号：", guide);
+    return guide;
+}
+
+void MenuGuides::StartTutorial(int id) {
+    SystemDefine::WriteTutorial(id);
+    if (id == decodeEnter && (!ABTest_011::ContainNewTutorial() || ConfigurationManager::I().IsPassedDecodeLevel(1)))
+        return;
+    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id, .canDestroyTutorialWindow = true});
+}
+
+void MenuGuides::Reset() {
+    if (UITutorialWindow* overlay = GameCenterController::I().TutorialWindow())
+        overlay->DestoryWindow();
+    SystemDefine::ResetTutorial(menu);
+}
+
+bool MenuGuides::NeedsFindModeHint() {
+    return SystemDefine::HasTutorial(firstFindHideLevel) && SystemDefine::HasTutorial(findMode) &&
+           ConfigurationManager::I().GetMaxLevel_Decode(false) >= levelsBeforeFindModeHint;
+}
+
+void MenuGuides::FinishFindModeHint() {
+    SystemDefine::WriteTutorial(findMode);
+}
+
+} // namespace vistrel

@@ -1,0 +1,68 @@
+#include "shell/menu/MenuPanels.h"
+
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/scene/Templates.h"
+
+namespace vistrel {
+namespace {
+
+using enum ModeFamily;
+
+constexpr PanelRow panelRows[] = {
+    {PanelID::Decode, Decode, "DecodeRect", "Mode3", &Props::unlockDecode, "Menu_Decode", "FirstIntoDecodeMode"},
+    {PanelID::FixGame, Decode, "FixGameRect", "Mode_FixGame", nullptr, "Menu_FixGame"},
+    {PanelID::Detective, Detective, "DetectiveRect", "ABTestUnlock_19", &Props::unlockDetective, "Menu_Detective"},
+    {PanelID::Detective2, Detective, "Detective2Rect", "Mode_Detective2", &Props::unlockDetective, "Menu_Detective"},
+    {PanelID::Museum, Museum, "MuseumRect", "ABTestUnlock_18", &Props::unlockMuseum, "Menu_Museum"},
+    {PanelID::FindHide, Find, "FindHideRect", "Mode1", &Props::unlockFindHide, "Menu_FindHide",
+     "FirstIntoFindHideMode"},
+    {PanelID::FindObj, Find, "FindObjRect", "Mode4", &Props::unlockFindObj, "Menu_FindObject", "FirstIntoFindObjMode",
+     SystemDefine::Tutur_FindObj},
+    {PanelID::Different, Find, "DifferentRect", "Mode2", &Props::unlockDifferent, "Menu_FindDifferent",
+     "FirstIntoDifferentMode", SystemDefine::Tutur_Different},
+    {PanelID::BigMap, Find, "BigMapRect", "Mode_BigMap"},
+    {PanelID::FindCat, Find, "FindCatRect", "Mode_FindCat"},
+    {PanelID::Challenge, Challenge, "ChallengeRect", "Battle_Name", &Props::unlockPvP, "Menu_PVP", "FirstIntoPVPMode"},
+    {PanelID::AIFind, Challenge, "AIFindRect", "CleanRoom_Name", &Props::unlockPvP},
+};
+
+} // namespace
+
+std::span<const PanelRow> MenuPanels::Rows() {
+    return panelRows;
+}
+
+const PanelRow* MenuPanels::Find(int id) {
+    const PanelRow* row = std::ranges::find(panelRows, id, &PanelRow::id);
+    return row == std::end(panelRows) ? nullptr : row;
+}
+
+std::vector<int> MenuPanels::Built(std::optional<ModeFamily> family) {
+    std::vector<int> ids;
+    for (const PanelRow& row : panelRows)
+        if (row.family == family.value_or(row.family) && IsBuilt(row.id))
+            ids.push_back(row.id);
+    return ids;
+}
+
+bool MenuPanels::IsOpen(int id) {
+    if (!IsBuilt(id))
+        return false;
+    const auto flag = Find(id)->unlockFlag;
+    return !flag || ConfigurationManager::I().props.*flag;
+}
+
+// The panels that are always open stand behind those that are not.
+bool MenuPanels::IsOpen(ModeFamily family) {
+    return std::ranges::any_of(Built(family), [](int id) { return Find(id)->unlockFlag && IsOpen(id); });
+}
+
+const Node* MenuPanels::Original(int id) const {
+    if (const auto found = substitutes.find(id); found != substitutes.end())
+        return found->second.get();
+    const PanelRow* row = Find(id);
+    return row ? Templates::I().Find(Concat("UIPrefab/Rect/", row->name)) : nullptr;
+}
+
+} // namespace vistrel

@@ -1,0 +1,95 @@
+// What UIMenuWindow does and brings up by itself, once it has been shown.
+
+#include "shell/menu/UIMenuWindow.h"
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "core/reports/AdjustHelper.h"
+#include "core/reports/PlReportHelper.h"
+#include "host/VexelAgent.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/menu/MenuGuides.h"
+#include "shell/menu/unlock/UnlockModeUtils.h"
+#include "shell/player/CheckInUtils.h"
+#include "shell/player/FestivalHelper.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/MuseumContexts.h"
+
+namespace vistrel {
+
+void UIMenuWindow::BeginFirstShow() {
+    ResourcesUtils::DeleteAllTempFile();
+    PlReportHelper::ResetLevelDownLoadReport();
+    if (!KeyValueUtils::HasKey(FestivalHelper::UpdateTimeKey))
+        PersistentDate::SaveDatetime(FestivalHelper::UpdateTimeKey);
+    VexelAgent::SendMessage(SystemDefine::Weekcard_Free_Show, 0);
+}
+
+void UIMenuWindow::SendLoadOver() {
+    if (std::exchange(_SendOnce, true))
+        return;
+    Debuger::Log("主菜单加载完成");
+    VexelAgent::SendMessage(SystemDefine::GameLoadOver, 0);
+    if (ConfigurationManager::I().needRestore)
+        VexelAgent::SendMessage(SystemDefine::Restore, 0);
+}
+
+void UIMenuWindow::CompleteFirstShow(int guide) {
+    first = false;
+    SystemDefine::WriteTutorial(MenuGuides::menu);
+    if (guide != MenuGuides::none)
+        MenuGuides::StartTutorial(guide);
+    else
+        ShowDailyBonus();
+    CheckTable();
+}
+
+void UIMenuWindow::CompleteLaterShow(int guide) {
+    if (guide != MenuGuides::none && lastPanelID == PanelID::Decode)
+        MenuGuides::StartTutorial(guide);
+    else if (guide == MenuGuides::none && ABTest_012::ContainOptimizedNoAds() && !shownDailyBonus)
+        ShowDailyBonus();
+}
+
+// One decode level earns a table for the museum.
+void UIMenuWindow::CheckTable() {
+    constexpr int levelID = 30;
+    constexpr int appearanceID = 130011;
+    ConfigurationManager& config = ConfigurationManager::I();
+    const auto level = config.GetWebLevelInfo_DecodeByLevelID(levelID);
+    if (config.HasMuseumAppearanceID(appearanceID) || !level || (!level->passLevel && level->starCount < 1))
+        return;
+    config.WriteMuseumAppearanceByID(appearanceID, true);
+    AdjustHelper::SendMuseumDepthReport("unlockItem", "", Concat(appearanceID));
+
+    const Gift table{.type = appearanceID, .iconName = "tablelevel_8", .nameKey = "Tablename_8"};
+    if (UICenterMasterManager& manager = UICenterMasterManager::I(); manager.HasWindowClass(WindowID_AcquireTable))
+        manager.ShowWindow(WindowID_AcquireTable, AcquireAppearanceContextData{.gifts = {table}});
+}
+
+void UIMenuWindow::ShowDailyBonus() {
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (lastPanelID == PanelID::Museum || manager.HasWindowShown(WindowID_UnlockModeWindow) ||
+        UnlockModeUtils::CheckAllGameModeUnlockState())
+        return;
+    if (std::exchange(GameCenterController::I().FobidCheckIn, false))
+        return;
+    if (manager.HasWindowClass(WindowID_DailyBonus) && CheckInUtils::CanCheckIn() && VexelAgent::HasIncentiveVideo()) {
+        manager.ShowWindow(WindowID_DailyBonus);
+        shownDailyBonus = true;
+    }
+}
+
+void UIMenuWindow::CloseDailyBonus() {
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (!manager.HasWindowShown(WindowID_DailyBonus))
+        return;
+    manager.CloseWindow(WindowID_DailyBonus);
+    shownDailyBonus = false;
+}
+
+} // namespace vistrel

@@ -1,0 +1,202 @@
+#include "shell/menu/UIMenuWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/SystemDefine.h"
+#include "core/content/ResourcesUtils.h"
+#include "core/reports/PlReportHelper.h"
+#include "host/VexelAgent.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/OnlineParaManager.h"
+#include "shell/menu/MenuGuides.h"
+#include "shell/menu/bars/FestivalLevelList.h"
+#include "shell/menu/bars/MenuBottomBar.h"
+#include "shell/menu/bars/MenuLeftItemList.h"
+#include "shell/menu/bars/MenuTopContent.h"
+#include "shell/menu/bars/ViceTopMenu.h"
+#include "shell/menu/panels/BaseMenuRect.h"
+#include "shell/menu/unlock/UnlockModeUtils.h"
+#include "shell/player/FestivalStyleTool.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel {
+
+UIMenuWindow* UIMenuWindow::Find() {
+    return UICenterMasterManager::I().GetGameWindowScript<UIMenuWindow>(WindowID_Menu);
+}
+
+void UIMenuWindow::InitWindowCoreData() {
+    windowData.windowSite = UIWindowSite::Bottom;
+    windowData.showMode = UIWindowShowMode::HideOtherWindow;
+    windowData.forceClearNavigation = true;
+    sortID = 900;
+    PageType = 1;
+}
+
+void UIMenuWindow::InitWindowOnAwake() {
+    LevelContainer = Field("LevelContainer");
+    m_TopContainer = Field("TopContainer");
+    m_LeftContainer = Field("LeftContainer");
+    m_BottomMask = Field("BottomMask");
+    maskImg = Child("maskImage");
+    topContent = m_TopContainer->Child<MenuTopContent>("MenuTopContent");
+    viceTopMenu = m_TopContainer->Child<ViceTopMenu>("ViceTopContainer");
+    bottomBar = Field<MenuBottomBar>("BottomContainer");
+    m_MenuLeftItemList = m_LeftContainer->Child<MenuLeftItemList>("MenuLeftItemList");
+    m_FestivalLevelList = m_LeftContainer->Child<FestivalLevelList>("FestivalLevelList");
+    m_FestivalStyleTool = &GetNode().GetOrAdd<FestivalStyleTool>();
+
+    bottomBar->onChosen.Add(this, [this](ModeFamily family) { OnModeButton(family); });
+    viceTopMenu->onChosen.Add(this, [this](int panelID) { OnModeTab(panelID); });
+    returnPreLogic = [this] { return ReturnLogic(); };
+    EventRegister::MMEventStartListening<MenuVisEvent>(this);
+}
+
+// Showing and hiding
+
+void UIMenuWindow::ShowWindow(const WindowContext& context) {
+    PlayerDataHelper::OnlineDayCheckin();
+    UIWindowBase::ShowWindow(context);
+    UnlockModeUtils::CheckAllGameModeUnlockState();
+    RefreshMenuBottomBtn();
+    ChangeMask(true);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Menu);
+
+    const int guide = MenuGuides::CheckTutorial();
+    if (!first)
+        return EnterAnimation([this, guide] { CompleteLaterShow(guide); });
+    BeginFirstShow();
+    if (std::exchange(needAction, true))
+        EnterAnimation([this, guide] { CompleteFirstShow(guide); });
+    else
+        EnterAnimation({});
+}
+
+void UIMenuWindow::HideWindow(Action onComplete) {
+    DestroyModeRes();
+    UIWindowBase::HideWindow(std::move(onComplete));
+}
+
+void UIMenuWindow::HideWindowDirectly() {
+    DestroyModeRes();
+    UIWindowBase::HideWindowDirectly();
+}
+
+void UIMenuWindow::DestroyModeRes() {
+    OnlineParaManager::I().RemoveBanndedListAction();
+    for (const auto& [id, panel] : panels)
+        if (panel) {
+            panel->Hide();
+            panel->DestroyUnUseRes();
+        }
+    m_FestivalStyleTool->ActiveFestivalAnim(false);
+    ResourcesUtils::ClearAssetDic();
+}
+
+// A hidden menu gets its texts at its next show.
+void UIMenuWindow::RefreshText() {
+    if (IsShown())
+        EnterAnimation({});
+}
+
+void UIMenuWindow::RestartMenu() {
+    ResetMenuData(true);
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (!manager.GetGameWindow(WindowID_GameTypeSelectWindow))
+        manager.ShowWindow(WindowID_Menu);
+}
+
+void UIMenuWindow::ResetMenuData(bool needEnterAction) {
+    MenuGuides::Reset();
+    UICenterMasterManager::I().HideAllShownWindow(false);
+    lastPanelID = PanelID::None;
+    first = true;
+    needAction = needEnterAction;
+}
+
+bool UIMenuWindow::ReturnLogic() {
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (!GameCenterController::I().IsNormalReturn())
+        VexelAgent::Return(ReturnState::Refresh, 0);
+    else if (!manager.GetGameWindow(WindowID_Confirm))
+        manager.ShowWindow(WindowID_Confirm,
+                           ConfirmContextData{.text = GameUtility::GetText("ExitGame"),
+                                              .confirmCallback = [] { VexelAgent::Return(ReturnState::Normal, 0); }});
+    return true;
+}
+
+// The bars
+
+void UIMenuWindow::RefreshMenuBottomBtn() {
+    bottomBar->RefreshLocks();
+    viceTopMenu->Refresh();
+    topContent->Refresh();
+}
+
+void UIMenuWindow::RefreshNameText() {
+    topContent->RefreshNameText();
+}
+
+Node& UIMenuWindow::GetModeBtn(ModeFamily family) const {
+    return bottomBar->ButtonOf(family);
+}
+
+void UIMenuWindow::OnMMEvent(const MenuVisEvent& event) {
+    if (event.type == MenuVisEvent::leftType)
+        m_MenuLeftItemList->ChangeVisiable(event.leftShow);
+}
+
+void UIMenuWindow::ChangeVisiable(bool show) {
+    TransparencyWindow(!show);
+}
+
+void UIMenuWindow::ChangeMask(bool showMask) {
+    maskImg->SetActive(showMask);
+}
+
+void UIMenuWindow::ActiveAllRect(bool active) {
+    m_LeftContainer->SetActive(active);
+    m_TopContainer->SetActive(active);
+    bottomBar->SetNodeActive(active);
+    m_FestivalStyleTool->ActiveFestivalAnim(active);
+}
+
+// Sub-games. Their areas have the numbers of their panels.
+
+void UIMenuWindow::EnterSubGame(PlAreaID areaID) {
+    using enum PlAreaID;
+    GameCenterController& hub = GameCenterController::I();
+    hub.IsInMainGame = false;
+    if (BaseMenuRect* museum = FindPanel(PanelID::Museum))
+        museum->DestroyUnUseRes();
+    AudioManager::I().StopMusic();
+    if (areaID == FindLarge || areaID == BlackWhite || areaID == AIFind || areaID == Del2)
+        hub.returnLogicAction = {};
+    for (const int id : {PanelID::BigMap, PanelID::FindCat, PanelID::Detective2})
+        if (id != static_cast<int>(areaID))
+            ReleaseList(id);
+}
+
+void UIMenuWindow::ExitSubGame(PlAreaID) {
+    GameCenterController& hub = GameCenterController::I();
+    hub.IsInMainGame = true;
+    PlReportHelper::PublicContentReport(PlAreaID::Non);
+    AudioManager::I().StartMusic();
+    hub.returnLogicAction = {};
+}
+
+void UIMenuWindow::ReleaseSubGameList() {
+    ReleaseList(PanelID::BigMap);
+    ReleaseList(PanelID::FindCat);
+}
+
+void UIMenuWindow::ReleaseList(int id) {
+    if (BaseMenuRect* panel = FindPanel(id))
+        panel->ReleaseList();
+}
+
+template WindowClass ClassOf<UIMenuWindow>();
+
+} // namespace vistrel

@@ -1,0 +1,114 @@
+#pragma once
+
+#include "core/base/Events.h"
+#include "engine/motion/Routine.h"
+#include "shell/hub/WindowRoles.h"
+#include "shell/menu/MenuPanels.h"
+#include "shell/windows/UIWindowBase.h"
+
+namespace vistrel {
+
+class BaseMenuRect;
+class FestivalLevelList;
+class FestivalStyleTool;
+class MenuBottomBar;
+class MenuLeftItemList;
+class MenuTopContent;
+class ViceTopMenu;
+
+// The home screen: the bars, and between them the panel of one mode. Its body is in UIMenuWindow.cpp (showing and
+// hiding), MenuSwitching.cpp (the panels) and MenuPrompts.cpp (what it brings up by itself).
+class UIMenuWindow : public UIWindowBase,
+                     public IAdLockedList,
+                     public IFirstItemList,
+                     public ISubGameMenu,
+                     public MMEventListener<MenuVisEvent> {
+public:
+    // Shown or hidden; null until it is made.
+    static UIMenuWindow* Find();
+
+    // By PanelID. For a mode that the game lacks, it only says that it is coming soon.
+    void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false);
+    // Only the decode panel, while it is shown.
+    void ForceFreshCurrentRect();
+    // The panel of the latest entry.
+    int GetLastPanelID() const { return lastPanelID; }
+    static bool IsFindMode(int index);
+    void MoveToFirstItemPos() override;
+    void UnlockAllADLevel() override;
+
+    // The locks, and the player's own bar.
+    void RefreshMenuBottomBtn();
+    void RefreshNameText();
+    // The button of the bottom bar, for a guide to point at.
+    Node& GetModeBtn(ModeFamily family) const;
+
+    // Back to the state of the first show.
+    void RestartMenu();
+    void ResetMenuData(bool needEnterAction);
+
+    void ChangeVisiable(bool show) override;
+    void ChangeMask(bool showMask);
+    // Everything around the panel.
+    void ActiveAllRect(bool active);
+    void EnterSubGame(PlAreaID areaID) override;
+    void ExitSubGame(PlAreaID areaID) override;
+    void ReleaseSubGameList() override;
+
+    void ShowWindow(const WindowContext& context) override;
+    void HideWindow(Action onComplete) override;
+    void HideWindowDirectly() override;
+    void RefreshText() override;
+    using UIWindowBase::OnMMEvent;
+    void OnMMEvent(const MenuVisEvent& event) override;
+
+private:
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+    bool KeepWhenHidden() const override { return true; }
+    bool ReturnLogic();
+    void DestroyModeRes();
+
+    void OnModeButton(ModeFamily family);
+    void OnModeTab(int panelID);
+    void EnterAnimation(Action onComplete);
+    Routine FinishEntry(Action onComplete);
+    void ShowBars(const PanelRow& row);
+    void ShowPanel(const PanelRow& row, bool changed);
+    BaseMenuRect& MakePanel(int id);
+    BaseMenuRect* FindPanel(int id) const;
+    void ReleaseList(int id);
+
+    void BeginFirstShow();
+    void CompleteFirstShow(int guide);
+    void CompleteLaterShow(int guide);
+    static void CheckTable();
+    void ShowDailyBonus();
+    void CloseDailyBonus();
+    void SendLoadOver();
+
+    Node* LevelContainer = nullptr;
+    Node* m_TopContainer = nullptr;
+    Node* m_LeftContainer = nullptr;
+    Node* m_BottomMask = nullptr;
+    Node* maskImg = nullptr;
+    MenuTopContent* topContent = nullptr;
+    ViceTopMenu* viceTopMenu = nullptr;
+    MenuBottomBar* bottomBar = nullptr;
+    MenuLeftItemList* m_MenuLeftItemList = nullptr;
+    FestivalLevelList* m_FestivalLevelList = nullptr;
+    FestivalStyleTool* m_FestivalStyleTool = nullptr;
+
+    std::map<int, Ref<BaseMenuRect>> panels; // made on first use
+    int currentPanelID = PanelID::Decode;
+    int lastPanelID = PanelID::None;
+    int lastviceid = PanelID::FindHide;
+    Tween bottomMaskTimer;
+    bool first = true;
+    bool needAction = true;
+    bool needMoveThisTime = true;
+    bool _SendOnce = false;
+    bool shownDailyBonus = false;
+};
+
+} // namespace vistrel

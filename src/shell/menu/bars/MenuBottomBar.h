@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/base/Signal.h"
+#include "shell/menu/MenuPanels.h"
+#include "shell/player/RedDotHelper.h"
+
+namespace vistrel {
+
+struct PetMoodEmptyEvent;
+
+// A button for each family of modes, with its lock and its red dot.
+class MenuBottomBar : public Component,
+                      public MMEventListener<RedDotHelper::RedDotEvent>,
+                      public MMEventListener<ReddotEvent>,
+                      public MMEventListener<PetMoodEmptyEvent> {
+public:
+    // Also for a locked one.
+    Signal<ModeFamily> onChosen;
+
+    void Select(ModeFamily family);
+    // And the dots that depend on them.
+    void RefreshLocks();
+    void ShowFindModeHint(bool show);
+    Node& ButtonOf(ModeFamily family) const { return *buttons[static_cast<int>(family)]; }
+
+    void Wake() override;
+    void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
+    void OnMMEvent(const ReddotEvent& event) override;
+    void OnMMEvent(const PetMoodEmptyEvent&) override;
+
+private:
+    void RefreshRedDot(ModeFamily family);
+
+    std::vector<Node*> buttons; // by ModeFamily
+    ModeFamily selectedFamily = ModeFamily::Decode;
+    Node* m_RightTipDialog = nullptr;
+};
+
+} // namespace vistrel

@@ -1,0 +1,92 @@
+#include "shell/menu/bars/MenuLeftItemList.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/ui/CanvasGroup.h"
+#include "host/MessageFlow.h"
+#include "host/Schedulers.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/OnlineParaManager.h"
+#include "shell/hub/PurchaseManager.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/player/QuestionnaireHelper.h"
+#include "shell/player/TurnTableHelper.h"
+#include "shell/shop/SalePackage.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int surveyRewardState = 1;
+
+void OpenTurnTable() {
+    PlReportHelper::BtnClickReport("turn_guide_button");
+    UICenterMasterManager::I().ShowWindow(WindowID_TurnTableWindow);
+}
+
+void OpenAdRemoval() {
+    if (GameCenterController::I().CanClickBtn())
+        UICenterMasterManager::I().ShowWindow(WindowID_PurchaseWindow, PurchaseWindowContextData{});
+}
+
+} // namespace
+
+void MenuLeftItemList::Wake() {
+    m_SalePackage = Child<SalePackage>("SalePackage");
+    m_Questionnaire.Bind(this, Child<Button>("Questionnaire"), WindowID_Questionnaire,
+                         [this] { QuestionnaireHelper::Open(OnlineParaManager::I().questionnaireInfo, openURL); });
+    m_TurnTable.Bind(this, Child<Button>("TurnTable"), WindowID_TurnTableWindow, OpenTurnTable);
+    m_AdBtn.Bind(this, Child<Button>("RemoveAds"), WindowID_PurchaseWindow, OpenAdRemoval);
+
+    EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
+    EventRegister::MMEventStartListening<PurchaseEvent>(this);
+    MessageFlow::Register(SystemDefine::ShowQuestion, this, Schedulers::MainFramelet());
+    GameCenterController::I().onSalePackageCheck.Add(this, [this] { CheckSalePackage(); });
+    OnlineParaManager::I().RegisterQuestionnaire(this, [this] { CheckQuestionnaire(); });
+    OnlineParaManager::I().RegisterTurnTable(this, [this] { CheckTurnTable(); });
+}
+
+void MenuLeftItemList::CheckAllItem() {
+    CheckSalePackage();
+    CheckQuestionnaire();
+    CheckTurnTable();
+    CheckAdBtn();
+}
+
+void MenuLeftItemList::CheckSalePackage() {
+    m_SalePackage->Check(false);
+}
+
+void MenuLeftItemList::CheckQuestionnaire() {
+    m_Questionnaire.Offer(QuestionnaireHelper::IsOffered(OnlineParaManager::I().questionnaireInfo, openURL));
+}
+
+// The event lasts some days and comes once, so it does not start before the player can spin.
+void MenuLeftItemList::CheckTurnTable() {
+    if (const auto& offer = OnlineParaManager::I().turnTableInfo; offer && m_TurnTable.LeadsAnywhere())
+        TurnTableHelper::TryStartEvent(*offer);
+    m_TurnTable.Offer(TurnTableHelper::TurnTableEventVaild());
+}
+
+void MenuLeftItemList::CheckAdBtn() {
+    m_AdBtn.Offer(!PurchaseManager::HasTakeOutAd());
+}
+
+void MenuLeftItemList::ChangeVisiable(bool show) {
+    GetNode().GetOrAdd<CanvasGroup>().alpha = show ? 1 : 0;
+}
+
+void MenuLeftItemList::OnMessageReceived(const Message& msg) {
+    KeyValueUtils::SetInt(SystemDefine::ShowQuesionSaveKey, msg.State);
+    CheckQuestionnaire();
+    if (msg.State == surveyRewardState)
+        PropsHelper::AcquireProp(1);
+}
+
+void MenuLeftItemList::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
+    if (event.RedDotType == RedDotHelper::Questionnaire)
+        CheckQuestionnaire();
+}
+
+} // namespace vistrel

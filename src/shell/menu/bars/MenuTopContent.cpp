@@ -1,0 +1,126 @@
+#include "shell/menu/bars/MenuTopContent.h"
+
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/SpriteManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/menu/MenuPanels.h"
+#include "shell/player/CheckInUtils.h"
+#include "shell/shop/AdRemovalOffer.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr const char* accountKey = "Account_AccountInfo_SaveKey";
+
+void OpenShop() {
+    GameCenterController::I().ShowShopWindow({ShopContextData{.AdjustLevelContext = ""}});
+}
+
+void OpenSettings() {
+    KeyValueUtils::SetInt("setting_community_clicked", 1);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MenuSetting);
+    UICenterMasterManager::I().ShowWindow(WindowID_Settting);
+}
+
+bool HasHeadToClaim() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    return std::ranges::any_of(config.levelBonusCfg, [&, stars = config.GetStarCount()](const LevelBonusCfg& level) {
+        return level.maxCount <= stars && std::ranges::count(config.props.unlcokHeads, level.bonusIndex) == 0;
+    });
+}
+
+bool IsCardDue(std::string_view endKey, std::string_view dayKey) {
+    return !CheckInUtils::IsOverDue(endKey) && CheckInUtils::HasDailyBonus(dayKey);
+}
+
+bool IsWeekCardDue() {
+    const bool hasPaidCard =
+        KeyValueUtils::GetInt("WeekCard_Key") != 0 && !KeyValueUtils::HasKey("WeekCard_OverDueAlready");
+    return (hasPaidCard && IsCardDue("WeekCard_Checkin_OverDueKey", "WeekCard_Checkin_DayKey")) ||
+           (KeyValueUtils::HasKey("WeekCard_Free_Key") &&
+            IsCardDue("WeekCard_Free_Checkin_OverDueKey", "WeekCard_Free_Checkin_DayKey"));
+}
+
+} // namespace
+
+void MenuTopContent::Wake() {
+    m_PersonalBtn.Bind(this, Child<Button>("Personal"), WindowID_Personal2);
+    m_ShopBtn.Bind(this, Child<Button>("Shop"), WindowID_Shop2Window, OpenShop);
+    m_CheckInBtn.Bind(this, Child<Button>("Buttons/CheckIn"), WindowID_DailyBonus);
+    m_WeekCardBtn.Bind(this, Child<Button>("Buttons/WeekCard"), WindowID_WeekCardWindow);
+    m_SettingBtn.Bind(this, Child<Button>("Buttons/Setting"), WindowID_Settting, OpenSettings);
+    m_HeadImg = Child<Image>("Personal/Head");
+    m_ExperienceBG = Child<Image>("Experience/Fill");
+    m_ExperienceText = Child<Label>("Experience/Text");
+    m_NameText = Child<Label>("Name");
+    m_GlassText = Child<Label>("Shop/Text");
+    EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
+    EventRegister::MMEventStartListening<PropChangeEvent>(this);
+}
+
+void MenuTopContent::Refresh() {
+    m_PersonalBtn.button->interactable = m_PersonalBtn.LeadsAnywhere();
+    for (const Entrance& entrance : {m_ShopBtn, m_CheckInBtn, m_WeekCardBtn, m_SettingBtn})
+        entrance.Offer();
+    FreshLevelState();
+    RefreshHeadImage();
+    RefreshNameText();
+    RefreshGlassCount();
+}
+
+void MenuTopContent::FreshLevelState() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    // The stars of find objects raise no level: while there are no others to win, the bar simply counts them.
+    if (MenuPanels::Built() == std::vector{PanelID::FindObj}) {
+        m_ExperienceText->SetText(Concat(config.levelInfos_findObj.StarCount()));
+        m_ExperienceBG->fillAmount = 0;
+        return;
+    }
+    const int stars = config.GetStarCount();
+    const LevelBonusCfg* level = config.GetLevelBonusCfg(stars);
+    if (!level)
+        return Debuger::Log("没有找到关卡奖励配置");
+    m_ExperienceText->SetText(Format("{0}/{1}", stars, level->maxCount));
+    m_ExperienceBG->fillAmount = stars >= level->maxCount ? 1 : static_cast<float>(stars) / level->maxCount;
+}
+
+void MenuTopContent::RefreshHeadImage() {
+    if (SpritePtr head = SpriteManager::I().GetHead(ConfigurationManager::I().props.currentHeadIndex))
+        m_HeadImg->sprite = std::move(head);
+}
+
+void MenuTopContent::RefreshNameText() {
+    const Props& props = ConfigurationManager::I().props;
+    const bool isSignedIn = KeyValueUtils::HasKey(accountKey);
+    m_NameText->SetText(isSignedIn && !props.accountName.empty() ? props.accountName : props.currentName);
+}
+
+void MenuTopContent::RefreshGlassCount() {
+    const bool isEndless = KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    m_GlassText->SetText(isEndless ? "∞" : Concat(PropsHelper::GetProp_Glass()));
+}
+
+void MenuTopContent::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
+    const auto asksFor = [&](std::string_view type) {
+        return event.RedDotType == type || event.RedDotType == RedDotHelper::Menu;
+    };
+    if (asksFor(RedDotHelper::CheckinRedDot))
+        m_CheckInBtn.ShowRedDot(CheckInUtils::CanCheckIn());
+    if (asksFor(RedDotHelper::Personal))
+        m_PersonalBtn.ShowRedDot(HasHeadToClaim());
+    if (asksFor(RedDotHelper::WeekCard))
+        m_WeekCardBtn.ShowRedDot(IsWeekCardDue());
+    if (asksFor(RedDotHelper::MenuSetting))
+        m_SettingBtn.ShowRedDot(AdRemovalOffer::HasRedDot());
+    // Not with the others: the shop keeps its daily bonus hidden, so nothing could put this dot out.
+    if (event.RedDotType == RedDotHelper::Shop)
+        m_ShopBtn.ShowRedDot(CheckInUtils::HasDailyBonus("Shop_CheckInTime"));
+}
+
+} // namespace vistrel

@@ -1,0 +1,107 @@
+#include "shell/menu/bars/ViceTopMenu.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "engine/data/Settings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+namespace {
+
+// The tab of a map has a dot until the map has been played.
+struct MapDot {
+    int panelID;
+    ReddotType type;
+    const char* seenKey;
+};
+
+constexpr MapDot mapDots[] = {
+    {PanelID::BigMap, ReddotType::BigMap, "BigMapRedDotSaveKey"},
+    {PanelID::AIFind, ReddotType::AIFind, "AIFindRedDotSaveKey"},
+};
+
+bool HasDot(int panelID) {
+    const MapDot* dot = std::ranges::find(mapDots, panelID, &MapDot::panelID);
+    return dot != std::end(mapDots) && !KeyValueUtils::HasKey(dot->seenKey);
+}
+
+std::vector<int> TabsBeside(int panelID) {
+    const PanelRow* row = MenuPanels::Find(panelID);
+    const bool doorsAreOpen = Settings::I()["modes.openDoors"].AsBool();
+    if (!row || (row->family == ModeFamily::Detective && !SystemDefine::IsOldPlayer() && !doorsAreOpen))
+        return {};
+    std::vector<int> ids = MenuPanels::Built(row->family);
+    if (row->family == ModeFamily::Detective && !ABTest_030::IsOldDelFirst())
+        std::ranges::reverse(ids);
+    if (!ABTest_021::ContainFixGame())
+        std::erase(ids, PanelID::FixGame);
+    if (!doorsAreOpen)
+        for (const int map : {PanelID::BigMap, PanelID::FindCat, PanelID::AIFind})
+            std::erase(ids, map);
+    return ids;
+}
+
+} // namespace
+
+void ViceTopMenu::Wake() {
+    m_Tab = Child("Tab");
+    EventRegister::MMEventStartListening<ReddotEvent>(this);
+}
+
+void ViceTopMenu::Select(int panelID) {
+    selected = panelID;
+    Refresh();
+}
+
+void ViceTopMenu::Refresh() {
+    const std::vector<int> ids = TabsBeside(selected);
+    SetNodeActive(ids.size() > 1);
+    for (const PanelRow& row : MenuPanels::Rows())
+        if (Node* tab = GetNode().Find(Concat("Tab_", row.id)))
+            tab->SetActive(std::ranges::count(ids, row.id) > 0);
+    if (ids.size() < 2)
+        return;
+
+    const float share = 1.f / ids.size();
+    for (size_t i = 0; i < ids.size(); ++i) {
+        const PanelRow& row = *MenuPanels::Find(ids[i]);
+        Node& tab = TabOf(row);
+        tab.SetAnchors({share * i, 0}, {share * (i + 1), 1});
+        tab.Child("Selected")->SetActive(row.id == selected);
+        tab.Child("LockIcon")->SetActive(!MenuPanels::IsOpen(row.id));
+        tab.Child("RedDot")->SetActive(HasDot(row.id));
+        Label& title = *tab.Child<Label>("Text");
+        title.SetText(GameUtility::GetText(row.titleKey));
+        title.color = row.id == selected ? defaultTextColor : *Color::Parse("cream");
+    }
+}
+
+float ViceTopMenu::Height() const {
+    return GetNode().IsActiveSelf() ? GetNode().Size().y : 0;
+}
+
+Node& ViceTopMenu::TabOf(const PanelRow& row) {
+    const std::string name = Concat("Tab_", row.id);
+    if (Node* made = GetNode().Find(name))
+        return *made;
+    Node& tab = m_Tab->Clone(GetNode());
+    tab.name = name;
+    tab.SetActive(true);
+    tab.Get<Button>()->onClick.Add(this, [this, id = row.id] { onChosen.Emit(id); });
+    return tab;
+}
+
+void ViceTopMenu::OnMMEvent(const ReddotEvent& event) {
+    const MapDot* dot = std::ranges::find(mapDots, event.type, &MapDot::type);
+    if (dot == std::end(mapDots))
+        return;
+    if (!event.show)
+        KeyValueUtils::SetInt(dot->seenKey, 1);
+    if (const Node* tab = GetNode().Find(Concat("Tab_", dot->panelID)))
+        tab->Child("RedDot")->SetActive(event.show);
+}
+
+} // namespace vistrel

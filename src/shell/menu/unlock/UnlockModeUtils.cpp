@@ -1,0 +1,251 @@
+#include "shell/menu/unlock/UnlockModeUtils.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/Events.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/menu/UIMenuWindow.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int museumCondition = 3;
+constexpr int bigMapCondition = 4;
+constexpr int usualDetectiveCondition = 5;
+
+Props& Flags() {
+    return ConfigurationManager::I().props;
+}
+
+int PassedDecodeLevels() {
+    const auto& entries = ConfigurationManager::I().levelInfos_decode.infos;
+    return static_cast<int>(std::ranges::count(entries, true, &NormalLevelInfo::passLevel));
+}
+
+int SavedDetectiveCondition() {
+    const int saved = ABTest_030::GetDelUnlockCondition();
+    return saved < 0 ? usualDetectiveCondition : saved;
+}
+
+// Runs the core rule, if it is due, on the flag of that panel.
+bool CheckPanel(int panelID, bool& flag, int condition, std::string_view tipKey, const Action& onCloseCallback,
+                bool showTip) {
+    if (!MenuPanels::IsBuilt(panelID) || (flag && !GameCenterController::I().needRecheck))
+        return false;
+    const std::string guide = showTip ? GameUtility::GetText(tipKey) : "";
+    const bool isOpen = UnlockModeUtils::CheckUnlock(condition, guide, panelID, onCloseCallback, flag, showTip);
+    if (UIMenuWindow* menu = UIMenuWindow::Find())
+        menu->RefreshMenuBottomBtn();
+    return isOpen;
+}
+
+bool CheckQuietly(int panelID, bool& flag, int condition) {
+    return CheckPanel(panelID, flag, condition, {}, {}, false);
+}
+
+bool OrClose(bool isOpen, const Action& onCloseCallback) {
+    if (!isOpen)
+        Invoke(onCloseCallback);
+    return isOpen;
+}
+
+void Announce(PlAreaID area, Action go, Action later) {
+    UICenterMasterManager::I().ShowWindow(WindowID_UnlockModeWindow,
+                                          UnlockModeContextData{.area_id = static_cast<int>(area),
+                                                                .gotoCallBack = std::move(go),
+                                                                .closeCallBack = std::move(later)});
+}
+
+// The success window goes on to the next level when the player declines.
+void AnnounceAfterLevel(PlAreaID area, Action go) {
+    Announce(area, std::move(go),
+             [] { WindowEvent::Trigger(WindowID_GameSuccessB, UnlockModeUtils::promptDismissedEvent); });
+}
+
+Action MenuActionOf(const UnlockModeUtils::Callback& callback) {
+    return callback ? callback->MenuAction : Action();
+}
+
+int PassedFindHideLevels() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    const auto& entries = config.levelInfos_findHide.infos;
+    int passed = 0;
+    for (const ChapterConfig& chapter : config.findHideConfig) {
+        if (chapter.adUnlock || chapter.free)
+            continue;
+        for (const NormalLevelConfig& level : chapter.levels) {
+            const auto entry = std::ranges::find(entries, level.assetName, &NormalLevelInfo::levelName);
+            passed += entry != entries.end() && (*entry)->passLevel;
+        }
+    }
+    return passed;
+}
+
+// The level whose pass makes that many; empty when there is none.
+std::string NameOfLevel(int number) {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    if (number < 1)
+        return {};
+    if (ABTest_007::FromDecodeStart()) {
+        for (const DecodeChapterConfig& chapter : config.decodeConfig)
+            for (const NormalLevelConfig& level : chapter.levels)
+                if (--number == 0)
+                    return Concat(level.levelID, ".", GameUtility::GetText(level.levelName));
+        return {};
+    }
+    // The player's first two chapters come after the free one and the ad one.
+    constexpr size_t firstChapter = 2;
+    for (size_t i = firstChapter; i < std::min(config.findHideConfig.size(), firstChapter + 2); ++i)
+        for (const NormalLevelConfig& level : config.findHideConfig[i].levels)
+            if (--number == 0)
+                return Concat(GameUtility::GetFormattedText("Chapter", i - firstChapter + 1), " ",
+                              GameUtility::GetText("Level"), " ", level.levelID);
+    return {};
+}
+
+std::string PassLevelTip(int condition) {
+    const std::string level = NameOfLevel(condition);
+    return level.empty() ? GameUtility::GetText("MenuUnlock")
+                         : GameUtility::GetFormattedText("Museum_tip_lockGuide", level);
+}
+
+std::string LockedTip(const PanelRow& panel) {
+    if (!MenuPanels::IsBuilt(panel.id))
+        return GameUtility::GetText("Mode_ComingSoon");
+    if (panel.family == ModeFamily::Museum)
+        return GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_021::GetUnlockMuseumCondition());
+    if (panel.family == ModeFamily::Detective)
+        return GameUtility::GetFormattedText("UnlockMuseumTip", SavedDetectiveCondition());
+    if (panel.family == ModeFamily::Challenge)
+        return PassLevelTip(ABTest_007::GetPvPUnlockCondition());
+    if (panel.id == PanelID::FindHide)
+        return PassLevelTip(ABTest_007::GetFindHideUnlockCondition());
+    if (panel.id == PanelID::Different)
+        return PassLevelTip(ABTest_007::GetDifferentUnlockCondition());
+    return PassLevelTip(ABTest_007::GetFindObjUnlockCondition());
+}
+
+} // namespace
+
+bool UnlockModeUtils::CheckUnlock(int condition, const std::string& guideStr, int mode, const Action& onCloseCallback,
+                                  bool& flag, bool showTip) {
+    ConfigurationManager& config = ConfigurationManager::I();
+    if (PassedDecodeLevels() < condition) {
+        if (std::exchange(flag, false))
+            config.WriteProps();
+        return false;
+    }
+    if (config.levelInfos_decode.infos.empty())
+        return false;
+    if (std::exchange(flag, true))
+        return true;
+
+    config.WriteProps();
+    if (showTip)
+        UICenterMasterManager::I().ShowWindow(
+            WindowID_UnlockModeTipWindow,
+            UnlockModeTipContextData{.onCloseCallback = onCloseCallback, .mode = mode, .guideStr = guideStr});
+    return true;
+}
+
+bool UnlockModeUtils::CheckAllGameModeUnlockState(const Action& onCloseCallback, bool showTip,
+                                                  const Callback& callback) {
+    bool any = CheckMuseumUnlockState(onCloseCallback, showTip, callback);
+    any |= CheckPVPModeUnlockState({}, showTip);
+    any |= CheckFindHideModeUnlockState({}, showTip);
+    any |= CheckFindOjbModeUnlockState({}, showTip);
+    any |= CheckDifferentModeUnlockState({}, showTip);
+    any |= CheckDetectiveModeUnlockState(onCloseCallback, showTip, callback);
+    any |= CheckFestivalChapterUnlockState(onCloseCallback, showTip, callback);
+    GameCenterController::I().needRecheck = false;
+    return any;
+}
+
+bool UnlockModeUtils::CheckMuseumUnlockState(const Action& onCloseCallback, bool showTip, const Callback& callback) {
+    Invoke(onCloseCallback);
+    if (!CheckQuietly(PanelID::Museum, Flags().unlockMuseum, museumCondition))
+        return false;
+    if (showTip)
+        AnnounceAfterLevel(PlAreaID::Art, callback ? callback->MuseumAction : Action());
+    return true;
+}
+
+bool UnlockModeUtils::CheckFindHideModeUnlockState(const Action& onCloseCallback, bool showTip) {
+    return OrClose(CheckPanel(PanelID::FindHide, Flags().unlockFindHide, 0, "ABTestUnlock_3", onCloseCallback, showTip),
+                   onCloseCallback);
+}
+
+bool UnlockModeUtils::CheckFindOjbModeUnlockState(const Action& onCloseCallback, bool showTip) {
+    return OrClose(CheckPanel(PanelID::FindObj, Flags().unlockFindObj, 0, "ABTestUnlock_4", onCloseCallback, showTip),
+                   onCloseCallback);
+}
+
+bool UnlockModeUtils::CheckDifferentModeUnlockState(const Action& onCloseCallback, bool showTip) {
+    return OrClose(
+        CheckPanel(PanelID::Different, Flags().unlockDifferent, 0, "ABTestUnlock_5", onCloseCallback, showTip),
+        onCloseCallback);
+}
+
+bool UnlockModeUtils::CheckPVPModeUnlockState(const Action& onCloseCallback, bool showTip) {
+    return OrClose(CheckPanel(PanelID::Challenge, Flags().unlockPvP, ABTest_007::GetPvPUnlockCondition(),
+                              "ABTestUnlock_6", onCloseCallback, showTip),
+                   onCloseCallback);
+}
+
+bool UnlockModeUtils::CheckDetectiveModeUnlockState(const Action& onCloseCallback, bool showTip,
+                                                    const Callback& callback) {
+    const bool isOldPlayer = SystemDefine::IsOldPlayer();
+    const bool secondComesFirst = isOldPlayer && !ABTest_030::IsOldDelFirst();
+    const int condition = isOldPlayer ? SavedDetectiveCondition() : usualDetectiveCondition;
+    const int panelID = secondComesFirst ? PanelID::Detective2 : PanelID::Detective;
+    const bool isOpen = CheckQuietly(panelID, Flags().unlockDetective, condition);
+    if (isOpen && showTip)
+        AnnounceAfterLevel(secondComesFirst ? PlAreaID::Del2 : PlAreaID::Detective, MenuActionOf(callback));
+    return OrClose(isOpen, onCloseCallback);
+}
+
+bool UnlockModeUtils::CheckFestivalChapterUnlockState(const Action& onCloseCallback, bool showTip,
+                                                      const Callback& callback) {
+    if (KeyValueUtils::GetInt(ShowedFestivalChapterKey) == 1)
+        return false;
+    if (!UICenterMasterManager::I().HasWindowClass(WindowID_FestivalChapter) ||
+        ConfigurationManager::I().GetMaxLevel_Decode(false) < ABTest_021::GetUnlockFestivalContidion())
+        return OrClose(false, onCloseCallback);
+    if (showTip)
+        AnnounceAfterLevel(PlAreaID::Hallows_2021, MenuActionOf(callback));
+    KeyValueUtils::SetInt(ShowedFestivalChapterKey, 1);
+    return true;
+}
+
+bool UnlockModeUtils::CheckBigMapModeUnlockState(const Action& onCloseCallback, bool showTip,
+                                                 const Callback& callback) {
+    Invoke(onCloseCallback);
+    if (!CheckQuietly(PanelID::BigMap, Flags().unlockBigMap, bigMapCondition))
+        return false;
+    const auto go = [toMenu = MenuActionOf(callback)] {
+        Invoke(toMenu);
+        GameCenterController::I().FobidCheckIn = true;
+    };
+    if (showTip)
+        Announce(PlAreaID::FindLarge, go, {});
+    return true;
+}
+
+int UnlockModeUtils::UnlockModeNeedCondition(int condition) {
+    return condition - (ABTest_007::FromDecodeStart() ? PassedDecodeLevels() : PassedFindHideLevels());
+}
+
+void UnlockModeUtils::ShowLockedTip(int panelID, Node* pointAt) {
+    if (const PanelRow* panel = MenuPanels::Find(panelID))
+        UICenterMasterManager::I().ShowWindow(WindowID_Tooltip,
+                                              TooltipContextData{.context = LockedTip(*panel),
+                                                                 .targetTf = pointAt,
+                                                                 .type = TooltipContextData::pointing});
+}
+
+} // namespace vistrel

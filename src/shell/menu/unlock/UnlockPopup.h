@@ -1,0 +1,21 @@
+#pragma once
+
+#include "shell/windows/UIPopupWindow.h"
+
+namespace vistrel {
+
+// What the two announcements of a mode share: they grow from nothing, and offer to go there now or later. Their
+// templates use "Menu/UnlockPopup".
+class UnlockPopup : public UIPopupWindow {
+public:
+    void EnterAnimation(Action onComplete) override;
+
+protected:
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+
+    virtual void GotoBtnOnClick() = 0;
+    static void OpenTargetPanel(int panelID);
+};
+
+} // namespace vistrel

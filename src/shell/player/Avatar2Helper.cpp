@@ -1,0 +1,78 @@
+#include "shell/player/Avatar2Helper.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/config/ConfigurationManager.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/TimeUtility.h"
+
+#include <algorithm>
+
+namespace vistrel {
+namespace {
+
+using State = Avatar2Helper::State;
+
+std::string StateKey(int id) {
+    return Concat("Avatar2StateSaveKey_", id);
+}
+
+std::string SinceKey(int id) {
+    return Concat("Avatar2StateTimeSaveKey_", id);
+}
+
+State StateThatIsDue(const Avatar2Config& member) {
+    const State state = Avatar2Helper::GetAvatarState(member.id);
+    const double seconds = TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(SinceKey(member.id)));
+    if (state == State::Working && seconds >= member.workTime)
+        return seconds < member.workTime + member.restTime ? State::Resting : State::Idle;
+    return state == State::Resting && seconds >= member.restTime ? State::Idle : state;
+}
+
+} // namespace
+
+State Avatar2Helper::GetAvatarState(int id) {
+    return static_cast<State>(KeyValueUtils::GetInt(StateKey(id)));
+}
+
+void Avatar2Helper::SetAvatarState(int id, State state) {
+    KeyValueUtils::SetInt(StateKey(id), static_cast<int>(state));
+    if (state != State::Idle)
+        PersistentDate::SaveDatetime(SinceKey(id));
+}
+
+bool Avatar2Helper::IsAtWork(int id) {
+    const State state = GetAvatarState(id);
+    return state == State::Working || state == State::Permanent;
+}
+
+bool Avatar2Helper::IsAllAvatarUnlocked() {
+    return std::ranges::all_of(ConfigurationManager::I().avatar2Configs, [](const Avatar2Config& member) {
+        return GetAvatarState(member.id) == State::Permanent;
+    });
+}
+
+void Avatar2Helper::CheckAllAvatarState() {
+    bool anyChanged = false;
+    for (const Avatar2Config& member : ConfigurationManager::I().avatar2Configs) {
+        if (const State due = StateThatIsDue(member); due != GetAvatarState(member.id)) {
+            SetAvatarState(member.id, due);
+            anyChanged = true;
+        }
+    }
+    if (!anyChanged)
+        return;
+    Avatar2StateChangeEvent::Trigger(AvatarStateChangedEvent, false);
+    CheckHaveCanHireNormalAvatar();
+}
+
+void Avatar2Helper::CheckHaveCanHireNormalAvatar() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    const auto isFreeToHire = [&](const AvatarConfig& member) {
+        return member.quality == MuseumAvatarQuality::normal && config.GetAvatar2ConfigByID(member.ID) &&
+               GetAvatarState(member.ID) == State::Idle;
+    };
+    Avatar2StateChangeEvent::Trigger(HasCanHireNormalAvatar,
+                                     std::ranges::any_of(config.museumAvatarConfig, isFreeToHire));
+}
+
+} // namespace vistrel

@@ -1,0 +1,58 @@
+#include "shell/player/CheckInUtils.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/player/TimeUtility.h"
+
+namespace vistrel {
+namespace {
+
+constexpr const char* checkInTimeKey = "CheckInTime";
+constexpr const char* checkInDaysKey = "CheckInDays";
+constexpr int daysPerCycle = 7;
+constexpr int hoursBetweenFarthestZones = 26;
+
+} // namespace
+
+bool CheckInUtils::HasDailyBonus(std::string_view key) {
+    const DateTime now = TimeUtility::Now();
+    const DateTime claimed = PersistentDate::LoadDatetime(key);
+    // A claim from a clock that stood in the future must not block the reward until then. One that a time zone can
+    // explain stays, or switching zones back and forth would pay each time.
+    if (claimed > now.AddHours(hoursBetweenFarthestZones))
+        SaveGetDailyBonusDay(key);
+    return now.CalendarDaysSince(claimed) > 0;
+}
+
+void CheckInUtils::SaveGetDailyBonusDay(std::string_view key) {
+    PersistentDate::SaveDatetime(key);
+}
+
+void CheckInUtils::SetOverDue(std::string_view key, int day) {
+    PersistentDate::SaveDatetime(key, TimeUtility::Now().AddDays(day));
+}
+
+bool CheckInUtils::IsOverDue(std::string_view key) {
+    return TimeUtility::Now().CalendarDaysSince(PersistentDate::LoadDatetime(key)) >= 0;
+}
+
+bool CheckInUtils::CanCheckIn() {
+    return HasDailyBonus(checkInTimeKey);
+}
+
+void CheckInUtils::CheckIn() {
+    KeyValueUtils::SetInt(checkInDaysKey, GetCheckDayCount() + 1);
+    SaveGetDailyBonusDay(checkInTimeKey);
+    PlayerDataHelper::AddRecord(PlayerRecord::CheckIn);
+    TaskHelper::UpdateTaskProcess(TaskTarget::CheckIn);
+}
+
+int CheckInUtils::GetCheckDayCount() {
+    if (KeyValueUtils::GetInt(checkInDaysKey) > daysPerCycle)
+        KeyValueUtils::SetInt(checkInDaysKey, 1);
+    return KeyValueUtils::GetInt(checkInDaysKey);
+}
+
+} // namespace vistrel

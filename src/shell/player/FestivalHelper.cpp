@@ -1,0 +1,69 @@
+#include "shell/player/FestivalHelper.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/config/ConfigurationManager.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/TimeUtility.h"
+
+namespace vistrel {
+namespace {
+
+constexpr const char* firstVisitKey = "FirstEnterChristmasDateTime";
+
+DateTime ChristmasFreeTime() {
+    return DateTime(2021, 12, 5);
+}
+
+void OpenAllChristmasLevels() {
+    ConfigurationManager& config = ConfigurationManager::I();
+    for (const NormalLevelConfig& level : config.christmasLevelConfig)
+        config.UnlockLevel_Festival(level.assetName, false);
+    config.WriteFestivalInfo();
+}
+
+} // namespace
+
+bool FestivalHelper::CanEnterChristmas() {
+    return ConfigurationManager::I().GetMaxLevel_Decode(false) >= ABTest_018::GetUnlockChristmasCondition();
+}
+
+int64_t FestivalHelper::CheckChristmasUnlock() {
+    if (KeyValueUtils::GetInt(ChristmasFreeKey) == 1)
+        return 0;
+    const auto seconds = static_cast<int64_t>(ChristmasFreeTime().SecondsSince(TimeUtility::Now()));
+    if (seconds > 0)
+        return seconds;
+    if (KeyValueUtils::HasKey(WatchedADKey))
+        OpenAllChristmasLevels();
+    KeyValueUtils::SetInt(ChristmasFreeKey, 1);
+    return 0;
+}
+
+bool FestivalHelper::IsUpdatedBeforeChristmas() {
+    return PersistentDate::LoadDatetime(UpdateTimeKey) < ChristmasFreeTime();
+}
+
+void FestivalHelper::SetFirstEnterChristmasWindowTime() {
+    // A visit in the future was saved by a clock that has since been corrected.
+    if (!KeyValueUtils::HasKey(firstVisitKey) || PersistentDate::LoadDatetime(firstVisitKey) > TimeUtility::Now())
+        PersistentDate::SaveDatetime(firstVisitKey);
+}
+
+DateTime FestivalHelper::GetFirstEnterChristmasWindowTime() {
+    SetFirstEnterChristmasWindowTime();
+    return PersistentDate::LoadDatetime(firstVisitKey);
+}
+
+int FestivalHelper::GetChristmasHourByLevelID(int levelID) {
+    constexpr int lastAtOnce = 3;
+    constexpr int lastTimed = 6;
+    constexpr int hoursApart = 6;
+    return levelID > lastAtOnce && levelID <= lastTimed ? (levelID - lastAtOnce) * hoursApart : 0;
+}
+
+DateTime FestivalHelper::MilisecondsToDateTime(int64_t miliseconds) {
+    return TimeUtility::ToLocalTime(miliseconds);
+}
+
+} // namespace vistrel

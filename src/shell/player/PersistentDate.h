@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/base/DateTime.h"
+
+#include <string>
+#include <string_view>
+
+namespace vistrel {
+
+// Dates and timestamps in the preference store. A date is local time, written as "2021-12-5-0-0-0".
+struct PersistentDate {
+    static std::string DateTimeToString(DateTime date);
+    // The earliest date when the text is unreadable.
+    static DateTime StringToDateTime(std::string_view text);
+
+    // Without a value, these two save the trusted now.
+    static void SaveDatetime(std::string_view key);
+    static void SaveDatetime(std::string_view key, DateTime date);
+    static DateTime LoadDatetime(std::string_view key);
+
+    static void SaveTimestamp(std::string_view key);
+    static void SaveTimestamp(std::string_view key, int64_t seconds);
+    // 0 when it is missing or unreadable.
+    static int64_t LoadTimestamp(std::string_view key);
+
+    // The trusted time in seconds since 1970.
+    static int64_t GetCurrentTimestamp();
+};
+
+} // namespace vistrel

@@ -1,0 +1,131 @@
+#include "shell/player/PlayerDataHelper.h"
+
+#include "core/base/Counts.h"
+#include "core/base/Search.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "host/VexelAgent.h"
+#include "shell/player/CheckInUtils.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/player/TimeUtility.h"
+
+namespace vistrel {
+namespace {
+
+constexpr const char* purchaseCountKey = "PurchaseTotalCountFlag";
+constexpr const char* purchaseValueKey = "PurchaseTotalValueFlag";
+constexpr const char* onlineDayKey = "LastOnlineDay";
+
+constexpr std::pair<PlayerRecord, int> taskTargets[] = {
+    {PlayerRecord::VideoTotal, TaskTarget::Videos},
+    {PlayerRecord::GlassUsed, TaskTarget::GlassUsed},
+    {PlayerRecord::CheckIn, TaskTarget::CheckInTotal},
+    {PlayerRecord::MuseumLvUp, TaskTarget::MuseumLevelUps},
+};
+
+std::string RecordKey(PlayerRecord record) {
+    return Concat("recordsk", record);
+}
+
+// A count that begins anew each calendar day.
+class DailyCount {
+public:
+    explicit DailyCount(std::string key) : key(std::move(key)), dayKey(this->key + "_Day") {}
+
+    int Get() const { return CheckInUtils::HasDailyBonus(dayKey) ? 0 : KeyValueUtils::GetInt(key); }
+
+    void AddOne() const {
+        if (CheckInUtils::HasDailyBonus(dayKey)) {
+            CheckInUtils::SaveGetDailyBonusDay(dayKey);
+            KeyValueUtils::DeleteKey(key);
+        }
+        AddToCount(key, 1);
+    }
+
+private:
+    std::string key;
+    std::string dayKey;
+};
+
+DailyCount VideosToday() {
+    return DailyCount(RecordKey(PlayerRecord::VideoToday));
+}
+
+DailyCount PurchasesToday() {
+    return DailyCount("PurchaseTodayCountFlag");
+}
+
+// The built-in price without its currency sign; 0 for an unknown product.
+float PriceOf(std::string_view id) {
+    const LocalPriceConfig* row = FindRow(ConfigurationManager::I().localPriceConfig, &LocalPriceConfig::id, id);
+    if (!row)
+        return 0;
+    const size_t firstDigit = std::min(row->price.find_first_of("0123456789"), row->price.size());
+    return static_cast<float>(ParseDouble(row->price.substr(firstDigit)).value_or(0));
+}
+
+} // namespace
+
+int PlayerDataHelper::GetRecord(PlayerRecord record) {
+    return KeyValueUtils::GetInt(RecordKey(record));
+}
+
+int PlayerDataHelper::AddRecord(PlayerRecord record, int count) {
+    const int total = AddToCount(RecordKey(record), count);
+    for (const auto& [counted, target] : taskTargets)
+        if (counted == record)
+            TaskHelper::UpdateTaskProcess(target, Concat(count));
+    return total;
+}
+
+void PlayerDataHelper::AddVideoCount() {
+    VideosToday().AddOne();
+    AddRecord(PlayerRecord::VideoTotal);
+}
+
+int PlayerDataHelper::GetVideoTodayCount() {
+    return VideosToday().Get();
+}
+
+void PlayerDataHelper::AddCompleteNum(PlayerRecord mode) {
+    AddRecord(mode);
+    AddRecord(PlayerRecord::CompleteTotal);
+}
+
+void PlayerDataHelper::AddPurchaseCount(std::string_view id) {
+    AddToCount(purchaseCountKey, 1);
+    PurchasesToday().AddOne();
+    KeyValueUtils::SetFloat(purchaseValueKey, GetPurchaseTotalValue() + PriceOf(id));
+}
+
+int PlayerDataHelper::GetPurchaseTotalCount() {
+    return KeyValueUtils::GetInt(purchaseCountKey);
+}
+
+int PlayerDataHelper::GetPurchaseTodayCount() {
+    return PurchasesToday().Get();
+}
+
+float PlayerDataHelper::GetPurchaseTotalValue() {
+    return KeyValueUtils::GetFloat(purchaseValueKey);
+}
+
+void PlayerDataHelper::SetFirstInGameDay() {
+    PersistentDate::SaveDatetime(NEW_START_GAME_TIME);
+}
+
+int PlayerDataHelper::DaysSinceFirstGameDay() {
+    const DateTime first = PersistentDate::LoadDatetime(NEW_START_GAME_TIME);
+    return first == DateTime() ? 0 : std::max(0, TimeUtility::Now().CalendarDaysSince(first));
+}
+
+void PlayerDataHelper::OnlineDayCheckin() {
+    if (!CheckInUtils::HasDailyBonus(onlineDayKey))
+        return;
+    CheckInUtils::SaveGetDailyBonusDay(onlineDayKey);
+    AddRecord(PlayerRecord::OnlineDay);
+    VexelAgent::SendMessage(SystemDefine::RetentionDay, DaysSinceFirstGameDay());
+}
+
+} // namespace vistrel

@@ -1,0 +1,260 @@
+#include "shell/player/PropsHelper.h"
+
+#include "core/base/Counts.h"
+#include "core/base/Search.h"
+#include "core/base/StoredRecord.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ReadTable.h"
+#include "core/reports/AdjustHelper.h"
+#include "host/VexelAgent.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+
+template <class F> void Describe(F& f, PropConfig& r) {
+    f("id", r.id);
+    f("nameTextId", r.nameTextId);
+    f("propType", r.propType);
+    f("isHugeNumber", r.isHugeNumber);
+    f("isPiece", r.isPiece);
+    f("propIcon", r.propIcon);
+    f("propBareIcon", r.propBareIcon);
+    f("composeNum", r.composeNum);
+    f("linkLevelId", r.linkLevelId);
+    f("petId", r.petId);
+}
+
+namespace {
+
+struct PropTable : Single<PropTable> {
+    const std::vector<PropConfig> rows = ReadResourcesCfg<std::vector<PropConfig>>("PropConfig");
+};
+
+enum ReportType { Gain = 1, Use = 2 };
+
+std::string PropKey(int id) {
+    return Concat("PropFlagHead", id);
+}
+
+bool IsHuge(int id) {
+    const PropConfig* config = PropsHelper::GetPropConfig(id);
+    return config && config->isHugeNumber;
+}
+
+// Null for what is no booster.
+const char* BoosterEvent(int id) {
+    switch (id) {
+    case PropID::Glass:
+        return PropChangeEvent::ChangeGlass;
+    case PropID::Timer:
+        return PropChangeEvent::ChangeTimer;
+    case PropID::Scanner:
+        return PropChangeEvent::ChangeScanner;
+    default:
+        return nullptr;
+    }
+}
+
+const char* ReportedResource(int id) {
+    switch (id) {
+    case PropID::Glass:
+        return "1";
+    case PropID::Timer:
+        return "2";
+    case PropID::Scanner:
+        return "3";
+    case PropID::MuseumCoin:
+        return "4";
+    case PropID::GlassFragment:
+        return "5";
+    case PropID::TimerFragment:
+        return "6";
+    default:
+        return "0";
+    }
+}
+
+std::string ReportedBalance(int id) {
+    if (IsHuge(id))
+        return PropsHelper::GetProp_BigNum(id).ToValueStr();
+    const bool unlimited = id == PropID::Glass && KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    return Concat(PropsHelper::GetProp(id), unlimited ? "+∞" : "");
+}
+
+int ChangedCount(int id, int quantity, bool force) {
+    return std::max(0, force ? quantity : SaturatedSum(PropsHelper::GetProp(id), quantity));
+}
+
+int SizeOf(int negativeQuantity) {
+    return SaturatedSum(0, -int64_t{negativeQuantity});
+}
+
+// Answers what there was to take.
+BigNum TakeHuge(int id, BigNum amount) {
+    const BigNum balance = PropsHelper::GetProp_BigNum(id);
+    const BigNum taken = std::min(amount, balance);
+    PropsHelper::AddProp(id, balance - taken, true);
+    return taken;
+}
+
+} // namespace
+
+const PropConfig* PropsHelper::GetPropConfig(int id) {
+    return FindRow(PropTable::I().rows, &PropConfig::id, id);
+}
+
+int PropsHelper::GetProp(int id) {
+    return std::max(0, KeyValueUtils::GetInt(PropKey(id)));
+}
+
+void PropsHelper::SetProp(int id, int quantity) {
+    if (IsHuge(id)) {
+        AddProp(id, quantity, true);
+        return;
+    }
+    KeyValueUtils::SetInt(PropKey(id), std::max(0, quantity));
+    if (const char* event = BoosterEvent(id)) {
+        PropChangeEvent::Trigger(event);
+        VexelAgent::SendMessage(SystemDefine::PropsConsumption, 0,
+                                Concat(GetProp_Glass(), ',', GetProp_Timer(), ',', GetProp_Scanner()));
+    }
+    PropChangeEvent::Trigger(PropChangeEvent::Change);
+}
+
+int PropsHelper::ChangeProp(int id, int quantity, bool force) {
+    if (!IsHuge(id))
+        SetProp(id, ChangedCount(id, quantity, force));
+    else if (quantity < 0 && !force)
+        TakeHuge(id, SizeOf(quantity));
+    else
+        AddProp(id, quantity, force);
+    return GetProp(id);
+}
+
+int PropsHelper::ChangeProp_Glass(int quantity, bool force) {
+    const int count = ChangeProp(PropID::Glass, quantity, force);
+    if (quantity < 0 && !force)
+        PlayerDataHelper::AddRecord(PlayerRecord::GlassUsed, SizeOf(quantity));
+    return count;
+}
+
+bool PropsHelper::GrantGift(int id, int quantity) {
+    if (quantity < 1 || !GetPropConfig(id)) {
+        Log::Warning("A gift of ", quantity, " of prop ", id, " has been refused");
+        return false;
+    }
+    ChangeProp(id, quantity);
+    return true;
+}
+
+BigNum PropsHelper::GetProp_BigNum(int id) {
+    return IsHuge(id) ? LoadRecord<BigNum>(PropKey(id)).value_or(BigNum()) : BigNum(GetProp(id));
+}
+
+BigNum PropsHelper::AddProp(int id, BigNum quantity, bool force) {
+    if (!IsHuge(id)) {
+        const BigNum limited = std::min<BigNum>(quantity, std::numeric_limits<int>::max() / 2);
+        return ChangeProp(id, static_cast<int>(ParseDouble(limited.ToValueStr()).value_or(0)), force);
+    }
+    const BigNum amount = force ? quantity : GetProp_BigNum(id) + quantity;
+    SaveRecord(PropKey(id), amount);
+    PropChangeEvent::Trigger(PropChangeEvent::Change);
+    return amount;
+}
+
+BigNum PropsHelper::AddProp_MuseumCoin(BigNum amount, bool force) {
+    const BigNum before = GetProp_MuseumCoin();
+    const BigNum after = AddProp(PropID::MuseumCoin, amount, force);
+    const BigNum earned = force ? after - std::min(before, after) : amount;
+    TaskHelper::UpdateTaskProcess(TaskTarget::CoinsEarned, ToJsonText(earned));
+    return after;
+}
+
+BigNum PropsHelper::RemoveProp_MuseumCoin(BigNum amount) {
+    TaskHelper::UpdateTaskProcess(TaskTarget::CoinsSpent, ToJsonText(TakeHuge(PropID::MuseumCoin, amount)));
+    return GetProp_MuseumCoin();
+}
+
+int PropsHelper::ChangeProp_Pet2Food(int foodId, int change, bool force) {
+    const int stock = ChangedCount(foodId, change, force);
+    KeyValueUtils::SetInt(PropKey(foodId), stock);
+    return stock;
+}
+
+std::vector<int> PropsHelper::GetAllUnlockedPetIDs() {
+    std::vector<int> petIDs;
+    for (const PropConfig& row : PropTable::I().rows)
+        if (row.propType == PropConfig::petType && GetProp(row.id) > 0)
+            petIDs.push_back(row.petId);
+    return petIDs;
+}
+
+void PropsHelper::AcquirePropByID(int id, int num, std::string_view key, std::string_view key_sub, int64_t position) {
+    ChangeProp(id, num);
+    AdjustHelper::SendPropsDepthReport(Gain, ReportedResource(id), Concat(num), ReportedBalance(id), key, key_sub,
+                                       position);
+}
+
+void PropsHelper::AcquirePropByID(int id, BigNum num, std::string_view key, std::string_view key_sub,
+                                  int64_t position) {
+    AddProp(id, num);
+    AdjustHelper::SendPropsDepthReport(Gain, ReportedResource(id), num.ToValueStr(), ReportedBalance(id), key, key_sub,
+                                       position);
+}
+
+void PropsHelper::ConsumePropByID(int id, int num, std::string_view key, std::string_view key_sub, int64_t position) {
+    ChangeProp(id, -std::max(0, num));
+    AdjustHelper::SendPropsDepthReport(Use, ReportedResource(id), Concat('-', num), ReportedBalance(id), key, key_sub,
+                                       position);
+}
+
+void PropsHelper::AcquireProp(int glassQuantity, int timerQuantity, int petCoinQuantity,
+                              std::optional<BigNum> musemuQuantity, Action closeCallback, int scannerQuantity,
+                              std::string_view titleStr) {
+    const std::pair<int, int> grants[] = {{PropID::Glass, glassQuantity},
+                                          {PropID::Timer, timerQuantity},
+                                          {PropID::PetCoin, petCoinQuantity},
+                                          {PropID::Scanner, scannerQuantity}};
+    std::vector<AcquirePropInfo> infos;
+    for (const auto& [id, quantity] : grants) {
+        if (quantity <= 0)
+            continue;
+        ChangeProp(id, quantity);
+        infos.push_back({.id = id, .num = quantity});
+    }
+    if (musemuQuantity && *musemuQuantity > BigNum()) {
+        AddProp(PropID::MuseumCoin, *musemuQuantity);
+        infos.push_back({.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = *musemuQuantity});
+    }
+    ShowAcquirePropWindow(std::move(infos), std::move(closeCallback), titleStr);
+}
+
+void PropsHelper::ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Action closeCallback,
+                                        std::string_view titleStr) {
+    if (infos.empty())
+        return Invoke(closeCallback);
+
+    const Action closeOnce = [due = std::make_shared<Action>(std::move(closeCallback))] {
+        Invoke(std::exchange(*due, {}));
+    };
+    AcquireContextData context;
+    context.CloseCallback = closeOnce;
+    context.titleStr = titleStr;
+    for (const AcquirePropInfo& info : infos) {
+        if (info.isBigNum)
+            context.AddItems(info.id, info.bigNum);
+        else
+            context.AddItems(info.id, info.num);
+    }
+
+    auto& windows = UICenterMasterManager::I();
+    windows.ShowWindow(WindowID_AcquireItem, std::move(context));
+    // Whoever waits for a window that could not be made must still get on.
+    if (!windows.GetGameWindow(WindowID_AcquireItem))
+        closeOnce();
+}
+
+} // namespace vistrel

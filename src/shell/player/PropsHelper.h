@@ -1,0 +1,76 @@
+#pragma once
+
+#include "core/base/MMEventManager.h"
+#include "core/base/PropConfig.h"
+
+#include <optional>
+
+namespace vistrel {
+
+// An amount has changed. The three boosters have events of their own, each of which is followed by "Change".
+struct PropChangeEvent {
+    static constexpr const char* Change = "Change";
+    static constexpr const char* ChangeGlass = "ChangeGlass";
+    static constexpr const char* ChangeTimer = "ChangeTimer";
+    static constexpr const char* ChangeScanner = "ChangeScanner";
+    static constexpr const char* ChangePetFood = "ChangePetFood";
+
+    static void Trigger(std::string type) { MMEventManager::TriggerEvent(PropChangeEvent{std::move(type)}); }
+
+    std::string EventType;
+};
+
+// The player's boosters, coins, fragments and badges. No amount ever goes below zero. The changing functions add their
+// quantity, or with `force` set it, and answer the new amount.
+struct PropsHelper {
+    // Null for an unknown id.
+    static const PropConfig* GetPropConfig(int id);
+
+    static int GetProp(int id);
+    static int GetProp_Glass() { return GetProp(PropID::Glass); }
+    static int GetProp_Timer() { return GetProp(PropID::Timer); }
+    static int GetProp_Scanner() { return GetProp(PropID::Scanner); }
+
+    static void SetProp(int id, int quantity);
+    // For a prop whose amount is a BigNum it changes that, and answers 0.
+    static int ChangeProp(int id, int quantity, bool force = false);
+    // Also counts what is spent as used.
+    static int ChangeProp_Glass(int quantity, bool force = false);
+    static int ChangeProp_Timer(int quantity, bool force = false) { return ChangeProp(PropID::Timer, quantity, force); }
+    static int ChangeProp_Scanner(int quantity, bool force = false) {
+        return ChangeProp(PropID::Scanner, quantity, force);
+    }
+    // For a gift that comes from outside: refuses, and logs, an unknown id and an amount below 1.
+    static bool GrantGift(int id, int quantity);
+
+    static BigNum GetProp_BigNum(int id);
+    static BigNum AddProp(int id, BigNum quantity, bool force = false);
+    static BigNum GetProp_MuseumCoin() { return GetProp_BigNum(PropID::MuseumCoin); }
+    // These two also advance the tasks of earning and spending.
+    static BigNum AddProp_MuseumCoin(BigNum amount, bool force = false);
+    static BigNum RemoveProp_MuseumCoin(BigNum amount);
+
+    static int GetProp_Pet2Food(int foodId) { return GetProp(foodId); }
+    // Raises no event: callers raise "ChangePetFood" once for a batch.
+    static int ChangeProp_Pet2Food(int foodId, int change, bool force = false);
+    static std::vector<int> GetAllUnlockedPetIDs();
+
+    // A change together with its depth report, which names where it happened.
+    static void AcquirePropByID(int id, int num, std::string_view key, std::string_view key_sub = {},
+                                int64_t position = 0);
+    static void AcquirePropByID(int id, BigNum num, std::string_view key, std::string_view key_sub = {},
+                                int64_t position = 0);
+    static void ConsumePropByID(int id, int num, std::string_view key, std::string_view key_sub = {},
+                                int64_t position = 0);
+
+    // Grants what is positive and shows it in the reward window. Sends no report.
+    static void AcquireProp(int glassQuantity, int timerQuantity = 0, int petCoinQuantity = 0,
+                            std::optional<BigNum> musemuQuantity = {}, Action closeCallback = {},
+                            int scannerQuantity = 0, std::string_view titleStr = {});
+    // Only shows. The callback runs when the window closes, or at once when there is nothing to show; one that
+    // captures `this` is wrapped in WhileAlive by its caller.
+    static void ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Action closeCallback = {},
+                                      std::string_view titleStr = {});
+};
+
+} // namespace vistrel

@@ -1,0 +1,69 @@
+#include "shell/player/TimeUtility.h"
+
+#include "engine/base/Time.h"
+#include "engine/data/Settings.h"
+#include "host/VexelAgent.h"
+#include "shell/player/TrustedClock.h"
+
+namespace vistrel {
+namespace {
+
+struct Readings : Single<Readings> {
+    std::optional<int64_t> utcMillis; // as of the last UpdateTime
+    bool _forbidCheck = false;
+};
+
+} // namespace
+
+void TimeUtility::Init(bool useNetTime) {
+    const std::string server = Settings::I()["host.ntpServer"].AsString();
+    // A run on a manual clock must repeat itself, whatever the real date is.
+    if (useNetTime && !server.empty() && !Clock::I().IsManual())
+        TrustedClock::I().FollowNetwork([server] { return VexelAgent::RequestTimestampFromNtp(server); });
+    UpdateTime();
+}
+
+void TimeUtility::UpdateTime() {
+    TrustedClock::I().Update();
+    Readings::I().utcMillis = TimeSystem::GetTime().Millis();
+}
+
+DateTime TimeUtility::Now() {
+    return ToLocalTime(TickCountms());
+}
+
+DateTime TimeUtility::NowUtc() {
+    return DateTime::FromMillis(TickCountms());
+}
+
+int64_t TimeUtility::TickCount() {
+    return TickCountms() / 1000;
+}
+
+int64_t TimeUtility::TickCountms() {
+    if (!Readings::I().utcMillis)
+        UpdateTime();
+    return *Readings::I().utcMillis;
+}
+
+int64_t TimeUtility::GetCurrentTimestamp() {
+    return Clock::I().UtcMillis() / 1000;
+}
+
+DateTime TimeUtility::ToLocalTime(int64_t utcMillis) {
+    return DateTime::FromMillis(utcMillis).AddSeconds(Clock::I().UtcOffsetSeconds(utcMillis));
+}
+
+DateTime TimeSystem::GetTime() {
+    return DateTime::FromMillis(IsForbidCheck() ? Clock::I().UtcMillis() : TrustedClock::I().UtcMillis());
+}
+
+void TimeSystem::ForbidCheck(bool forbid) {
+    Readings::I()._forbidCheck = forbid;
+}
+
+bool TimeSystem::IsForbidCheck() {
+    return Readings::I()._forbidCheck;
+}
+
+} // namespace vistrel

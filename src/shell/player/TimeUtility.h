@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/base/DateTime.h"
+
+namespace vistrel {
+
+// The time that countdowns, daily limits and rewards go by. Setting the device's clock does not move it (see
+// TrustedClock). Its readings stand still between two calls of UpdateTime, which the hub makes once a second.
+struct TimeUtility {
+    // Without it the clock starts at its first reading, and never asks the network.
+    static void Init(bool useNetTime);
+    static void UpdateTime();
+
+    // Local time.
+    static DateTime Now();
+    static DateTime NowUtc();
+    // Seconds and milliseconds since 1970 UTC.
+    static int64_t TickCount();
+    static int64_t TickCountms();
+
+    // Seconds since 1970 by the device's own clock, which is not to be trusted.
+    static int64_t GetCurrentTimestamp();
+
+    static DateTime ToLocalTime(int64_t utcMillis);
+};
+
+// The trusted time at this very moment, and the developers' switch that lets the device's clock through.
+struct TimeSystem {
+    // UTC.
+    static DateTime GetTime();
+    static void ForbidCheck(bool forbid);
+    static bool IsForbidCheck();
+};
+
+} // namespace vistrel

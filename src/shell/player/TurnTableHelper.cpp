@@ -1,0 +1,67 @@
+#include "shell/player/TurnTableHelper.h"
+
+#include "core/base/Counts.h"
+#include "core/base/StoredRecord.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/player/TimeUtility.h"
+
+namespace vistrel {
+namespace {
+
+double SecondsLeft() {
+    return PersistentDate::LoadDatetime(KeyValueUtils::TURN_TABLE_END_DAY).SecondsSince(TimeUtility::Now());
+}
+
+} // namespace
+
+bool TurnTableHelper::TurnTableEventVaild() {
+    return SecondsLeft() > 0;
+}
+
+bool TurnTableHelper::TryStartEvent(const TurnTableInfo& offer) {
+    const std::optional<TurnTableInfo> last = GetConfig();
+    const bool isNew = !last || (offer.reStart && offer.version > last->version);
+    const bool qualifies = PlayerDataHelper::DaysSinceFirstGameDay() >= offer.inGameDay &&
+                           PlayerDataHelper::GetVideoTotalCount() >= offer.ADCount;
+    if (!offer.vaild || !isNew || !qualifies)
+        return false;
+
+    SaveRecord(KeyValueUtils::TURN_TABLE_CONFIG, offer);
+    PersistentDate::SaveDatetime(KeyValueUtils::TURN_TABLE_START_DAY);
+    PersistentDate::SaveDatetime(KeyValueUtils::TURN_TABLE_END_DAY, TimeUtility::Now().AddDays(offer.eventTime));
+    KeyValueUtils::SetInt(KeyValueUtils::TURN_TABLE_TURN_COUNT, 0);
+    ChangeStarCount(0, true);
+    return true;
+}
+
+std::optional<TurnTableInfo> TurnTableHelper::GetConfig() {
+    return LoadRecord<TurnTableInfo>(KeyValueUtils::TURN_TABLE_CONFIG);
+}
+
+int TurnTableHelper::GetRemainTime() {
+    return std::max(0, static_cast<int>(std::ceil(SecondsLeft() / DateTime::secondsPerDay)));
+}
+
+int TurnTableHelper::GetStarCount() {
+    return std::max(0, KeyValueUtils::GetInt(KeyValueUtils::TURN_TABLE_STAR_COUNT));
+}
+
+void TurnTableHelper::ChangeStarCount(int starCount, bool force) {
+    // Forgiving a debt would let a player earn, spend and give back the same stars for ever.
+    if (force)
+        KeyValueUtils::SetInt(KeyValueUtils::TURN_TABLE_STAR_COUNT, starCount);
+    else
+        AddToCount(KeyValueUtils::TURN_TABLE_STAR_COUNT, starCount);
+    TurnTableEvent::Trigger(StarChangeEventName, GetStarCount());
+}
+
+int TurnTableHelper::GetTurnCount() {
+    return KeyValueUtils::GetInt(KeyValueUtils::TURN_TABLE_TURN_COUNT);
+}
+
+void TurnTableHelper::AddTurnCount(int count) {
+    AddToCount(KeyValueUtils::TURN_TABLE_TURN_COUNT, count);
+}
+
+} // namespace vistrel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/base/PlAreaID.h"
+#include "core/reports/AdjustHelper.h"
+#include "engine/scene/Component.h"
+#include "shell/player/PropsHelper.h"
+
+namespace vistrel {
+
+// The shop's strip of boosters for videos. It only asks: the ad manager pays, whether or not the shop is still open.
+// It sits on the window, so that it watches for a video whichever page is open.
+class FreeBoosters : public Component, public MMEventListener<PropChangeEvent> {
+public:
+    // `event` is what its older reports are made from.
+    void Show(PlAreaID area, AdjustHelper::ADEvent_Old event);
+
+    void Wake() override;
+    void Update() override;
+    void OnMMEvent(const PropChangeEvent& event) override;
+
+private:
+    void LayOut() const;
+    void RefreshButtons() const;
+    void RefreshScannerBtnText() const;
+    void ReportOffers() const;
+
+    void FreePropsScannerBtnOnClick();
+    // Also sends the older reports.
+    void AskForBooster(int videoName, const std::string& adID, int rewardType);
+    bool AskForVideo(int videoName, const std::string& adID, int rewardType);
+    std::string GetVideoAdjust(int rewardType, std::string_view result) const;
+
+    Node* m_GlassBtn = nullptr;
+    Node* m_TimerBtn = nullptr;
+    Node* m_ScannerBtn = nullptr;
+    AdjustHelper::ADEvent_Old adEvent;
+    std::string GlassADID;
+    bool hasAD = false;
+    float timer = 0;
+};
+
+} // namespace vistrel

@@ -1,0 +1,37 @@
+#include "shell/shop/Payment.h"
+
+#include "core/reports/AdjustHelper.h"
+#include "core/reports/PlReportHelper.h"
+#include "host/VexelAgent.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+
+bool Payment::OfferVideo(std::string_view adId) {
+    const bool ready = VexelAgent::HasIncentiveVideo();
+    AdjustHelper::SendADEventNew(adId, ready ? AdjustHelper::OfferedReady : AdjustHelper::OfferedNotReady);
+    return ready;
+}
+
+bool Payment::AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts,
+                          const Action& onRefused) {
+    AdjustHelper::SendADEventNew(adId, AdjustHelper::Pressed);
+    moreContexts.insert(moreContexts.begin(), AdjustHelper::GetADEventMsg(adId));
+    if (GameUtility::SendADMessageButtonClick(videoName, std::move(moreContexts)))
+        return true;
+    Invoke(onRefused);
+    AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
+    GameUtility::ShowAdsNotReady();
+    return false;
+}
+
+bool Payment::SpendMagnifier() {
+    if (PropsHelper::GetProp_Glass() < 1)
+        return false;
+    PropsHelper::ChangeProp_Glass(-1);
+    PlReportHelper::ResUseReport("放大镜", "step_level_prop", 1);
+    return true;
+}
+
+} // namespace vistrel

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/base/ZuSingleton.h"
+#include "engine/base/Signal.h"
+#include "shell/windows/NavigationStack.h"
+#include "shell/windows/UIManagerBase.h"
+
+namespace vistrel {
+
+// Opens and closes the game's windows, keeps them at their depths, and knows the way back for the back key.
+// Its node is the canvas; it builds the three roots below it when it wakes.
+class UICenterMasterManager : public ZuSingleton<UICenterMasterManager>, public UIManagerBase {
+public:
+    // A window that is shown already is only updated; one that is closing is shown anew once it has closed.
+    void ShowWindow(WindowID id, const ShowWindowData& data);
+    void ShowWindow(WindowID id, const WindowContext& context = {}) { ShowWindow(id, ShowWindowData{context}); }
+    // Kill the result, or let the owner go, and nothing is shown.
+    Tween ShowWindowDelay(float seconds, WindowID id, ShowWindowData data = {}, Owner owner = Owner::None());
+
+    // Whether the game has that window at all. What leads to one that it lacks is not offered.
+    bool HasWindowClass(WindowID id) const { return classes.contains(id); }
+
+    // The ordinary way to close: with the exit animation, and back to the window from which the player came.
+    void CloseWindow(WindowID id);
+    // With the exit animation, and nothing else. The action also runs when the window is not shown.
+    void HideWindow(WindowID id, Action onComplete = {});
+    // The back key.
+    void PopNavigationWindow();
+    // The one that is in charge of the back key.
+    WindowID CurrentWindow() const { return currentWindow; }
+
+    // Pauses the level that is being played, if any.
+    void PauseGame();
+    void CloseTootip() { HideWindow(WindowID_Tooltip); }
+    void MoveToFirstItemPos_Chapter() { MoveToFirstItem(WindowID_Chapter); }
+    void MoveToFirstItemPos_Menu() { MoveToFirstItem(WindowID_Menu); }
+
+    Node& CanvasTf() const { return GetNode(); }
+    // What else is put under these two stays in front of their windows.
+    Node& UINormalWindowRoot() const { return Root(UIWindowSite::Normal); }
+    Node& UITopWidowRoot() const { return Root(UIWindowSite::Top); }
+
+    // The node of the magnifier's spotlight: made when there is none, and brought to the front.
+    Node& GlassToolItem();
+    // Null when there is none.
+    Node* FindGlassToolItem() const;
+
+    // The depths have been sorted since the last show began.
+    bool adjustWindowDepthOver = true;
+    // A level window threw while it was being shown, and has been removed: somebody must bring the menu back.
+    Signal<> onLevelFailed;
+
+    // For tests: another class for that id, or one for an id that has none.
+    void ReplaceWindowClass(WindowID id, WindowClass windowClass) { classes[id] = std::move(windowClass); }
+
+    void Wake() override;
+
+private:
+    friend class UIWindowBase;
+
+    // Every show and hide of a window ends up here, also those that a window runs itself.
+    void OnWindowShown(UIWindowBase& window);
+    void OnWindowHidden(UIWindowBase& window);
+    void OnWindowDestroyed(UIWindowBase& window);
+    void RunAfterClose(WindowID id);
+
+    Node& Root(UIWindowSite site) const { return *roots[static_cast<int>(site)]; }
+    UIWindowBase* MakeWindow(WindowID id);
+    void ApplyShowMode(const UIWindowBase& window);
+    void Navigate(const UIWindowBase& window, WindowID from, const ShowWindowData& data);
+    void Discard(UIWindowBase& window);
+    void RunShow(UIWindowBase& window, const WindowContext& context);
+    void StepBack(UIWindowBase& window);
+    void BeginHide(UIWindowBase& window, Action onComplete);
+    WindowID LastNavigationWindow() const;
+    void SortDepths();
+    void MoveToFirstItem(WindowID id);
+    void RebuildWindows();
+
+    Node* roots[3] = {};
+    std::map<WindowID, WindowClass> classes;
+    NavigationStack backSequence;
+    WindowID currentWindow = WindowID_Invaild;
+    std::map<WindowID, WindowContext> lastContexts; // to bring a window back that was destroyed when it was hidden
+    std::map<WindowID, std::vector<Action>> afterClose;
+    Ref<Node> glassToolItem;
+};
+
+} // namespace vistrel

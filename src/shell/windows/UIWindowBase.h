@@ -1,0 +1,123 @@
+#pragma once
+
+#include "core/base/MMEventManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Node.h"
+#include "shell/windows/WindowTable.h"
+
+namespace vistrel {
+
+class UICenterMasterManager;
+struct WindowEvent;
+
+// The base of every window. The manager makes the window's template, named after its class, and then adds the class
+// to the template's root, so everything below has woken by the time that the window does.
+class UIWindowBase : public Component, public MMEventListener<WindowEvent> {
+public:
+    static constexpr int defaultSortID = 1000;
+
+    WindowID preWindowID = WindowID_Invaild; // where the back key leads when the back sequence has no entry
+    int sortID = defaultSortID;              // higher is in front, within the site
+    WindowCoreData windowData;
+    int PageType = 0; // 0: opening and closing are not reported
+    std::string PageName;
+    std::function<bool()> returnPreLogic; // asked first on the back key; true: it was handled
+    bool WatchAD = false;                 // a rewarded video has been asked for since the show
+
+    // A window that needs a record hides this with its own, for `--window` and the test of all windows.
+    static WindowContext SampleContext() { return {}; }
+
+    WindowID ID() const { return windowID; }
+    // From the show until the hide has run, so also while it is closing.
+    bool IsShown() const { return isShown; }
+    // Its exit animation runs: it takes no taps and cannot be closed again.
+    bool IsClosing() const { return isLocked; }
+
+    // Others go through the manager. Overrides call the base: ShowWindow first, the two hides last.
+    virtual void ShowWindow(const WindowContext& context);
+    // In place of ShowWindow, when it is asked for while it is shown.
+    virtual void UpdataWindow(const WindowContext&) {}
+    // Hides it, destroys it unless it is kept, and then runs the action.
+    virtual void HideWindow(Action onComplete);
+    virtual void HideWindowDirectly();
+    virtual void DestroyWindow();
+    // After it was made, and when a show asks for it.
+    virtual void ResetWindow() {}
+    // After a change of language.
+    virtual void RefreshText() {}
+    // A transparent window takes no taps. A later call cancels one that is still waiting.
+    virtual void TransparencyWindow(bool transparent, float delay = 0);
+
+    // Closes it the ordinary way, with its exit animation.
+    void CloseWindow();
+
+    void OnMMEvent(const WindowEvent& event) override;
+    void Wake() override;
+
+protected:
+    // These three run once each, in this order, when the window wakes. The manager gives its windows their ids.
+    virtual void SetWindowId() {}
+    virtual void InitWindowCoreData() {}
+    virtual void InitWindowOnAwake() {}
+
+    virtual bool KeepWhenHidden() const { return false; }
+    virtual void BeforeDestroyWindow() {}
+    virtual void HandleWindowEvent(int /*eventId*/) {}
+
+    // For an exit animation: from here on the window is closing.
+    void Lock();
+    // Runs a handler that may fail. False, and logged with the window's name and the method's, when it threw.
+    bool Guarded(std::string_view method, const Action& step) const;
+
+    WindowID windowID = WindowID_Invaild;
+
+private:
+    friend class UICenterMasterManager;
+    friend class UIManagerBase;
+
+    void Hide(const Action& onComplete);
+    void Conceal();
+    void SetTransparent(bool transparent);
+
+    Ref<UICenterMasterManager> manager; // none for an overlay that only looks like a window
+    Tween pendingTransparency;
+    bool isShown = false;
+    bool isLocked = false;
+    bool isDestroyed = false;
+};
+
+// Animations that a window runs itself. Each ends by calling its action.
+class IWindowAnimation {
+public:
+    virtual void EnterAnimation(Action onComplete) = 0;
+    virtual void QuitAnimation(Action onComplete) = 0;
+    virtual void ResetAnimation() {}
+
+protected:
+    ~IWindowAnimation() = default;
+};
+
+// A window in which a level is played.
+class ILevelWindow {
+public:
+    virtual void Pause() = 0;
+
+protected:
+    ~ILevelWindow() = default;
+};
+
+// A window with a list of levels, which can scroll to the first one that is still to be played.
+class IFirstItemList {
+public:
+    virtual void MoveToFirstItemPos() = 0;
+
+protected:
+    ~IFirstItemList() = default;
+};
+
+template <class Window> WindowClass ClassOf() {
+    return {TypeName(typeid(Window)), [](Node& node) -> UIWindowBase& { return node.Add<Window>(); },
+            &Window::SampleContext};
+}
+
+} // namespace vistrel

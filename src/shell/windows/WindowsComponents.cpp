@@ -1,0 +1,35 @@
+#include "shell/windows/WindowsComponents.h"
+
+#include "engine/scene/Templates.h"
+#include "shell/windows/effects/EffectAnim.h"
+#include "shell/windows/widgets/AudioSwitches.h"
+#include "shell/windows/widgets/CustomLayout.h"
+#include "shell/windows/widgets/HollowOutImage.h"
+#include "shell/windows/widgets/IdleMotion.h"
+#include "shell/windows/widgets/OperateHandle.h"
+#include "shell/windows/widgets/ProcessOverlay.h"
+#include "shell/windows/widgets/SelectedBar.h"
+#include "shell/windows/widgets/ZuScrollRect.h"
+
+namespace vistrel {
+
+void RegisterWindowsComponents() {
+    Templates& templates = Templates::I();
+    templates.Register<AudioSwitches>("AudioSwitches");
+    templates.Register<CustomLayout>("CustomLayout");
+    templates.Register<HollowOutImage>("HollowOutImage");
+    templates.Register<IdleMotion>("IdleMotion");
+    templates.Register<OperateHandle>("OperateHandle");
+    templates.Register<OperateHandleThird>("OperateHandleThird");
+    templates.Register<ProcessOverlay>("ProcessOverlay");
+    templates.Register<SelectedBar>("SelectedBar");
+    templates.Register<SelectedBtn>("SelectedBtn");
+    templates.Register<ZuScrollRect>("ZuScrollRect");
+    templates.Register<BoomAnim>("BoomAnim");
+    templates.Register<FountainAnim>("FountainAnim");
+    templates.Register<MoveAnim>("MoveAnim");
+    templates.Register<SnowAnim>("SnowAnim");
+    templates.Register<TwinkleAnim>("TwinkleAnim");
+}
+
+} // namespace vistrel

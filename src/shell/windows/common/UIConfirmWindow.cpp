@@ -1,0 +1,40 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel {
+
+// Asks a question that is answered with yes or no. It stays out of the back sequence, so the back key cannot answer it.
+class UIConfirmWindow : public UIPopupWindow {
+public:
+    static WindowContext SampleContext() { return ConfirmContextData{.text = GameUtility::GetText("ExitGame")}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        UIPopupWindow::ShowWindow(context);
+        question = context.Get<ConfirmContextData>();
+        m_Text->SetText(question.text);
+    }
+
+private:
+    void InitWindowCoreData() override {
+        sortID += 1100;
+        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    }
+
+    void InitWindowOnAwake() override {
+        m_Text = Child<Label>("Container/Text");
+        Child<Button>("Container/Confirm")->onClick.Add(this, [this] { CloseWith(question.confirmCallback); });
+        Child<Button>("Container/Cancel")->onClick.Add(this, [this] { CloseWindow(); });
+    }
+
+    Action DefaultChoice() override { return question.closeCallback; }
+
+    Label* m_Text = nullptr;
+    ConfirmContextData question;
+};
+
+template WindowClass ClassOf<UIConfirmWindow>();
+
+} // namespace vistrel

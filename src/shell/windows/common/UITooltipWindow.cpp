@@ -1,0 +1,161 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UIWindowBase.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr float maxTextWidth = 780;
+constexpr float minBubbleWidth = 240;
+constexpr Insets textPadding{48, 30, 48, 38};
+constexpr float goMarkRoom = 84;
+constexpr float screenMargin = 24;
+constexpr float pointerLength = 36;
+constexpr float pointerCornerGap = 76; // keeps it off the bubble's round corners
+constexpr float popFromScale = 0.7f;
+constexpr float popSeconds = 0.25f;
+constexpr float fadeSeconds = 0.15f;
+
+// Unlike std::clamp, it copes with a range that is too small.
+float KeepWithin(float value, float min, float max) {
+    return std::max(min, std::min(value, max));
+}
+
+} // namespace
+
+// A bubble with a short text that goes away by itself. It never stops the game, and takes a tap only when it leads
+// somewhere.
+class UITooltipWindow : public UIWindowBase {
+public:
+    static WindowContext SampleContext() { return TooltipContextData{.context = GameUtility::GetText("AdsNotReady")}; }
+
+    void ShowWindow(const WindowContext& context) override;
+    void UpdataWindow(const WindowContext& context) override;
+    void HideWindow(Action onComplete) override;
+    void HideWindowDirectly() override;
+
+private:
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+    bool KeepWhenHidden() const override { return true; }
+
+    void FitBubble();
+    void PlaceBubble();
+    void OnGo();
+
+    Node* m_Bubble = nullptr;
+    CanvasGroup* m_Group = nullptr;
+    Label* m_Text = nullptr;
+    Node* m_Go = nullptr;
+    Node* m_PointerUp = nullptr;
+    Node* m_PointerDown = nullptr;
+    TooltipContextData tip;
+    Tween animation;
+};
+
+void UITooltipWindow::InitWindowCoreData() {
+    sortID += 1200;
+    windowData.windowSite = UIWindowSite::Top;
+    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+}
+
+void UITooltipWindow::InitWindowOnAwake() {
+    m_Bubble = Child("Bubble");
+    m_Group = Child<CanvasGroup>("Bubble");
+    m_Text = Child<Label>("Bubble/Text");
+    m_Go = Child("Bubble/Go");
+    m_PointerUp = Child("Bubble/PointerUp");
+    m_PointerDown = Child("Bubble/PointerDown");
+    Child<Button>("Bubble")->onClick.Add(this, [this] { OnGo(); });
+}
+
+void UITooltipWindow::ShowWindow(const WindowContext& context) {
+    UIWindowBase::ShowWindow(context);
+    UpdataWindow(context);
+}
+
+void UITooltipWindow::UpdataWindow(const WindowContext& context) {
+    tip = context.Get<TooltipContextData>();
+    m_Text->SetText(tip.context);
+    m_Go->SetActive(tip.gotoAction != nullptr);
+    m_Group->blocksTaps = tip.gotoAction != nullptr;
+    FitBubble();
+    PlaceBubble();
+
+    animation.Kill();
+    m_Group->alpha = 0;
+    m_Bubble->SetScale(popFromScale);
+    animation = tween::Sequence(this)
+                    .Append(tween::Scale(*m_Bubble, 1, popSeconds).SetEase(Ease::OutBack))
+                    .Join(tween::Fade(*m_Group, 1, fadeSeconds))
+                    .Wait(std::max(tip.duration - popSeconds, 0.f))
+                    .SetUnscaled()
+                    .OnComplete([this] { CloseWindow(); });
+}
+
+void UITooltipWindow::HideWindow(Action onComplete) {
+    animation.Kill();
+    m_Group->blocksTaps = false;
+    animation = tween::Fade(*m_Group, 0, fadeSeconds).SetUnscaled().OnComplete([this, onComplete] {
+        UIWindowBase::HideWindow(onComplete);
+    });
+}
+
+void UITooltipWindow::HideWindowDirectly() {
+    animation.Kill();
+    UIWindowBase::HideWindowDirectly();
+}
+
+void UITooltipWindow::OnGo() {
+    const Action action = tip.gotoAction;
+    CloseWindow();
+    Invoke(action);
+}
+
+void UITooltipWindow::FitBubble() {
+    Insets padding = textPadding;
+    if (tip.gotoAction)
+        padding.right += goMarkRoom;
+    m_Text->GetNode().SetInsets(padding);
+    const auto makeRoomFor = [&](float textWidth) {
+        m_Bubble->SetWidth(std::max(std::ceil(textWidth) + 1 + padding.left + padding.right, minBubbleWidth));
+        m_Bubble->SetHeight(std::ceil(m_Text->PreferredHeight()) + 1 + padding.top + padding.bottom);
+    };
+    makeRoomFor(std::min(m_Text->PreferredWidth(), maxTextWidth));
+    // Wrapped lines are evened out, which leaves them shorter than the room that they had.
+    makeRoomFor(m_Text->Layout().Bounds().Size().x);
+}
+
+// A pointing bubble stands above its target, or below it when there is no room. The window's own node is the safe area.
+void UITooltipWindow::PlaceBubble() {
+    const Vec2 half = m_Bubble->Size() / 2;
+    const Vec2 reach = half + Vec2{screenMargin, screenMargin};
+    const Rect area = GetNode().LocalRect();
+    const Rect allowed{area.min + reach, area.max - reach};
+    const Rect target = tip.targetTf ? GetNode().World().Inverse().Bounds(tip.targetTf->WorldBounds())
+                                     : Rect::Around(area.Center(), {});
+
+    const bool points = tip.targetTf && tip.type == TooltipContextData::pointing;
+    const float aboveY = target.max.y + pointerLength + half.y;
+    const bool above = aboveY <= allowed.max.y;
+    Vec2 center = target.Center();
+    if (points)
+        center.y = above ? aboveY : target.min.y - pointerLength - half.y;
+    center = {KeepWithin(center.x, allowed.min.x, allowed.max.x), KeepWithin(center.y, allowed.min.y, allowed.max.y)};
+    m_Bubble->SetLocalPosition(center);
+
+    const float pointerX =
+        KeepWithin(target.Center().x - center.x, pointerCornerGap - half.x, half.x - pointerCornerGap);
+    m_PointerDown->SetActive(points && above);
+    m_PointerUp->SetActive(points && !above);
+    m_PointerDown->SetX(pointerX);
+    m_PointerUp->SetX(pointerX);
+}
+
+template WindowClass ClassOf<UITooltipWindow>();
+
+} // namespace vistrel

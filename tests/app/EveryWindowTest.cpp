@@ -1,0 +1,83 @@
+#include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RectClip.h"
+#include "host/text/I18n.h"
+#include "host/text/TextHolders.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "support/GameTest.h"
+
+namespace vistrel {
+namespace {
+
+// A phone, a tall phone with a notch, and a tablet.
+const std::pair<Vec2, Insets> screens[] = {{{1080, 1920}, {}}, {{720, 1600}, {0, 70, 0, 30}}, {{1536, 2048}, {}}};
+
+std::vector<std::string> WindowNames() {
+    std::vector<std::string> names;
+    for (const WindowRow& row : WindowRows())
+        names.emplace_back(row.name);
+    return names;
+}
+
+// With VISTREL_SHOTS set to a folder, it leaves a picture of each case there.
+class EveryWindowTest : public GameTest, public testing::WithParamInterface<std::string> {
+protected:
+    WindowID Id() const { return std::ranges::find(WindowRows(), GetParam(), &WindowRow::name)->id; }
+
+    static void ExpectAllFits(const Node& window) {
+        for (Label* label : window.GetAll<Label>(false))
+            EXPECT_FALSE(label->IsTruncated()) << label->GetNode().Path() << " cuts off " << label->Text();
+
+        const Screen& screen = Screen::I();
+        const Rect safePixels = Rect{{-1, -1}, screen.pixelSize + Vec2{1, 1}}.Shrunk(screen.notchPixels);
+        for (const Button* button : window.GetAll<Button>(false)) {
+            const Node& node = button->GetNode();
+            const Rect pixels{screen.ToPixel(node.WorldBounds().min), screen.ToPixel(node.WorldBounds().max)};
+            const bool isBackdrop = pixels.Size().y >= safePixels.Size().y - 2;
+            const bool scrollsIntoView = node.GetAbove<RectClip>() != nullptr;
+            EXPECT_TRUE(isBackdrop || scrollsIntoView ||
+                        (safePixels.Contains(pixels.min) && safePixels.Contains(pixels.max)))
+                << node.Path() << " is out of reach";
+        }
+    }
+
+    // By the back key where that leads anywhere, and else as its own code would.
+    void Leave() {
+        UICenterMasterManager& manager = UICenterMasterManager::I();
+        manager.PopNavigationWindow();
+        manager.CloseWindow(Id());
+        EXPECT_TRUE(RunUntil([&] { return !manager.HasWindowShown(Id()); }, 3));
+        manager.HideAllShownWindow(true);
+        Frames();
+    }
+};
+
+TEST_P(EveryWindowTest, OpensFitsAndCloses) {
+    for (const auto& [pixelSize, notch] : screens) {
+        options.engine.pixelSize = pixelSize;
+        Restart();
+        Screen::I().notchPixels = notch;
+        // Which language has the longest text differs from label to label.
+        for (const SystemLanguageExtend language : I18n::I().CurrentHolder().Languages()) {
+            const std::string name = Concat(GetParam(), "_", pixelSize.x, "x", pixelSize.y, "_", language.Name);
+            SCOPED_TRACE(name);
+            I18n::I().SetCurrentLanguageExtend(language);
+            ASSERT_TRUE(OpenSampleWindow(GetParam()));
+            Wait(1);
+
+            const UIWindowBase* window = UICenterMasterManager::I().GetGameWindow(Id());
+            ASSERT_TRUE(window && window->IsShown());
+            ExpectAllFits(window->GetNode());
+            if (const char* folder = std::getenv("VISTREL_SHOTS"))
+                Shot(Concat(folder, "/", name, ".png"));
+            Leave();
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, EveryWindowTest, testing::ValuesIn(WindowNames()),
+                         [](const auto& info) { return info.param; });
+
+} // namespace
+} // namespace vistrel

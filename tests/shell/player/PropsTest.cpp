@@ -1,0 +1,136 @@
+#include "core/config/ConfigurationManager.h"
+#include "engine/draw/Sprite.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/player/PlayerTest.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/player/TransitionHelper.h"
+
+namespace vistrel {
+namespace {
+
+using PlayerProps = PlayerTest;
+using Helper = PropsHelper;
+
+constexpr int earnTask = 5011;
+constexpr int spendTask = 5012;
+
+TEST_F(PlayerProps, EveryChangeIsStoredAnnouncedAndToldToTheHost) {
+    struct Case {
+        int id;
+        int quantity;
+        bool force;
+        int count;
+        const char* events;
+        const char* message;
+    };
+    constexpr int most = std::numeric_limits<int>::max();
+    const Case cases[] = {
+        {PropID::Glass, 3, false, 3, "ChangeGlass Change ", "3,0,0"},
+        {PropID::Timer, 5, true, 5, "ChangeTimer Change ", "3,5,0"},
+        {PropID::Scanner, -2, false, 0, "ChangeScanner Change ", "3,5,0"},
+        {PropID::Scanner, 1, false, 1, "ChangeScanner Change ", "3,5,1"}, // no debt was left
+        {PropID::Timer, -4, true, 0, "ChangeTimer Change ", "3,0,1"},
+        {PropID::PetCoin, most, false, most, "Change ", ""},
+        {PropID::PetCoin, 7, false, most, "Change ", ""},
+    };
+    for (const Case& c : cases) {
+        HeardEvents<PropChangeEvent> heard;
+        host.ClearTraffic();
+        EXPECT_EQ(Helper::ChangeProp(c.id, c.quantity, c.force), c.count);
+        EXPECT_EQ(KeyValueUtils::GetInt(Concat("PropFlagHead", c.id), -1), c.count);
+        std::string events;
+        for (const PropChangeEvent& event : heard.events)
+            events += event.EventType + ' ';
+        EXPECT_EQ(events, c.events);
+        EXPECT_EQ(host.Count(1047) == 1 ? host.Received(1047)[0].text : "", c.message);
+    }
+}
+
+TEST_F(PlayerProps, AmountsOfTheOtherKindNeverWipeABalance) {
+    Helper::AddProp_MuseumCoin(5000);
+    EXPECT_TRUE(Helper::GrantGift(PropID::MuseumCoin, 250));
+    Helper::ChangeProp(PropID::MuseumCoin, -50);
+    EXPECT_FALSE(Helper::GrantGift(PropID::MuseumCoin, -50));
+    EXPECT_FALSE(Helper::GrantGift(12345, 1));
+    Helper::ChangeProp_Timer(2);
+    Helper::AddProp(PropID::Timer, BigNum(1500));
+    Restart();
+    EXPECT_EQ(Helper::GetProp_MuseumCoin().ToValueStr(), "5200");
+    EXPECT_EQ(Helper::GetProp_Timer(), 1502);
+}
+
+TEST_F(PlayerProps, TasksHearWhatWasReallyEarnedAndSpent) {
+    Helper::AddProp_MuseumCoin(100);
+    Helper::AddProp_MuseumCoin(130, true);
+    Helper::AddProp_MuseumCoin(2, true);
+    EXPECT_EQ(Helper::RemoveProp_MuseumCoin(5), BigNum());
+    EXPECT_EQ(TaskHelper::GetProcessValue(earnTask), BigNum(130));
+    EXPECT_EQ(TaskHelper::GetProcessValue(spendTask), BigNum(2));
+}
+
+TEST_F(PlayerProps, AnUnreadableBalanceIsSetAside) {
+    KeyValueUtils::SetString("PropFlagHead43004", "{\"TempValue\":");
+    EXPECT_EQ(Helper::AddProp_MuseumCoin(3), BigNum(3));
+    EXPECT_EQ(KeyValueUtils::GetString("PropFlagHead43004_bad"), "{\"TempValue\":");
+}
+
+TEST_F(PlayerProps, OnlySpentMagnifiersCountAsUsed) {
+    Helper::ChangeProp_Glass(5);
+    Helper::ChangeProp_Glass(-2);
+    Helper::ChangeProp_Glass(-1, true);
+    EXPECT_EQ(PlayerDataHelper::GetRecord(PlayerRecord::GlassUsed), 2);
+}
+
+TEST_F(PlayerProps, GainsAndUsesAreReportedWithTheNewBalance) {
+    std::vector<std::string> reports;
+    const Object listening;
+    Log::Listen(listening, [&](const LogEntry& entry) {
+        if (!entry.text.starts_with("PropsDepthReport "))
+            return;
+        const Json report = *Json::Parse(entry.text.substr(entry.text.find('{')));
+        reports.push_back(Concat(report["type"].AsInt(), ' ', report["res_id"].AsString(), ' ',
+                                 report["res_value"].AsString(), ' ', report["res_value_keep"].AsString()));
+    });
+
+    KeyValueUtils::SetFlag("Infinite_Glass");
+    Helper::AcquirePropByID(PropID::Glass, 3, "turntable");
+    Helper::ConsumePropByID(PropID::Glass, 1, "in_level_prop");
+    Helper::AcquirePropByID(PropID::MuseumCoin, BigNum(1500), "museum_task");
+    EXPECT_EQ(reports, (std::vector<std::string>{"1 1 3 3+∞", "2 1 -1 2+∞", "1 4 1500 1500"}));
+}
+
+TEST_F(PlayerProps, AGrantComesBeforeItsWindowAndAnEmptyOneOpensNone) {
+    int closed = 0;
+    Helper::AcquireProp(0, -1, 0, BigNum(), [&] { ++closed; });
+    EXPECT_EQ(closed, 1);
+
+    Helper::AcquireProp(2, -1, 0, BigNum(40), {}, 1);
+    EXPECT_EQ(host.Received(1047).back().text, "2,0,1");
+    EXPECT_EQ(Helper::GetProp_MuseumCoin(), BigNum(40));
+}
+
+TEST_F(PlayerProps, ANewPlayerGetsAMagnifierAndATimerOnce) {
+    for (int start = 0; start < 2; ++start) {
+        ConfigurationManager::I().props = {};
+        TransitionHelper::Transition();
+        EXPECT_EQ(Helper::GetProp_Glass(), 1);
+        EXPECT_EQ(Helper::GetProp_Timer(), 1);
+        Restart();
+    }
+}
+
+TEST_F(PlayerProps, EveryPropHasItsPictures) {
+    int rows = 0;
+    for (int id = 43000; id < 43100; ++id) {
+        if (const PropConfig* prop = Helper::GetPropConfig(id)) {
+            ++rows;
+            EXPECT_TRUE(Sprite::Load("Sprites/Atlas/PropIconAtlas/" + prop->propIcon)) << id;
+            EXPECT_TRUE(Sprite::Load("Sprites/Atlas/PropDisplayAtlas/" + prop->propBareIcon)) << id;
+        }
+    }
+    EXPECT_GT(rows, 0);
+}
+
+} // namespace
+} // namespace vistrel

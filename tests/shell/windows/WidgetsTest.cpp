@@ -1,0 +1,241 @@
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/io/Resources.h"
+#include "engine/scene/Templates.h"
+#include "engine/ui/Image.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/effects/EffectAnim.h"
+#include "shell/windows/effects/EffectManager.h"
+#include "shell/windows/widgets/CustomLayout.h"
+#include "shell/windows/widgets/HollowOutImage.h"
+#include "shell/windows/widgets/OperateHandle.h"
+#include "shell/windows/widgets/ProcessOverlay.h"
+#include "shell/windows/widgets/SelectedBar.h"
+#include "shell/windows/widgets/ZuScrollRect.h"
+#include "support/GameTest.h"
+
+namespace vistrel {
+namespace {
+
+class WidgetsTest : public GameTest {
+protected:
+    static Node& Root() { return UICenterMasterManager::I().UINormalWindowRoot(); }
+    static Vec2 Pixel(Vec2 units) { return Screen::I().ToPixel(Root().ToWorld(units)); }
+
+    template <class T> static T& Load(std::string_view name) {
+        return *Templates::I().Instantiate(Concat("UIPrefab/", name), Root()).Get<T>();
+    }
+
+    // 800 square, in a scroll view of its own size.
+    Node& MakePicture(float y = 0) {
+        Node& view = Make(R"({"size": 800, "RectClip": {}, "ZuScrollRect": {"horizontal": true},
+            "children": [{"size": 800, "Image": {"takesTaps": true}}]})",
+                          Root());
+        view.SetY(y);
+        return view.ChildAt(0);
+    }
+
+    void TurnWheel(Vec2 pixel, float steps) {
+        Input::I().FeedWheel(pixel, steps);
+        Wait(0.6);
+    }
+};
+
+TEST_F(WidgetsTest, EveryPartCanBeMade) {
+    const std::vector<std::string> parts = Resources::I().List("UIPrefab/Parts/");
+    EXPECT_FALSE(parts.empty());
+    for (const std::string& part : parts)
+        Templates::I().Instantiate(part, Root());
+    Frames(2);
+}
+
+TEST_F(WidgetsTest, AMaskLetsOnlyItsTargetBeTapped) {
+    Node& target = Make(R"({"size": 100, "Image": {"takesTaps": true}})", Root());
+    auto& mask = *Make(R"({"anchor": "stretch", "HollowOutImage": {"color": "clear"}})", Root()).Get<HollowOutImage>();
+    int completions = 0;
+    mask.SetTarget({}, 900, 50, 1, nullptr, [&] { ++completions; });
+    EXPECT_EQ(Input::I().RayCast(Pixel({})).at(0), &mask.GetNode());
+
+    mask.SetTarget({}, 900, 300, 0.3f, &target, [&] { ++completions; });
+    Wait(1.1);
+    EXPECT_EQ(completions, 2);
+    EXPECT_EQ(mask.radius, 300);
+    EXPECT_EQ(Input::I().RayCast(Pixel({40, 40})).at(0), &target);
+    for (const float x : {150.f, 450.f})
+        EXPECT_EQ(Input::I().RayCast(Pixel({x, 0})).at(0), &mask.GetNode());
+}
+
+TEST_F(WidgetsTest, APinchFollowsTheFingersWithinItsLimits) {
+    Node& picture = MakePicture();
+    auto& handle = Root().Add<OperateHandle>();
+    handle.SetTargetRect(picture);
+    std::string calls;
+    handle.SetAction(
+        handle, [&] { calls += "("; }, [&] { calls += ")"; });
+
+    for (const auto& [factor, scale] : {std::pair{1.5f, 1.5f}, {2.f, 2.f}, {0.3f, 1.f}}) {
+        Pinch(*picture.Parent(), factor);
+        Frames(2);
+        EXPECT_NEAR(picture.Scale().x, scale, 0.05f);
+    }
+    EXPECT_EQ(calls, "()()()");
+    EXPECT_NEAR(picture.Position().Length(), 0, 0.5f);
+
+    handle.SetEnabled(false);
+    Pinch(*picture.Parent(), 2);
+    EXPECT_EQ(picture.Scale().x, 1);
+}
+
+TEST_F(WidgetsTest, TheWheelZoomsAboutThePointerButNotBelowAPopup) {
+    Node& picture = MakePicture();
+    auto& handle = Root().Add<OperateHandle>();
+    handle.SetTargetRect(picture);
+    const Vec2 spot{250, -150};
+    TurnWheel(Pixel(spot), 3);
+    EXPECT_NEAR(picture.Scale().x, 1.728f, 0.001f);
+    EXPECT_LT((Screen::I().ToPixel(picture.ToWorld(spot)) - Pixel(spot)).Length(), 1);
+    EXPECT_FALSE(handle.OnZoom());
+
+    // Out again about another point: no gap opens at the edge.
+    TurnWheel(Pixel(-spot), -9);
+    EXPECT_NEAR(picture.Position().Length(), 0, 0.5f);
+
+    OpenSampleWindow(WindowID_Confirm);
+    TurnWheel(Pixel(spot), 3);
+    EXPECT_EQ(picture.Scale().x, 1);
+}
+
+TEST_F(WidgetsTest, TwoPicturesShowTheSamePart) {
+    Node& upper = MakePicture(420);
+    Node& lower = MakePicture(-420);
+    Root().Add<OperateHandleThird>().SetTargetRects(upper, lower);
+    TurnWheel(Pixel({0, -420}), 9);
+    Drag(*upper.Parent(), {200, 100});
+    Wait(1);
+    EXPECT_EQ(upper.Scale().x, 2);
+    EXPECT_EQ(lower.Scale().x, 2);
+    EXPECT_GT(upper.Position().x, 150);
+    EXPECT_EQ(lower.Position(), upper.Position());
+}
+
+TEST_F(WidgetsTest, BoundsReplaceAScrollViewsOwnLimits) {
+    Node& picture = MakePicture();
+    picture.GetAbove<ZuScrollRect>()->SetBounds(Rect{{-50, 0}, {120, 0}});
+    Drag(*picture.Parent(), {300, 200});
+    Wait(1.5);
+    EXPECT_NEAR((picture.Position() - Vec2{120, 0}).Length(), 0, 0.5f);
+}
+
+TEST_F(WidgetsTest, ProgressLightsTheMarksThatItHasPassed) {
+    struct Case {
+        int needed, remain1, found, lit;
+        float fill;
+    };
+    auto& overlay = Load<ProcessOverlay>("Parts/ProcessOverlay");
+    for (const Case c : {Case{10, 5, 4, 0, 0.4f},
+                         {10, 5, 5, 1, 0.5f},
+                         {10, 5, 8, 2, 0.8f},
+                         {10, 5, 12, 3, 1},
+                         {10, 14, 0, 0, 0},
+                         {10, 14, 1, 1, 0.1f},
+                         {0, 5, 3, 0, 0}}) {
+        overlay.Init(c.needed, c.remain1, 2, 0);
+        overlay.RefreshShowing(c.found);
+        Wait(0.5);
+        EXPECT_EQ(overlay.LitMarks(), c.lit) << c.found << " of " << c.needed;
+        EXPECT_FLOAT_EQ(overlay.GetNode().Child<Image>("Fill")->fillAmount, c.fill);
+    }
+}
+
+TEST_F(WidgetsTest, ATappedStarLightsThoseBeforeIt) {
+    auto& bar = Load<SelectedBar>("Parts/SelectedBar");
+    std::vector<int> marks;
+    bar.Init(bar, [&] { marks.push_back(bar.Selected()); });
+    Tap("Star4");
+    Tap("Star2");
+    EXPECT_TRUE(Find("Star1/Lit") && Find("Star2/Lit") && !Find("Star3/Lit"));
+    bar.ChangeState(-1);
+    EXPECT_FALSE(Find("Lit"));
+    EXPECT_EQ(marks, (std::vector{4, 2, 0}));
+}
+
+TEST_F(WidgetsTest, ALayoutStacksItsElementsAndKnowsTheNearOnes) {
+    struct Row : Object, SortElement {
+        Vec2 Size() const override { return {800, 400}; }
+        Vec2 Spacing() const override { return {0, 100}; }
+        Node* SortRectTransform() const override { return node; }
+        Node* node = nullptr;
+    };
+    auto& layout = *Make(R"({"anchor": "top", "CustomLayout": {"startPadding": 50, "endPadding": 70}})", Root())
+                        .Get<CustomLayout>();
+    std::vector<Row> rows(20);
+    for (size_t i = 1; i < rows.size(); ++i)
+        layout.AddElement(&rows[i]);
+    layout.InsertElement(&rows[0], 0);
+    rows[1].node = &layout.GetNode().AddChild("Title");
+
+    layout.Sort(&rows[2]);
+    EXPECT_EQ(layout.TotalLength(), 1620);
+    layout.Sort();
+    EXPECT_EQ(layout.GetNode().Size().y, 10120);
+    EXPECT_EQ(layout.GetPositon(&rows[0]), (Vec2{0, -250}));
+    EXPECT_EQ(rows[1].node->Position(), (Vec2{0, -750}));
+
+    layout.GetNode().SetY(3000);
+    const std::vector<SortElement*> near = layout.GetInScreenElements();
+    EXPECT_EQ(layout.IndexOf(near.front()), 5);
+    EXPECT_EQ(layout.IndexOf(near.back()), 10);
+}
+
+TEST_F(WidgetsTest, EffectsAreReusedOnceTheyAreFree) {
+    EffectManager& effects = EffectManager::I();
+    int done = 0;
+    for (int i = 0; i < 2; ++i)
+        effects.PlayStarBoomParticle({}, effects, [&] { ++done; });
+    Wait(0.7);
+    effects.PlayStarBoomParticle({}, effects, [&] { ++done; });
+    EXPECT_EQ(Root().GetAll<BoomAnim>().size(), 2u);
+
+    effects.Clear();
+    Wait(1);
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(Root().ChildCount(), 0);
+}
+
+TEST_F(WidgetsTest, AFlyingStarArrivesBeforeItsTrailHasFaded) {
+    const Vec2 target{2, 4};
+    bool arrived = false;
+    EffectManager::I().PlayStarMoveParticle({-1, -1}, target, Root(), [&] { arrived = true; });
+    const MoveAnim& effect = *Root().GetAll<MoveAnim>().at(0);
+    Wait(0.5);
+    EXPECT_FALSE(arrived);
+    Wait(0.2);
+    EXPECT_TRUE(arrived);
+    EXPECT_LT((effect.GetNode().Child("Head")->WorldPosition() - target).Length(), 0.001f);
+    EXPECT_FALSE(effect.CanShow());
+    Wait(1);
+    EXPECT_TRUE(effect.CanShow());
+}
+
+TEST_F(WidgetsTest, AFountainEndsAndSnowAndTwinklesGoOn) {
+    auto& fountain = Load<FountainAnim>("EffectAnim/FountainAnim");
+    auto& twinkle = Load<TwinkleAnim>("EffectAnim/TwinkleAnim");
+    auto& snow = Load<SnowAnim>("EffectAnim/SnowAnim");
+    fountain.Init(2, 11, 50);
+    fountain.Show({});
+    twinkle.Init(1, 6, 80);
+    twinkle.Show({});
+    snow.Show();
+    Wait(15);
+    EXPECT_TRUE(fountain.CanShow());
+    for (EffectAnim* endless : std::initializer_list<EffectAnim*>{&twinkle, &snow}) {
+        EXPECT_TRUE(std::ranges::any_of(endless->GetNode().GetAll<Image>(false), [](const Image* piece) {
+            return piece->GetNode().Scale().x > 0.5f && std::abs(piece->GetNode().Position().y) < 500;
+        }));
+        endless->Hide();
+    }
+    EXPECT_TRUE(Root().GetAll<Image>(false).empty());
+}
+
+} // namespace
+} // namespace vistrel
