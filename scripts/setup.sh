@@ -39,15 +39,19 @@ unpack_test_packages() {
     done
 }
 
+check_options="-DCMAKE_BUILD_TYPE=Debug -DVISTREL_TESTS=ON -DVISTREL_WERROR=ON -DVISTREL_SANITIZE=address,undefined"
+
 # build NAME TARGETS [CMAKE OPTIONS...]: builds into build/NAME, and the content into build/content.
 build() {
     local folder=build/$1 targets=$2
     shift 2
-    if [ ! -f "$folder/configured" ]; then
+    if ! cmp -s scripts/packages.txt "$folder/configured"; then
+        # Afresh, since other packages may mean another compiler.
+        rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
         say "Configuring $folder"
         command -v ninja >/dev/null && export CMAKE_GENERATOR=Ninja
         cmake -S . -B "$folder" --log-level=WARNING "$@" >/dev/null || fail "CMake could not configure; its reason is above."
-        touch "$folder/configured"
+        cp scripts/packages.txt "$folder/configured"
     fi
     say "Building $folder"
     cmake --build "$folder" --parallel "${JOBS:-$(nproc)}" --target $targets || fail "the build failed; the first error is above."

@@ -9,13 +9,25 @@ set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers $<$<BOOL:${VISTREL_WERROR}>:-Werror>)
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+    # The first fires inside libstdc++ 12's stable_sort, the second on typeid(*smartPointer).
+    add_compile_options(-Wno-deprecated-declarations -Wno-potentially-evaluated-expression)
+endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
     # Set up so that precompiled headers are cached and clones in other folders share their objects.
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
-    add_compile_options(-fpch-preprocess)
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        PWD=/proc/self/cwd CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+        add_compile_options(-fpch-preprocess)
+    else()
+        # Clang writes dates and paths into a precompiled header, and ccache hashes them. So it gets no date, a
+        # current folder (PWD above) that is the same everywhere, and each target's Precompiled.h by the include path.
+        set(CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH
+            -Xclang -emit-pch -Xclang -fno-pch-timestamp -Xclang -include -Xclang Precompiled.h -x c++-header)
+        set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
+    endif()
 endif()
 
 find_program(MOLD mold)

@@ -65,14 +65,10 @@ struct NextFrame : Seconds {
     NextFrame() : Seconds{0} {}
 };
 
-// Asks once a frame, and does not wait at all when the condition already holds. Capture by reference or `this`:
-// a routine's locals live as long as it does.
+// Asks once a frame, and does not wait at all when the condition already holds.
 class WaitUntil {
 public:
-    template <class F> explicit WaitUntil(F callable) : condition(callable) {
-        // g++ 12 destroys the captures of a lambda in a co_await expression twice.
-        static_assert(std::is_trivially_destructible_v<F>, "capture by reference here");
-    }
+    explicit WaitUntil(std::function<bool()> condition) : condition(std::move(condition)) {}
 
     bool await_ready() const { return condition(); }
     void await_suspend(Routine::Handle handle) const;
