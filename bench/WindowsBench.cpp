@@ -57,7 +57,7 @@ void ShowAgain(benchmark::State& state, WindowID id) {
 // The menu and the level have benchmarks of their own.
 const std::list<Comparison> showings = [] {
     std::list<Comparison> comparisons;
-    for (const WindowRow& row : WindowRows())
+    for (const WindowRow& row : WindowTable::I().Rows())
         if (row.id != WindowID_Menu && row.id != WindowID_SixthMode)
             comparisons.emplace_back(
                 Comparison::Plan{.name = Concat("Show ", row.name.substr(0, 23)),

@@ -3,24 +3,27 @@
 #include "app/devtools/PerformanceSystem.h"
 #include "core/audio/AudioManager.h"
 #include "core/base/PathUtilsEx.h"
+#include "core/base/StartUp.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/DownloadManager.h"
 #include "engine/draw/Atlas.h"
 #include "engine/motion/Tween.h"
 #include "host/DeskLink.h"
-#include "host/HostComponents.h"
 #include "host/InternalVexelContext.h"
-#include "modes/finding/FindingComponents.h"
-#include "modes/museum/MuseumResidents.h"
-#include "modes/museum/MuseumUpkeep.h"
-#include "modes/outcome/OutcomeComponents.h"
-#include "shell/ads/ServicesComponents.h"
+#include "host/RegisterHost.h"
+#include "modes/finding/RegisterFinding.h"
+#include "modes/level/RegisterLevel.h"
+#include "modes/museum/RegisterMuseum.h"
+#include "modes/outcome/RegisterOutcome.h"
+#include "shell/account/RegisterAccount.h"
+#include "shell/ads/RegisterAds.h"
+#include "shell/guides/RegisterGuides.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/TaskTipManager.h"
-#include "shell/menu/MenuComponents.h"
-#include "shell/player/PlayerComponents.h"
-#include "shell/shop/ShopComponents.h"
-#include "shell/windows/WindowsComponents.h"
+#include "shell/menu/RegisterMenu.h"
+#include "shell/player/RegisterPlayer.h"
+#include "shell/shop/RegisterShop.h"
+#include "shell/windows/RegisterWindows.h"
 
 namespace vistrel {
 namespace {
@@ -33,8 +36,7 @@ void WakeManagers() {
     AudioManager::I();
     DownloadManager::I();
     TaskTipManager::I();
-    MuseumUpkeep::I();
-    MuseumResidents::I();
+    StartUp::I().Run();
 }
 
 // Once the menu is up: the large pictures of the windows that come next, each of which would cost some frames.
@@ -48,16 +50,24 @@ void PreloadAtlases() {
 
 } // namespace
 
+void RegisterRooms() {
+    RegisterHost();
+    RegisterWindows();
+    RegisterPlayer();
+    RegisterAds();
+    RegisterShop();
+    RegisterGuides();
+    RegisterMenu();
+    RegisterAccount();
+    RegisterLevel();
+    RegisterFinding();
+    RegisterMuseum();
+    RegisterOutcome();
+}
+
 App::App(const AppOptions& options) : engine(options.engine) {
     DeskLink::I().Open(options.hostScript);
-    RegisterHostComponents();
-    RegisterServicesComponents();
-    RegisterPlayerComponents();
-    RegisterWindowsComponents();
-    RegisterFindingComponents();
-    RegisterOutcomeComponents();
-    RegisterMenuComponents();
-    RegisterShopComponents();
+    RegisterRooms();
 }
 
 void App::Start() {

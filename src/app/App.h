@@ -9,6 +9,10 @@ struct AppOptions {
     std::string hostScript; // a file that tells the desk host how to behave
 };
 
+// Lets each room add its windows, components, guides, content checks, script commands and start-up steps to the
+// game's registries. It needs no engine and creates no node. App calls it.
+void RegisterRooms();
+
 // The whole game. It can be built, dropped and built again in one process; there is one at a time.
 class App {
 public:

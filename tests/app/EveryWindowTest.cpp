@@ -14,16 +14,18 @@ namespace {
 const std::pair<Vec2, Insets> screens[] = {{{1080, 1920}, {}}, {{720, 1600}, {0, 70, 0, 30}}, {{1536, 2048}, {}}};
 
 std::vector<std::string> WindowNames() {
+    RegisterRooms();
     std::vector<std::string> names;
-    for (const WindowRow& row : WindowRows())
+    for (const WindowRow& row : WindowTable::I().Rows())
         names.emplace_back(row.name);
+    Singles::DropAll();
     return names;
 }
 
 // With VISTREL_SHOTS set to a folder, it leaves a picture of each case there.
 class EveryWindowTest : public GameTest, public testing::WithParamInterface<std::string> {
 protected:
-    WindowID Id() const { return std::ranges::find(WindowRows(), GetParam(), &WindowRow::name)->id; }
+    WindowID Id() const { return std::ranges::find(WindowTable::I().Rows(), GetParam(), &WindowRow::name)->id; }
 
     static void ExpectAllFits(const Node& window) {
         for (Label* label : window.GetAll<Label>(false))

@@ -1,6 +1,5 @@
 #include "app/checks/CheckTables.h"
 
-#include "app/checks/CheckedTable.h"
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
@@ -8,6 +7,7 @@
 #include "core/config/EndlessTables.h"
 #include "core/config/LevelTables.h"
 #include "core/config/RaceRecords.h"
+#include "core/content/CheckedTable.h"
 #include "core/content/FindObjConfig.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
@@ -60,7 +60,8 @@ public:
         CheckRace();
         CheckRewards();
         CheckEndless();
-        CheckMuseumTables(problems);
+        for (const ContentChecks::Check check : ContentChecks::I().checks)
+            check(problems);
         return problems;
     }
 

@@ -1,7 +1,6 @@
 #include "app/devtools/GameScript.h"
 
 #include "host/text/I18n.h"
-#include "modes/level/picture/FindCommands.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {
@@ -17,7 +16,6 @@ void SwitchLanguage(const std::string& code) {
 } // namespace
 
 GameScript::GameScript(std::string shotFolder) : Script(std::move(shotFolder)) {
-    DefineFindingCommands(*this);
     Define("language", 1, [](const Words& w) { SwitchLanguage(w[0]); });
     Define("window", 1, [](const Words& w) {
         if (!OpenSampleWindow(w[0]))

@@ -28,6 +28,10 @@ template <class T> void ReadPayload(const Message& msg, T& record) {
 
 } // namespace
 
+ConfigurationManager& ConfigurationManager::I() {
+    return ZuSingleton::I();
+}
+
 void ConfigurationManager::Wake() {
     ZuSingleton::Wake();
     for (const int key : {SystemDefine::GetPriceCode, SystemDefine::PurchaseCode, SystemDefine::Scan_GetItemNum})

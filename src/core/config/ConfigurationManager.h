@@ -23,6 +23,9 @@ class ConfigurationManager : public ZuSingleton<ConfigurationManager>,
                              public RaceStore,
                              public MuseumStore {
 public:
+    // Out of line: inline, it would make every caller compile the construction of all stores.
+    static ConfigurationManager& I();
+
     void Wake() override;
     void OnMessageReceived(const Message& msg) override;
 

@@ -1,10 +1,10 @@
 #include "core/reports/ReportSink.h"
 
+#include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/base/TryHost.h"
 #include "host/VexelAgent.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 
@@ -40,7 +40,14 @@ void ReportSink::PostText(int key, int state, std::string_view text) {
 }
 
 void ReportSink::PostLegacy(std::string_view event, std::string_view text) {
-    TryHost("a report", [&] { GameUtility::UmengAdjust(event, "Defualt", text); });
+    PostLegacy(event, "Defualt", text);
+}
+
+void ReportSink::PostLegacy(std::string_view event, std::string_view key, std::string_view value) {
+    const Json report = Json::Object({{"event", event}, {"data", Json::Object({{std::string(key), value}})}});
+    const std::string text = report.Dump();
+    PostText(SystemDefine::UMeng_Adjsut, 0, text);
+    Debuger::Log("Vexel:友盟打点:", text);
 }
 
 void ReportSink::PostRecord(int key, const Json::Members& fields) {

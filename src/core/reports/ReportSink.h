@@ -10,6 +10,7 @@ public:
     static void PostText(int key, int state, std::string_view text);
     // An event of the older format.
     static void PostLegacy(std::string_view event, std::string_view text);
+    static void PostLegacy(std::string_view event, std::string_view key, std::string_view value);
     // Texts, numbers and nulls, by name.
     static void PostRecord(int key, const Json::Members& fields);
     static void PostUserProperty(int state, std::string_view key, std::string_view value, std::string_view type);

@@ -3,9 +3,12 @@
 #include "engine/base/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Node.h"
+#include "engine/script/ScriptVocabulary.h"
 
 namespace vistrel {
 namespace {
+
+constexpr int maxCallDepth = 16;
 
 Script::Words SplitWords(std::string_view line) {
     Script::Words words;
@@ -21,6 +24,43 @@ Script::Words SplitWords(std::string_view line) {
 float Number(const std::string& word) {
     const std::optional<double> number = ParseDouble(word);
     return number ? static_cast<float>(*number) : throw std::runtime_error(Concat("\"", word, "\" is no number"));
+}
+
+template <class T> const T& Entry(const std::map<std::string, T>& table, const std::string& name, const char* kind) {
+    const auto found = table.find(name);
+    if (found == table.end())
+        throw std::runtime_error(Concat("there is no ", kind, " \"", name, "\""));
+    return found->second;
+}
+
+// Of "NAME" or "NAME:ARGUMENT".
+std::pair<const ScriptVocabulary::Value&, std::string> ValueAndArgument(const std::string& word) {
+    const size_t colon = word.find(':');
+    return {Entry(ScriptVocabulary::I().values, word.substr(0, colon), "value"),
+            colon == word.npos ? "" : word.substr(colon + 1)};
+}
+
+void CheckValue(Pilot& pilot, const std::string& name, const std::string& expected) {
+    const auto [value, argument] = ValueAndArgument(name);
+    if (!pilot.RunUntil([&] { return value.get(argument) == expected; }, pilot.patience))
+        throw std::runtime_error(Concat("it is ", value.get(argument)));
+}
+
+void SetValue(const std::string& name, const std::string& text) {
+    const auto [value, argument] = ValueAndArgument(name);
+    if (!value.set)
+        throw std::runtime_error("it can only be checked");
+    value.set(argument, text);
+}
+
+void Solve(Pilot& pilot) {
+    const auto& modes = ScriptVocabulary::I().modes;
+    const auto inPlay = [&] {
+        return std::ranges::find_if(modes, [](const auto& mode) { return mode.second.isInPlay(); });
+    };
+    if (!pilot.RunUntil([&] { return inPlay() != modes.end(); }, pilot.patience))
+        throw std::runtime_error("no level came into play");
+    inPlay()->second.solve(pilot);
 }
 
 } // namespace
@@ -44,6 +84,11 @@ Script::Script(std::string shotFolder) {
         if (!pilot.RunUntil([&] { return text().find(w[1]) != std::string::npos; }, pilot.patience))
             throw std::runtime_error(Concat("it reads \"", text(), "\""));
     });
+    Define("call", 1, [this](const Words& w) { PlayFile(folder / w[0]); });
+    Define("check", 2, [this](const Words& w) { CheckValue(pilot, w[0], w[1]); });
+    Define("set", 2, [](const Words& w) { SetValue(w[0], w[1]); });
+    Define("level", 2, [](const Words& w) { Entry(ScriptVocabulary::I().modes, w[0], "mode").open(w[1]); });
+    Define("solve", 0, [this](const Words&) { Solve(pilot); });
     Define("shot", 1, [shotFolder](const Words& w) {
         if (!files::IsPlainName(w[0]))
             throw std::runtime_error("a picture's name must be a plain one");
@@ -56,20 +101,31 @@ void Script::Define(std::string name, int argumentCount, Command command) {
 }
 
 void Script::Run(const Words& words) {
-    const auto found = commands.find(words[0]);
-    if (found == commands.end())
-        throw std::runtime_error("there is no such command");
-    const auto& [argumentCount, command] = found->second;
-    if (std::ssize(words) != argumentCount + 1)
-        throw std::runtime_error(Concat("it takes ", argumentCount, " arguments"));
-    command({words.begin() + 1, words.end()});
+    const Words arguments(words.begin() + 1, words.end());
+    const auto requireCount = [&](int count) {
+        if (std::ssize(arguments) != count)
+            throw std::runtime_error(Concat("it takes ", count, " arguments"));
+    };
+    if (const auto own = commands.find(words[0]); own != commands.end()) {
+        requireCount(own->second.first);
+        return own->second.second(arguments);
+    }
+    const ScriptVocabulary::Command& added = Entry(ScriptVocabulary::I().commands, words[0], "command");
+    requireCount(added.argumentCount);
+    added.run(pilot, arguments);
 }
 
 void Script::PlayFile(const std::string& path) {
     const std::optional<std::string> text = files::Read(path);
     if (!text)
         throw std::runtime_error("cannot read " + path);
+    if (depth == maxCallDepth)
+        throw std::runtime_error("the scripts call each other without end");
+    const std::filesystem::path callersFolder = std::exchange(folder, std::filesystem::path(path).parent_path());
+    ++depth;
     Play(*text, path);
+    --depth;
+    folder = callersFolder;
 }
 
 void Script::Play(std::string_view text, std::string_view source) {

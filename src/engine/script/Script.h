@@ -2,6 +2,7 @@
 
 #include "engine/script/Pilot.h"
 
+#include <filesystem>
 #include <map>
 #include <vector>
 
@@ -12,8 +13,13 @@ namespace vistrel {
 //     tap PATH            drag PATH DX DY       pinch PATH FACTOR     scroll PATH      back      type TEXT
 //     wait SECONDS        wait PATH             gone PATH             shot NAME
 //     expect PATH TEXT    waits until the labels there contain the text
+//     check NAME VALUE    waits until that value of the model is so
+//     set NAME VALUE      prepares it
+//     level MODE ASSET    opens a level directly, locked or not
+//     solve               plays the open level to its end
+//     call FILE           plays another script, named from this one's folder
 //
-// The game adds commands of its own.
+// The game adds commands, values and modes through ScriptVocabulary.
 class Script {
 public:
     using Words = std::vector<std::string>;
@@ -33,6 +39,8 @@ public:
 
 private:
     std::map<std::string, std::pair<int, Command>> commands;
+    std::filesystem::path folder; // of the file that is being played
+    int depth = 0;
 };
 
 } // namespace vistrel

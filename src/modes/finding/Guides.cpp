@@ -3,6 +3,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
+#include "shell/guides/GuideTable.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -77,10 +78,8 @@ Routine Tutorial_6(UITutorialWindow& overlay) {
 
 } // namespace
 
-Guide FindGuide(int id) {
-    constexpr std::pair<int, Guide> guides[] = {{6, Tutorial_6}};
-    const auto* found = std::ranges::find(guides, id, &std::pair<int, Guide>::first);
-    return found == std::end(guides) ? nullptr : found->second;
+void RegisterFindingGuides() {
+    GuideTable::I().Add(6, Tutorial_6);
 }
 
 } // namespace vistrel

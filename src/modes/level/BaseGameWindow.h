@@ -34,8 +34,6 @@ public:
     int currentStarCount = 0;
     // Whole seconds of play in this level, over all runs of the game.
     int duration = 0;
-    // Runs once, after the next return to the menu.
-    Action returnAddAction;
 
     void ShowWindow(const WindowContext& context) override;
     // Begins afresh, with that level.
@@ -54,7 +52,7 @@ public:
     virtual void LeaveOn();
     void ReturnMenu();
     void ReturnMuseum();
-    void SkipIncentiveADOnce() { skipIncentiveAD = true; }
+    void SkipIncentiveADOnce() override { skipIncentiveAD = true; }
     // Asks for a rating when one is due. The callback runs after the prompt, or at once.
     void CheckShowComment(Action callback);
 

@@ -5,6 +5,7 @@
 #include "shell/hub/PurchaseManager.h"
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/shop/Offer.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/contexts/LevelContexts.h"
 

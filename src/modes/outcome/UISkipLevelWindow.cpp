@@ -7,6 +7,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/shop/Payment.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/contexts/OfferContexts.h"

@@ -5,6 +5,7 @@
 #include "host/text/TextHolders.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/NotifyHelper.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/UIPopupWindow.h"
 
 namespace vistrel {

@@ -12,6 +12,7 @@
 #include "shell/hub/PurchaseManager.h"
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/shop/Offer.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"

@@ -2,9 +2,9 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
-#include "modes/finding/Guides.h"
 #include "shell/ads/AdManager.h"
 #include "shell/guides/GuideBubble.h"
+#include "shell/guides/GuideTable.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -47,7 +47,7 @@ void UITutorialWindow::ShowWindow(const TutorialContextData& contextData) {
 }
 
 Routine UITutorialWindow::Run(int guideId) {
-    if (const Guide guide = FindGuide(guideId))
+    if (const Guide guide = GuideTable::I().Find(guideId))
         co_await guide(*this);
     Finish();
 }

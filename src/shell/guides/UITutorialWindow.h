@@ -11,7 +11,7 @@ struct TutorialContextData;
 
 // The layer on which a first-time guide runs, in front of every window: it dims all but one thing, points, speaks and
 // waits. The hub makes it (GetTutorialWindow); it is no managed window. While a guide runs, the back key and offers
-// wait. Its button "Skip" ends any guide, so none can hold the player. The guides are in Guides.h.
+// wait. Its button "Skip" ends any guide, so none can hold the player. The guides are in GuideTable.h.
 class UITutorialWindow : public Component {
 public:
     // Runs that guide and goes when it is over; at once, for an id that has none.

@@ -17,6 +17,7 @@
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/player/FestivalStyleTool.h"
 #include "shell/player/PlayerDataHelper.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/CommonContexts.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"

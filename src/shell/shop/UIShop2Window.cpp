@@ -8,6 +8,7 @@
 #include "shell/shop/FreeBoosters.h"
 #include "shell/shop/OfferRow.h"
 #include "shell/shop/SalePackageHelper.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/contexts/OfferContexts.h"

@@ -2,6 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/SystemDefine.h"
+#include "core/reports/ReportSink.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
@@ -72,10 +73,7 @@ bool GameUtility::SendADMessageButtonClick(int videoName, std::vector<std::strin
 }
 
 void GameUtility::UmengAdjust(std::string_view event, std::string_view key, std::string_view value) {
-    const std::string text =
-        Json::Object({{"event", event}, {"data", Json::Object({{std::string(key), value}})}}).Dump();
-    VexelAgent::SendMessage(SystemDefine::UMeng_Adjsut, 0, text);
-    Debuger::Log("Vexel:友盟打点:", text);
+    ReportSink::PostLegacy(event, key, value);
 }
 
 int GameUtility::GetIndexByWeight(std::span<const int> weights) {

@@ -12,7 +12,7 @@ bool OpenSampleWindow(WindowID id) {
 }
 
 bool OpenSampleWindow(std::string_view idOrName) {
-    for (const WindowRow& row : WindowRows())
+    for (const WindowRow& row : WindowTable::I().Rows())
         if (idOrName == Concat(row.id) || idOrName == row.name || idOrName == WindowName(row.id) ||
             idOrName == row.getClass().name)
             return OpenSampleWindow(row.id);

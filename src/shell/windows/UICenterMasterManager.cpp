@@ -28,7 +28,7 @@ void UICenterMasterManager::Wake() {
         roots[site]->Stretch();
     }
 
-    for (const WindowRow& row : WindowRows()) {
+    for (const WindowRow& row : WindowTable::I().Rows()) {
         const WindowClass& windowClass = classes[row.id] = row.getClass();
         if (!Resources::I().FilePath(Concat(templateFolder, windowClass.name)))
             Log::Error(WindowName(row.id), " has no template \"", templateFolder, windowClass.name, "\"");

@@ -101,6 +101,10 @@ protected:
 class ILevelWindow {
 public:
     virtual void Pause() = 0;
+    virtual void SkipIncentiveADOnce() = 0;
+
+    // Runs once, after the next return to the menu.
+    Action returnAddAction;
 
 protected:
     ~ILevelWindow() = default;
@@ -114,10 +118,5 @@ public:
 protected:
     ~IFirstItemList() = default;
 };
-
-template <class Window> WindowClass ClassOf() {
-    return {TypeName(typeid(Window)), [](Node& node) -> UIWindowBase& { return node.Add<Window>(); },
-            &Window::SampleContext};
-}
 
 } // namespace vistrel

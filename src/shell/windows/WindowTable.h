@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/base/Single.h"
 #include "shell/windows/WindowData.h"
 
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace vistrel {
 
@@ -12,13 +14,12 @@ class Node;
 class UIWindowBase;
 
 struct WindowClass {
-    std::string name; // of the class, and of its template
+    std::string name; // of its template: the name of the class, with a namespace as a folder
     UIWindowBase& (*addTo)(Node& node);
     WindowContext (*sampleContext)();
 };
 
-// A window's source file ends with `template WindowClass ClassOf<UIConfirmWindow>();`, so that the table needs no
-// header of it.
+// Defined in ClassOf.h.
 template <class Window> WindowClass ClassOf();
 
 struct WindowRow {
@@ -27,8 +28,18 @@ struct WindowRow {
     WindowClass (*getClass)();
 };
 
-// Every window that the game has.
-std::span<const WindowRow> WindowRows();
+// Every window that the game has. Each room adds its rows in its Register function.
+class WindowTable : public Single<WindowTable> {
+public:
+    // An id that has a row already is an error.
+    void Add(std::span<const WindowRow> newRows);
+    std::span<const WindowRow> Rows() const { return rows; }
+
+private:
+    std::vector<WindowRow> rows;
+};
+
+// Null for an id that has no window.
 const WindowRow* FindWindowRow(WindowID id);
 
 // Such as "WindowID_Confirm"; the number for an id without a row.

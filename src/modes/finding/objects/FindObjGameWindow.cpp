@@ -10,6 +10,7 @@
 #include "modes/level/picture/PictureView.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskConfig.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {

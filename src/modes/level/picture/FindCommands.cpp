@@ -3,7 +3,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/script/Script.h"
+#include "engine/script/ScriptVocabulary.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
 #include "shell/hub/GameCenterController.h"
@@ -88,15 +88,16 @@ void FindAllTargets(Pilot& pilot) {
     FindTargets(pilot, OpenTargets(WaitForLevel(pilot)));
 }
 
-void DefineFindingCommands(Script& script) {
-    script.Define("find", 1, [&script](const Script::Words& words) {
+void RegisterFindCommands() {
+    const auto find = [](Pilot& pilot, const Script::Words& words) {
         if (words[0] == "all")
-            FindAllTargets(script.pilot);
+            FindAllTargets(pilot);
         else if (const std::optional<int> count = ParseInt(words[0]))
-            FindTargets(script.pilot, *count);
+            FindTargets(pilot, *count);
         else
             throw std::runtime_error("it takes a number, or \"all\"");
-    });
+    };
+    ScriptVocabulary::I().commands["find"] = {1, find};
 }
 
 } // namespace vistrel

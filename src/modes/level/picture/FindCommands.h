@@ -3,7 +3,6 @@
 namespace vistrel {
 
 class Pilot;
-class Script;
 
 // Waits until a picture level is in play, then taps that many of its open targets as a player would.
 // Throws std::runtime_error when it has too few, or a tap finds nothing.
@@ -11,6 +10,6 @@ void FindTargets(Pilot& pilot, int count);
 void FindAllTargets(Pilot& pilot);
 
 // Adds `find N` and `find all`.
-void DefineFindingCommands(Script& script);
+void RegisterFindCommands();
 
 } // namespace vistrel

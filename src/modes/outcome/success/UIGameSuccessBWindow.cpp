@@ -22,6 +22,7 @@
 #include "shell/shop/Offer.h"
 #include "shell/shop/Payment.h"
 #include "shell/shop/SalePackageHelper.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"

@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIWindowBase.h"
 

@@ -4,6 +4,7 @@
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/menu/unlock/UnlockPopup.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {

@@ -2,11 +2,11 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "modes/level/BaseGameWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/menu/unlock/UnlockPopup.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -118,7 +118,7 @@ void UIUnlockModeWindow::OnDismissed() {
 }
 
 void UIUnlockModeWindow::GotoBtnOnClick() {
-    auto* level = UICenterMasterManager::I().GetGameWindowScript<BaseGameWindow>(WindowID_SeventhMode);
+    auto* level = dynamic_cast<ILevelWindow*>(UICenterMasterManager::I().GetGameWindow(WindowID_SeventhMode));
     if (look->area == Del2 || look->area == FindLarge)
         UnlockModeUtils::ChangeOtherModeBtnReport(UnlockModeUtils::reportCounting,
                                                   look->area == Del2 ? SubGameType::Detective : SubGameType::FindLarge);

@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/contexts/CommonContexts.h"

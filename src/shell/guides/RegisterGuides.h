@@ -2,6 +2,6 @@
 
 namespace vistrel {
 
-void RegisterHostComponents();
+void RegisterGuides();
 
 } // namespace vistrel

@@ -1,7 +1,9 @@
-#include "modes/finding/FindingComponents.h"
+#include "modes/level/RegisterLevel.h"
 
 #include "engine/scene/Templates.h"
+#include "modes/level/lists/ADItem.h"
 #include "modes/level/picture/BoosterCount.h"
+#include "modes/level/picture/FindCommands.h"
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/TargetBar.h"
 #include "modes/level/views/ErrorItem.h"
@@ -15,8 +17,11 @@
 
 namespace vistrel {
 
-void RegisterFindingComponents() {
+void RegisterLevel() {
+    RegisterFindCommands();
+
     Templates& templates = Templates::I();
+    templates.Register<ADItem>("ADItem");
     templates.Register<BoosterCount>("BoosterCount");
     templates.Register<ErrorItem>("ErrorItem");
     templates.Register<FailTip>("FailTip");

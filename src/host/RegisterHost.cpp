@@ -1,4 +1,4 @@
-#include "host/HostComponents.h"
+#include "host/RegisterHost.h"
 
 #include "engine/scene/Templates.h"
 #include "host/DeskNotice.h"
@@ -8,7 +8,7 @@
 
 namespace vistrel {
 
-void RegisterHostComponents() {
+void RegisterHost() {
     Templates& templates = Templates::I();
     templates.Register<DeskNotice>("DeskNotice");
     templates.Register<Localization>("Localization");

@@ -50,7 +50,13 @@ private:
     std::vector<std::string>& problems;
 };
 
-// The museum's share of CheckTables, with the tables of every variant.
-void CheckMuseumTables(std::vector<std::string>& problems);
+// The checks that the rooms add to `--check-content`. Each appends a line for every mistake that it finds.
+struct ContentChecks : Single<ContentChecks> {
+    using Check = void (*)(std::vector<std::string>& problems);
+
+    void Add(Check check) { checks.push_back(check); }
+
+    std::vector<Check> checks;
+};
 
 } // namespace vistrel

@@ -1,6 +1,7 @@
-#include "shell/windows/WindowsComponents.h"
+#include "shell/windows/RegisterWindows.h"
 
 #include "engine/scene/Templates.h"
+#include "shell/windows/WindowTable.h"
 #include "shell/windows/effects/EffectAnim.h"
 #include "shell/windows/widgets/AudioSwitches.h"
 #include "shell/windows/widgets/CustomLayout.h"
@@ -13,7 +14,16 @@
 
 namespace vistrel {
 
-void RegisterWindowsComponents() {
+constexpr WindowRow windows[] = {
+    {WindowID_Tooltip, "Tooltip", ClassOf<class UITooltipWindow>},
+    {WindowID_Confirm, "Confirm", ClassOf<class UIConfirmWindow>},
+    {WindowID_Load, "Load", ClassOf<class UILoadWindow>},
+    {WindowID_CommonTip, "CommonTip", ClassOf<class UICommonTipWindow>},
+};
+
+void RegisterWindows() {
+    WindowTable::I().Add(windows);
+
     Templates& templates = Templates::I();
     templates.Register<AudioSwitches>("AudioSwitches");
     templates.Register<CustomLayout>("CustomLayout");

@@ -1,12 +1,20 @@
-#include "shell/shop/ShopComponents.h"
+#include "shell/shop/RegisterShop.h"
 
 #include "engine/scene/Templates.h"
 #include "shell/shop/SalePackage.h"
 #include "shell/shop/ShopRows.h"
+#include "shell/windows/WindowTable.h"
 
 namespace vistrel {
 
-void RegisterShopComponents() {
+constexpr WindowRow windows[] = {
+    {WindowID_AcquireItem, "AcquireItem", ClassOf<class UIAcquireItemWindow>},
+    {WindowID_Shop2Window, "Shop2Window", ClassOf<class UIShop2Window>},
+};
+
+void RegisterShop() {
+    WindowTable::I().Add(windows);
+
     Templates& templates = Templates::I();
     templates.Register<DailyBonus>("DailyBonus");
     templates.Register<InfiniteGlassLuxuryPackage>("InfiniteGlassLuxuryPackage");

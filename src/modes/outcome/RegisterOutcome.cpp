@@ -1,17 +1,24 @@
-#include "modes/outcome/OutcomeComponents.h"
+#include "modes/outcome/RegisterOutcome.h"
 
 #include "engine/scene/Templates.h"
 #include "modes/outcome/success/Confetti.h"
 #include "modes/outcome/success/ResultStars.h"
 #include "modes/outcome/success/StarBonusBar.h"
-#include "shell/guides/GuideBubble.h"
+#include "shell/windows/WindowTable.h"
 
 namespace vistrel {
 
-void RegisterOutcomeComponents() {
+constexpr WindowRow windows[] = {
+    {WindowID_Pause, "Pause", ClassOf<class UIPauseWindow>},
+    {WindowID_GameSuccessB, "GameSuccessB", ClassOf<class UIGameSuccessBWindow>},
+    {WindowID_SkipLevel, "SkipLevel", ClassOf<class UISkipLevelWindow>},
+};
+
+void RegisterOutcome() {
+    WindowTable::I().Add(windows);
+
     Templates& templates = Templates::I();
     templates.Register<Confetti>("Confetti");
-    templates.Register<GuideBubble>("GuideBubble");
     templates.Register<ResultStars>("ResultStars");
     templates.Register<StarBonusBar>("StarBonusBar");
 }

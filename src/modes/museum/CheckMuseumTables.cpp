@@ -1,4 +1,5 @@
-#include "app/checks/CheckedTable.h"
+#include "modes/museum/CheckMuseumTables.h"
+
 #include "core/base/ABTests.h"
 #include "core/base/PropConfig.h"
 #include "core/base/Search.h"
@@ -7,6 +8,7 @@
 #include "core/config/LevelTables.h"
 #include "core/config/MuseumStore.h"
 #include "core/config/RaceRecords.h"
+#include "core/content/CheckedTable.h"
 
 #include <numeric>
 

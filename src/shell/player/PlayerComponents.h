@@ -1,8 +1,0 @@
-#pragma once
-
-namespace vistrel {
-
-// Lets templates name the components of this folder.
-void RegisterPlayerComponents();
-
-} // namespace vistrel
