@@ -1,0 +1,56 @@
+#pragma once
+
+#include "modes/scenes/format/Kinds.h"
+
+namespace vistrel::scenes {
+
+// Where the users of the engine read or run the same scripts differently. What they do with a find, a sound or a hint
+// is not here, but in their SceneHost.
+struct Dialect {
+    // Of any other kind only the number is read, and nothing comes of it.
+    KindSet<ActionType> events = KindSet<ActionType>::UpTo(ActionType::DrawLine);
+    KindSet<ResultType> results = KindSet<ResultType>::UpTo(ResultType::TargetComplete);
+    KindSet<AnimType> animations = KindSet<AnimType>::UpTo(AnimType::Armature);
+    // Read and written, but without effect.
+    KindSet<ResultType> idleResults;
+
+    bool hasGoalFlags = true;    // "isOperateTarget", "unkownGoalItem" and "isTrueGoal" are read
+    bool hasQuestions = false;   // goals have "belongTo" and "showAsImg"
+    bool hasDragLimits = true;   // a drag may have a direction, a follower and bounds
+    bool firesCreate = true;     // as each trigger is loaded
+    bool replacesSensors = true; // an event whose sensor the device lacks becomes a click
+    bool cullsOffScreen = false;
+    bool clicksAfterFind = false; // the tap that finds a goal also counts for its Click event
+    float liftedScale = 0;        // of a dragged clip, which is put down at scale 1; 0 leaves its scale alone
+};
+
+namespace dialects {
+
+// What needs rooms, a scrolling canvas, a tutorial mask or eyelids.
+inline constexpr KindSet<ResultType> stageResults{ResultType::ChangeRoom,      ResultType::TheScrollActive,
+                                                  ResultType::FocusWithScroll, ResultType::Tutorial,
+                                                  ResultType::TutorialRecover, ResultType::Blink};
+
+inline constexpr Dialect decode{};
+inline constexpr Dialect fixGame{.idleResults = stageResults, .firesCreate = false};
+inline constexpr Dialect bigMap{.animations = KindSet<AnimType>::UpTo(AnimType::Spine),
+                                .idleResults = stageResults,
+                                .hasGoalFlags = false,
+                                .firesCreate = false,
+                                .cullsOffScreen = true};
+inline constexpr Dialect detective{.events = KindSet<ActionType>::UpTo(ActionType::GameCallBack),
+                                   .results = KindSet<ResultType>::UpTo(ResultType::Immovable),
+                                   .animations = KindSet<AnimType>::UpTo(AnimType::Spine).Without({AnimType::Armature}),
+                                   .idleResults =
+                                       stageResults.With({ResultType::MobileVibration, ResultType::IncentiveVideo,
+                                                          ResultType::InvokeAction, ResultType::TargetComplete}),
+                                   .hasQuestions = true,
+                                   .hasDragLimits = false,
+                                   .clicksAfterFind = true,
+                                   .liftedScale = 1.5f};
+// What is loaded to be written back must stay as it was read.
+inline constexpr Dialect authoring{.firesCreate = false, .replacesSensors = false};
+
+} // namespace dialects
+
+} // namespace vistrel::scenes
