@@ -67,7 +67,7 @@ Json ParseText(const Bundle& bundle, std::string_view name) {
 Level ParseTexts(const Bundle& bundle, const Layout& layout, std::string_view bundleName) {
     try {
         Json description = ParseText(bundle, layout.texts[0]);
-        if (!description.IsObject())
+        if (!description.IsObject() && !(description.IsArray() && layout.data == Layout::Data::PicturesAndSkeletons))
             throw std::runtime_error("it has no description");
         return {{},
                 std::make_shared<Json>(std::move(description)),

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/draw/Screen.h"
+#include "engine/ui/Image.h"
+
+namespace vistrel::scenes {
+
+// A clip's picture. One whose sprite is missing still takes taps, but shows nothing.
+class ClipImage : public Image {
+public:
+    bool isPlain = false; // names no sprite, and is a rectangle of its colour
+    bool cullsOffScreen = false;
+
+    void Draw(DrawList& list) override {
+        if ((sprite || isPlain) && (!cullsOffScreen || IsOnScreen()))
+            Image::Draw(list);
+    }
+
+    bool IsOnScreen() const {
+        return GetNode().WorldBounds().Overlaps(Rect::Around({}, Screen::I().CanvasSize() * Screen::worldPerUnit));
+    }
+};
+
+} // namespace vistrel::scenes

@@ -1,0 +1,95 @@
+#include "modes/scenes/engine/ClipScene.h"
+#include "core/base/Search.h"
+#include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+#include "modes/scenes/engine/DecodePage.h"
+
+namespace vistrel::scenes {
+
+void ClipScene::ChangeRoom(const RoomMessage& message) {
+    for (const RoomInfo& room : message.roomInfos) {
+        DecodePage* const* page = FindRow(decodePages, [&](const DecodePage* p) { return p->Info().id == room.id; });
+        if (!page) {
+            Log::Warning("a script names the room ", room.id, ", which the scene does not have");
+            continue;
+        }
+        (*page)->Active(false);
+        if (room.aniInfos.empty())
+            return;
+        (*page)->Change(room.aniInfos, room.id == message.actId);
+    }
+}
+
+void ClipScene::ActiveScroll(bool on) {
+    if (scroll)
+        scroll->SetEnabled(on);
+}
+
+void ClipScene::FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease) {
+    const Vec2 size = GetNode().Size();
+    if (!scroll || size.x <= 0 || size.y <= 0)
+        return;
+    const Vec2 place = GetNode().ToLocal(clip.GetNode().WorldPosition());
+    const Vec2 target{Clamp01(place.x / size.x + 0.5f), Clamp01(place.y / size.y + 0.5f)};
+    const auto get = [this] { return scroll->NormalizedPosition(); };
+    const auto set = [this](Vec2 position) { scroll->SetNormalizedPosition(position); };
+    scrollTween.Kill();
+    scrollTween = tween::To(this, get, set, target, seconds).SetEase(ease);
+}
+
+void ClipScene::MoveSceneCanvas(const ZuTrigger& dragged) {
+    if (!scrollInfo || !scroll->IsEnabled())
+        return;
+    const Node& clip = dragged.GetNode();
+    const Rect reach = Rect::Around(clip.WorldPosition(), GetNode().World().Vector(clip.Size() * clip.Scale()));
+    // Only one side counts, even when the scene can go no further that way.
+    Vec2 way;
+    if (reach.min.x < contentRect.min.x)
+        way.x = -1;
+    else if (reach.max.x > contentRect.max.x)
+        way.x = 1;
+    else if (reach.max.y > contentRect.max.y)
+        way.y = 1;
+    else if (reach.min.y < contentRect.min.y)
+        way.y = -1;
+    else
+        return;
+    const Vec2 position = scroll->NormalizedPosition() + way * (scrollInfo->moveSpeed * Time::Delta());
+    scroll->SetNormalizedPosition({Clamp01(position.x), Clamp01(position.y)});
+}
+
+void ClipScene::Tutorial(ZuTrigger& clip) {
+    if (!tutorialMask) {
+        tutorialMask = &GetNode().AddChild("TutorialMask");
+        // A page may reach beyond the scene's own rectangle on a screen of another shape.
+        const Vec2 margin = Screen::designSize;
+        tutorialMask->Stretch({-margin.x, -margin.y, -margin.x, -margin.y});
+        Image& image = tutorialMask->Add<Image>();
+        image.color = Color::Clear();
+        image.takesTaps = true;
+    }
+    tutorialMask->SetActive(true);
+
+    Node& node = clip.GetNode();
+    if (FindRow(lifted, &TutorialInfo::clip, &node))
+        return;
+    lifted.push_back({&node, node.Parent(), node.SiblingIndex()});
+    node.SetParent(GetNode(), Node::Keep::World);
+}
+
+void ClipScene::RecoverTutorialTrigger() {
+    if (tutorialMask) {
+        tutorialMask->SetActive(false);
+        tutorialMask->MoveToFront();
+    }
+    // The last first, so that each finds its siblings as it left them.
+    for (const auto& [clip, parent, sibling] : std::exchange(lifted, {}) | std::views::reverse)
+        if (!parent->IsWithin(*clip)) {
+            clip->SetParent(*parent, Node::Keep::World);
+            clip->SetSiblingIndex(sibling);
+        }
+}
+
+} // namespace vistrel::scenes

@@ -1,0 +1,165 @@
+#include "modes/scenes/engine/ClipScene.h"
+
+#include "core/base/Search.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/ui/ScrollView.h"
+#include "modes/scenes/animations/BaseAnimation_Trigger.h"
+#include "modes/scenes/engine/ClipImage.h"
+#include "modes/scenes/engine/DecodePage.h"
+#include "shell/ads/AdManager.h"
+#include "shell/hub/MessageManager.h"
+
+namespace vistrel::scenes {
+
+SceneArt::SceneArt(std::span<const SpritePtr> list, std::shared_ptr<const Bundle> bundle) : bundle(std::move(bundle)) {
+    for (const SpritePtr& sprite : list)
+        sprites.try_emplace(sprite->name, sprite);
+}
+
+SpritePtr SceneArt::FindSprite(const std::string& name) const {
+    const auto found = sprites.find(name);
+    return found == sprites.end() ? nullptr : found->second;
+}
+
+void ForActiveClips(const Node& root, const std::function<void(ZuTrigger&)>& call) {
+    for (ZuTrigger* clip : root.GetAll<ZuTrigger>(false))
+        call(*clip);
+}
+
+void ClipScene::Clear() {
+    decodePages.clear();
+    triggers.clear();
+    triggersByID.clear();
+    lifted.clear();
+    tutorialMask = nullptr;
+    scrollInfo.reset();
+    scrollTween.Kill();
+    savePath.clear();
+    saveDue = saveWhenAtRest = false;
+    art = {};
+    while (GetNode().ChildCount() > 0)
+        GetNode().Children().back()->DestroyNow();
+}
+
+void ClipScene::Build(const SceneLevel& level, SceneArt newArt, const DecodePagesData& saved) {
+    Clear();
+    art = std::move(newArt);
+    multiPage = level.layout != SceneLevel::Layout::SinglePage;
+    SetUpScrolling(level, saved);
+    for (const ScenePage& page : level.pages)
+        BuildPage(page, saved);
+
+    std::vector<DecodePage*> byID = decodePages;
+    std::ranges::stable_sort(byID, std::greater(), [](const DecodePage* page) { return page->Info().id; });
+    for (const DecodePage* page : byID)
+        page->GetNode().MoveToBack();
+}
+
+void ClipScene::SetUpScrolling(const SceneLevel& level, const DecodePagesData& saved) {
+    scroll = GetNode().Get<ScrollView>();
+    if (!scroll)
+        return;
+    if (level.layout != SceneLevel::Layout::ScrolledPages) {
+        scroll->SetEnabled(false);
+        GetNode().SetSize(Screen::designSize);
+        return;
+    }
+    scrollInfo = level.scrollInfo;
+    const DecodeScrollData start =
+        saved.scrollData.value_or(DecodeScrollData{scrollInfo->currentPos, scrollInfo->active});
+    scroll->SetEnabled(start.active);
+    GetNode().SetSize(scrollInfo->size);
+    scroll->SetNormalizedPosition({Clamp01(start.curPos.x), Clamp01(start.curPos.y)});
+}
+
+void ClipScene::BuildPage(const ScenePage& record, const DecodePagesData& saved) {
+    PageInfo info = record.pageInfo;
+    if (const DecodePageData* data = FindRow(saved.pageDatas, &DecodePageData::id, info.id))
+        info = {data->id, data->pos, data->scale, data->alpha, data->isActive};
+    DecodePage& page = *decodePages.emplace_back(&DecodePage::Create(GetNode(), info));
+    page.MainImage().sprite = art.FindSprite(record.mainName);
+    page.MainImage().GetNode().SetSize(record.mainSize);
+    page.MainImage().takesTaps = true; // the scene is scrolled by what is no clip
+
+    for (const ClipInfo& clip : record.clipInfos) {
+        const int id = clip.triggerInfo ? clip.triggerInfo->id : 0;
+        if (Node* layer = page.GetLayerTsf(clip.layer))
+            BuildClip(clip, *layer, id > 0 ? FindRow(saved.clipDatas, &DecodeClipData::zuID, id) : nullptr);
+        else
+            Log::Warning("the clip \"", clip.clipName, "\" is in layer ", clip.layer, ", which no page has");
+    }
+}
+
+void ClipScene::BuildClip(const ClipInfo& record, Node& layer, const DecodeClipData* saved) {
+    const ZuTrigger* parent = GetTriggerScriptByID(record.parentID);
+    Node& node =
+        (parent ? parent->GetNode() : layer).AddChild(record.objName.empty() ? record.clipName : record.objName);
+    node.SetActive(saved ? saved->active : record.enable);
+    node.SetSize(record.size);
+    node.SetPivot(record.pivot);
+
+    ClipImage& image = node.Add<ClipImage>();
+    image.sprite = art.FindSprite(record.clipName);
+    image.isPlain = record.clipName.empty();
+    image.cullsOffScreen = dialect.cullsOffScreen;
+    const int raycast = saved ? saved->imgRaycast : DecodeClipData::NoImage;
+    image.takesTaps = raycast == DecodeClipData::TakesTaps || (raycast != DecodeClipData::TakesNoTaps && record.rayTar);
+
+    ZuTrigger& clip = node.Add<ZuTrigger>(*this, image);
+    clip.home = node.Parent();
+    clip.SetPose(saved ? ClipPose{saved->pos, saved->rot, saved->scale, saved->color}
+                       : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});
+    if (record.triggerInfo)
+        clip.Load(*record.triggerInfo, saved);
+    host.ClipLoaded(clip);
+    for (const ClipAnimationInfo& animation : record.clipAnimations)
+        AddClipAnimation(clip, animation, saved);
+
+    triggers.push_back(&clip);
+    if (clip.Id() > 0)
+        triggersByID.try_emplace(clip.Id(), &clip);
+}
+
+ZuTrigger* ClipScene::GetTriggerScriptByID(int id) const {
+    const auto found = triggersByID.find(id);
+    return found == triggersByID.end() ? nullptr : found->second;
+}
+
+ZuTrigger* ClipScene::UiHitted(Vec2 screenPixel) {
+    for (const Node* hit : Input::I().RayCast(screenPixel))
+        if (ZuTrigger* clip = hit->Get<ZuTrigger>())
+            return clip;
+    return nullptr;
+}
+
+void ClipScene::ListenToHost() {
+    isListening = true;
+    MessageManager::I().RegisterNativeKeyAction(this, [this](const std::string& key) { NativeKeyDown(key); });
+    AdManager::I().decodeAdVideoCallBack = WhileAlive(this, [this](int triggerId) {
+        ForActiveClips(GetNode(), [triggerId](ZuTrigger& clip) { clip.CheckAction_IncentiveVideo(triggerId); });
+    });
+}
+
+void ClipScene::NativeKeyDown(const std::string& key) const {
+    ForActiveClips(GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
+}
+
+// A keyboard's plus and minus stand for the volume keys.
+void ClipScene::Update() {
+    for (const char typed : Input::I().TypedText())
+        if (isListening && (typed == '+' || typed == '-'))
+            NativeKeyDown({typed, typed});
+}
+
+int ClipScene::CountCornersVisibleFrom(const Node& node) const {
+    const auto [min, max] = node.LocalRect();
+    int count = 0;
+    for (const Vec2 corner : {min, Vec2{min.x, max.y}, max, Vec2{max.x, min.y}}) {
+        const Vec2 world = node.ToWorld(corner);
+        count += contentRect.Contains(world) && world.x < contentRect.max.x && world.y < contentRect.max.y;
+    }
+    return count;
+}
+
+} // namespace vistrel::scenes

@@ -1,0 +1,114 @@
+#include "engine/base/Time.h"
+#include "engine/input/Input.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/watchers/Watcher.h"
+
+namespace vistrel::scenes {
+namespace {
+
+// Squared screen pixels between a press and its release.
+constexpr float clickDis = 100;
+constexpr float forcedClickDis = 250;
+constexpr float clickIntervalTime = 1; // the longest press that is a click
+
+float SquaredDistanceFromPointer(Vec2 screenPixel) {
+    const Vec2 way = Input::I().PointerPixel() - screenPixel;
+    return way.x * way.x + way.y * way.y;
+}
+
+} // namespace
+
+void ZuTrigger::OnPress(const PointerEvent&) {
+    operationState = Operation::Pressed;
+    beginPos = Input::I().PointerPixel();
+    pressDownTime = Time::Now();
+    rubbing.checkDrag = beginPos;
+    rubbing.eratimmer = 0;
+    Raise(ActionType::PressDown);
+}
+
+void ZuTrigger::OnDragBegin(const PointerEvent&) {
+    operationState = Operation::Dragging;
+    Raise(ActionType::BeginDrag);
+}
+
+void ZuTrigger::OnDrag(const PointerEvent&) {
+    if (CurrentClause())
+        dragList.FollowDragHandle();
+}
+
+void ZuTrigger::OnDragEnd(const PointerEvent&) {
+    if (IsRunning())
+        Raise(ActionType::EndDrag);
+}
+
+void ZuTrigger::OnRelease(const PointerEvent&) {
+    operationState = Operation::Released;
+    // A clip that was hidden under the finger only lets go.
+    const bool answers = IsRunning();
+    if (answers) {
+        CheckAction_Click(false);
+        CheckSlide();
+    }
+    dragList.Drop();
+    if (answers)
+        Raise(ActionType::PressUp);
+    scene.host.CloseTips();
+    rubbing.lastVertical = rubbing.lastHorizontal = 0;
+}
+
+void ZuTrigger::CheckAction_Click(bool forceClick) {
+    if (!forceClick &&
+        (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))
+        return;
+    Invoke(std::exchange(tempClickAction, {}));
+    if (!FindGoal() || scene.dialect.clicksAfterFind)
+        CountClick();
+}
+
+bool ZuTrigger::FindGoal() {
+    if (!script.goalItem || found || !scene.host.CanClickGoalItem(*this))
+        return false;
+    scene.host.ClickGoalItemHandle(*this);
+    found = true;
+    Raise(ActionType::GoalItemFound);
+    HideItem();
+    return true;
+}
+
+void ZuTrigger::CountClick() {
+    ZuEvent* event = FirstEvent(ActionType::Click);
+    if (!event || SquaredDistanceFromPointer(beginPos) > forcedClickDis)
+        return;
+    if (!event->clickSound.empty())
+        scene.host.PlaySound(event->clickSound, false);
+    if (currentClickCount == 0 || duralbeClickTimer <= event->clickInterval) {
+        ++currentClickCount;
+        duralbeClickTimer = 0;
+    }
+    if (currentClickCount >= event->clickCount) {
+        currentClickCount = 0;
+        Test(*CurrentClause(), *event);
+    }
+}
+
+void ZuTrigger::ExpireClicks() {
+    const ZuEvent* event = currentClickCount > 0 ? FirstEvent(ActionType::Click) : nullptr;
+    if (!event)
+        return;
+    duralbeClickTimer += Time::Delta();
+    if (duralbeClickTimer > event->clickInterval)
+        currentClickCount = 0;
+}
+
+void ZuTrigger::CheckSlide() {
+    Clause* clause = CurrentClause();
+    if (!clause)
+        return;
+    const Vec2 way = Input::I().PointerPixel() - beginPos;
+    for (ZuEvent& event : EventsOf(*clause, ActionType::Slide))
+        if (event.slideDir <= Direction::Down && HasSlid(way, event.slideDir, event.slideDis))
+            Test(*clause, event);
+}
+
+} // namespace vistrel::scenes

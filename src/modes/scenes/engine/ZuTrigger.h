@@ -1,0 +1,169 @@
+#pragma once
+
+#include "engine/input/Pointer.h"
+#include "engine/motion/Tween.h"
+#include "modes/scenes/engine/DragList.h"
+#include "modes/scenes/format/Script.h"
+
+#include <ranges>
+
+namespace vistrel::scenes {
+
+class BaseAnimation_Trigger;
+class ClipImage;
+class ClipScene;
+class Watcher;
+struct DecodeClipData;
+
+enum class ConditionState { Success, Runing, Fail };
+
+// How the outcome of its conditions decides an event's fate.
+enum class Rule {
+    Lenient, // takes effect unless they fail; a failure leads on in a clause with failBreak
+    Strict,  // as Lenient, but waits for durations
+    Held,    // as Strict, but a failure never leads on
+};
+
+// What scripts and animations change about a clip.
+struct ClipPose {
+    Vec2 position;
+    Vec3 rotation;
+    Vec3 scale{1, 1, 1};
+    Color color;
+};
+
+// The script of one clip, running. One clause is current; an event of it that takes effect runs its results and leads
+// to the next clause. Pointer events are in ZuTrigger.Pointer.cpp, and the kinds that are looked for in every frame
+// are in watchers/.
+class ZuTrigger : public Component, public PressHandler, public DragHandler {
+public:
+    enum class Operation { Released = -1, Pressed, Dragging };
+
+    // The memory of rubbing, which a press and a release restart.
+    struct Rubbing {
+        Vec2 checkDrag; // the last sample
+        float eratimmer = 0;
+        int lastVertical = 0; // the sign of the last stroke
+        int lastHorizontal = 0;
+    };
+
+    // Its node has a ClipImage.
+    ZuTrigger(ClipScene& scene, ClipImage& image);
+    ~ZuTrigger();
+
+    // Takes the script, and resumes it where it was saved.
+    void Load(TriggerInfo newScript, const DecodeClipData* saved);
+
+    const TriggerInfo& Script() const { return script; }
+    int Id() const { return script.id; }
+    ClipScene& Scene() const { return scene; }
+    ClipImage& Img() const { return image; }
+    // Empty when it has no sprite.
+    std::string GetSpriteName() const;
+    BaseAnimation_Trigger* FindAnimation(int animID) const;
+
+    int curentLogicID = 0; // beyond the clauses, it is idle
+    int stateValue = 0;
+    bool found = false;
+    Action tempClickAction; // runs once, at its next click
+    Ref<Node> home;         // the parent that the level gives it, in whose units it is saved
+
+    // The clip
+
+    bool IsShown() const { return GetNode().IsActiveSelf(); }
+    // Its Hide event runs while it is still there.
+    void HideItem();
+    // Never a goal that has been found.
+    void ShowItem();
+
+    ClipPose Pose() const;
+    void SetPose(const ClipPose& pose);
+    Vec3 Scale() const { return {GetNode().Scale().x, GetNode().Scale().y, scaleZ}; }
+    void ChangePosition(Vec3 position, bool increment = false, bool inWorld = false);
+    void ChangeRotate(Vec3 euler, bool increment = false);
+    void ChangeScale(Vec3 scale, bool increment = false);
+    void ChangeColor(Color color);
+    void ChangeRaycast(bool takesTaps);
+    Vec3 GetTransformValue(TransformType type) const;
+    bool IsUnder(Vec2 screenPixel) const;
+
+    // Calls from the window
+
+    // A forced click needs no press.
+    void CheckAction_Click(bool forceClick);
+    void CheckAction_Reset() { Raise(ActionType::Reset); }
+    void CheckAction_BackRoom() { Raise(ActionType::BackRoom); }
+    void CheckAction_LeaveRoom() { Raise(ActionType::LeaveRoom); }
+    // The id on whose behalf the video was shown.
+    void CheckAction_IncentiveVideo(int triggerId);
+    // A volume key, "++" or "--".
+    void CheckAction_KeyKey(std::string_view key);
+    void GameCallBack();
+    void EndCreate();
+
+    // The clause machine
+
+    // Below 1: the next clause. So the first one is reached only by looping.
+    void ChangeLogicID(int value);
+    // Null when it is idle.
+    Clause* CurrentClause();
+    static auto EventsOf(Clause& clause, ActionType kind) {
+        return clause.events | std::views::filter([kind](const ZuEvent& event) { return event.actionType == kind; });
+    }
+    // Null when the current clause has none.
+    ZuEvent* FirstEvent(ActionType kind);
+    // Lets the event take effect if its conditions allow.
+    void Test(const Clause& clause, ZuEvent& event, Rule rule = Rule::Lenient);
+    // Tests the current clause's first event of that kind.
+    void Raise(ActionType kind, Rule rule = Rule::Lenient);
+    // A gesture has gone wrong.
+    void Break(const Clause& clause);
+    // Advances the timers of durations, and collects the results of the checks that hold. In Conditions.cpp.
+    ConditionState CheckCondition(const ZuEvent& event, std::vector<const Results*>& pending);
+    // In Results.cpp.
+    void TriggerResultHandle(const Results& results);
+    // For a new hold: restarts the short timer when the clause's durations count from there.
+    void ClearConditionTimer();
+
+    // What the kinds of events, conditions and results share
+
+    Operation operationState = Operation::Released;
+    float conditionTimer = 0;    // restarts with each clause and each failure
+    float conditionTimerPro = 0; // restarts only when a script says so
+    Vec3 previousAcc;            // at the last test for a shake
+    Rubbing rubbing;
+    DragList dragList;
+    Tween shakeTween;
+    std::optional<float> restAngle; // of what it shakes
+
+    void Update() override;
+    void OnPress(const PointerEvent&) override;
+    void OnRelease(const PointerEvent&) override;
+    void OnDragBegin(const PointerEvent&) override;
+    void OnDrag(const PointerEvent&) override;
+    void OnDragEnd(const PointerEvent&) override;
+
+private:
+    bool Awaits(ActionType kind) const;
+    bool FindGoal();
+    void CountClick();
+    void ExpireClicks();
+    void CheckSlide();
+
+    ClipScene& scene;
+    ClipImage& image;
+    TriggerInfo script;
+    std::vector<KindSet<ActionType>> kinds; // of each clause
+    std::vector<std::pair<ActionType, std::unique_ptr<Watcher>>> watchers;
+    float scaleZ = 1; // nothing shows it, but scripts can test it
+
+    Vec2 beginPos; // in screen pixels
+    double pressDownTime = 0;
+    int currentClickCount = 0;
+    float duralbeClickTimer = 0;
+};
+
+// Any other axis gives 0.
+float ComponentOf(Vec3 vector, Axis axis);
+
+} // namespace vistrel::scenes

@@ -1,0 +1,52 @@
+#pragma once
+
+// Events of several fingers. Their distances are in screen pixels.
+
+#include "modes/scenes/watchers/Watcher.h"
+
+#include <map>
+
+namespace vistrel::scenes::watch {
+
+// That many fingers are on the clip.
+class MultiFinger : public Watcher {
+    void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
+};
+
+// That many fingers, which came down on the clip, slide one way, apart or together.
+class MultiSlide : public Watcher {
+    struct Slide {
+        Continuity continuity;
+        Vec2 beginPos;
+        Vec2 beginPos1;
+        Vec2 lastPos;
+    };
+
+    void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
+
+    std::map<const ZuEvent*, Slide> slides;
+};
+
+// That many fingers stay on the clip. Slipping off is a failure.
+class MultiPress : public Watcher {
+    void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
+
+    Continuity press;
+};
+
+// A pinch that began on the clip. It feeds the ratio to the first distance, negative while the fingers are closer.
+class DoubleFingerZoom : public Watcher {
+    void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
+
+    Continuity pinch;
+    float preDis = 0;
+};
+
+// A pinch that feeds each change of the distance, and takes effect when the second finger lifts.
+class DoubleFingerZoomPro : public Watcher {
+    void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
+
+    std::optional<float> doubleTouchLastDis;
+};
+
+} // namespace vistrel::scenes::watch
