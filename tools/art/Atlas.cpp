@@ -47,12 +47,7 @@ Sprite DrawGlyphSprite(const fs::path& list, const std::string& name, const Json
     const int size = entry["size"].Is(Json::Kind::Null) ? DefaultGlyphSize : Round(entry["size"].Number());
     if (size < 1 || size > MaxSpriteSize)
         throw ContentError(list, 0, name + ": the size must be 1 to " + std::to_string(MaxSpriteSize));
-
-    const Box ink = glyph->InkBounds().Grown(1);
-    const int side = std::max(ink.Width(), ink.Height());
-    const Box square =
-        Box{0, 0, side, side}.Moved(ink.left - (side - ink.Width()) / 2, ink.top - (side - ink.Height()) / 2);
-    return {name, list, glyph->Cropped(square).Resized(size, size)};
+    return {name, list, glyph->Fitted(size)};
 }
 
 std::vector<Sprite> DrawSprites(const std::vector<fs::path>& sources) {

@@ -54,4 +54,10 @@ std::vector<fs::path> ListFiles(const fs::path& folder) {
     return files;
 }
 
+std::vector<fs::path> ListByExtension(const fs::path& folder, const std::string& extension) {
+    std::vector<fs::path> files = ListFiles(folder);
+    std::erase_if(files, [&](const fs::path& file) { return file.extension() != extension; });
+    return files;
+}
+
 } // namespace vistrel

@@ -19,5 +19,6 @@ void ReplaceWithLink(const fs::path& file, const fs::path& target);
 
 // Every file below a folder but the hidden ones, sorted; none when there is no such folder.
 std::vector<fs::path> ListFiles(const fs::path& folder);
+std::vector<fs::path> ListByExtension(const fs::path& folder, const std::string& extension);
 
 } // namespace vistrel

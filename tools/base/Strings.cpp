@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdint>
+#include <glib.h>
 
 namespace vistrel {
 
@@ -57,6 +58,14 @@ std::string ToBase64(std::string_view bytes) {
             text += i <= count ? Digits[(group >> (18 - 6 * i)) & 63] : '=';
     }
     return text;
+}
+
+std::string Digest(std::string_view bytes) {
+    gchar* digits =
+        g_compute_checksum_for_data(G_CHECKSUM_SHA256, reinterpret_cast<const guchar*>(bytes.data()), bytes.size());
+    const std::string digest = digits;
+    g_free(digits);
+    return digest;
 }
 
 std::string PlainEmoji(std::string emoji) {

@@ -22,6 +22,9 @@ std::optional<std::vector<double>> ParseNumbers(std::string_view text);
 
 std::string ToBase64(std::string_view bytes);
 
+// SHA-256, in hexadecimal.
+std::string Digest(std::string_view bytes);
+
 // An emoji without its variation selectors, which sources add and omit at will.
 std::string PlainEmoji(std::string emoji);
 

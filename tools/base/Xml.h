@@ -15,6 +15,7 @@ struct XmlNode {
     std::map<std::string, std::string> attributes;
     std::list<XmlNode> children;
     int line = 0;
+    std::string origin; // the file that it was copied from, if that is not the one that holds it
 
     bool Has(const std::string& attribute) const { return attributes.contains(attribute); }
     std::string Get(const std::string& attribute, const std::string& fallback = "") const;

@@ -85,7 +85,7 @@ Json Placement(const Clip& clip, const LevelPicture& picture) {
     return Json::Object({{"clipName", clip.name},
                          {"piovt_x", clip.sheet->pivot.x},
                          {"piovt_y", clip.sheet->pivot.y},
-                         {"layer", 0},
+                         {"layer", clip.layer},
                          {"width", 1.0 * clip.image.Width()},
                          {"height", 1.0 * clip.image.Height()},
                          {"dx", position.x},
@@ -203,7 +203,7 @@ Json MainPicture(const LevelPicture& picture) {
 } // namespace
 
 std::vector<ZipEntry> MakeFindObjectsBundle(const LevelPicture& picture) {
-    const ClipStack stack = CutClips(picture, Motion::Kept, SceneryPrefix);
+    const ClipStack stack = CutClipsTargetsFirst(picture, Motion::Kept, SceneryPrefix);
     Json clips = Json::Array();
     for (const Clip& clip : stack.clips)
         clips.Add(FindObjectsClip(clip, picture));
@@ -235,7 +235,6 @@ std::vector<ZipEntry> MakeDecodeBundle(const LevelPicture& picture) {
                                                     {"goalItem", true},
                                                     {"loop", false},
                                                     {"clauses", Json::Array()}}));
-            entries.push_back({clip.name + "-d.png", EncodePng(clip.sheet->icon)});
         }
         clips.Add(record);
     }

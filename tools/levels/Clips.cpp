@@ -7,19 +7,27 @@ namespace {
 
 // Fainter than this, the rim of a shadow may pass behind what it should fall on.
 constexpr uint8_t NoticeableAlpha = 8;
+constexpr int FingerWidth = 80; // units
+constexpr int LayerCount = 4;
+
+enum class Order { BackToFront, TargetsFirst };
 
 class ClipCutter {
 public:
-    ClipCutter(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix)
-        : picture(picture), motion(motion), sceneryPrefix(sceneryPrefix), stack{picture.Background()} {}
+    ClipCutter(const LevelPicture& picture, Motion motion, Order order, const std::string& sceneryPrefix)
+        : picture(picture), motion(motion), order(order), sceneryPrefix(sceneryPrefix), stack{picture.Background()} {}
 
     ClipStack Cut() && {
+        if (order == Order::TargetsFirst)
+            AssignLayers();
         for (const Sheet& sheet : picture.Sheets()) {
             if (sheet.IsTarget() || Moves(sheet))
                 AddCutOut(sheet);
             else
                 AddScenery(sheet);
         }
+        if (order == Order::TargetsFirst)
+            PutTargetsFirst();
         return std::move(stack);
     }
 
@@ -27,14 +35,69 @@ private:
     bool Moves(const Sheet& sheet) const { return motion == Motion::Kept && !sheet.animations.empty(); }
     std::string NextSceneryName() { return sceneryPrefix + std::to_string(++sceneryCount); }
 
-    void AddCutOut(const Sheet& sheet) {
-        stack.clips.push_back({sheet.IsTarget() ? sheet.id : NextSceneryName(), sheet.image, &sheet});
-        Box reach = sheet.image.Bounds();
-        if (Moves(sheet)) {
-            reach = SweptBounds(reach, reach.PointAt(sheet.pivot), sheet.animations, picture.PixelsPerUnit());
-            sweptAreas.push_back(reach);
+    Box Reach(const Sheet& sheet) const {
+        const Box box = sheet.image.Bounds();
+        return Moves(sheet) ? SweptBounds(box, box.PointAt(sheet.pivot), sheet.animations, picture.PixelsPerUnit())
+                            : box;
+    }
+
+    // A target that is listed first is drawn before what lies behind it. Still things get a hole for it; where either
+    // of the two moves, the target needs a higher layer.
+    void AssignLayers() {
+        std::vector<const Sheet*> inLayer;
+        int layer = 0;
+        for (const Sheet& sheet : picture.Sheets()) {
+            const auto crosses = [&](const Sheet* behind) {
+                return (Moves(sheet) || Moves(*behind)) && Reach(sheet).Overlaps(Reach(*behind));
+            };
+            if (sheet.IsTarget() && layer + 1 < LayerCount && std::ranges::any_of(inLayer, crosses)) {
+                ++layer;
+                inLayer.clear();
+            }
+            layers[&sheet] = layer;
+            if (sheet.IsTarget() || Moves(sheet))
+                inLayer.push_back(&sheet);
         }
-        AddZone(reach.Intersection(picture.Bounds()));
+    }
+
+    // The targets in front of a sheet that will be drawn before its clips.
+    std::vector<const Sheet*> TargetsOver(const Sheet& sheet) {
+        std::vector<const Sheet*> over;
+        for (const Sheet& other : picture.Sheets())
+            if (order == Order::TargetsFirst && &other > &sheet && other.IsTarget() && layers[&other] == layers[&sheet])
+                over.push_back(&other);
+        return over;
+    }
+
+    static void CutHoles(Image& image, const std::vector<const Sheet*>& targets) {
+        for (const Sheet* target : targets) {
+            const Box common = image.Bounds().Intersection(target->image.Bounds());
+            for (int y = common.top; y < common.bottom; ++y)
+                for (int x = common.left; x < common.right; ++x)
+                    if (target->image.At(x, y).alpha >= 128)
+                        image.At(x, y) = {};
+        }
+    }
+
+    void PutTargetsFirst() {
+        const std::vector<const Sheet*> targets = picture.TargetsInOrder();
+        const auto rank = [&](const Sheet* sheet) { return std::ranges::find(targets, sheet) - targets.begin(); };
+        std::ranges::stable_sort(stack.clips, {}, [&](const Clip& clip) { return rank(clip.sheet); });
+        for (Clip& clip : std::span(stack.clips).first(targets.size())) {
+            if (Moves(*clip.sheet))
+                continue;
+            std::vector<const Sheet*> over = TargetsOver(*clip.sheet);
+            std::erase_if(over, [&](const Sheet* other) { return rank(other) > rank(clip.sheet); });
+            CutHoles(clip.image, over);
+            clip.image = WidenForFinger(clip.image, picture);
+        }
+    }
+
+    void AddCutOut(const Sheet& sheet) {
+        stack.clips.push_back({sheet.IsTarget() ? sheet.id : NextSceneryName(), sheet.image, &sheet, layers[&sheet]});
+        if (Moves(sheet))
+            sweptAreas.push_back(Reach(sheet));
+        AddZone(Reach(sheet).Intersection(picture.Bounds()));
     }
 
     // Zones that overlap become one, so that no seam between two pieces of scenery runs across a clip.
@@ -49,18 +112,21 @@ private:
     }
 
     void AddScenery(const Sheet& sheet) {
+        const std::vector<const Sheet*> over = TargetsOver(sheet);
         Image rest = sheet.image;
         for (const Box& zone : zones) {
-            const Box common = zone.Intersection(rest.Bounds());
-            Image piece = rest.Cropped(common).Trimmed();
+            Image piece = rest.Cropped(zone.Intersection(rest.Bounds()));
+            CutHoles(piece, over);
+            piece = piece.Trimmed();
             if (!HidesAnyClip(piece))
                 continue;
             // What is opaque also stays behind the piece and hides its seams; the rest would show twice as strong.
+            const Box common = piece.Bounds().Intersection(rest.Bounds());
             for (int y = common.top; y < common.bottom; ++y)
                 for (int x = common.left; x < common.right; ++x)
-                    if (rest.At(x, y).alpha < 255)
+                    if (const uint8_t alpha = piece.At(x, y).alpha; alpha > 0 && alpha < 255)
                         rest.At(x, y) = {};
-            stack.clips.push_back({NextSceneryName(), std::move(piece), &sheet});
+            stack.clips.push_back({NextSceneryName(), std::move(piece), &sheet, layers[&sheet]});
         }
         stack.main.Draw(rest);
     }
@@ -81,10 +147,12 @@ private:
 
     const LevelPicture& picture;
     Motion motion;
+    Order order;
     std::string sceneryPrefix;
     ClipStack stack;
     std::vector<Box> zones; // where the clips so far may be seen
     std::vector<Box> sweptAreas;
+    std::map<const Sheet*, int> layers;
     int sceneryCount = 0;
 };
 
@@ -94,14 +162,27 @@ std::vector<ZipEntry> ClipStack::Encode(const std::string& mainName) const {
     std::vector<ZipEntry> entries{{mainName + ".jpg", EncodeJpeg(main)}};
     for (const Clip& clip : clips) {
         entries.push_back({clip.name + ".png", EncodePng(clip.image)});
+        if (!clip.sheet->icon.IsEmpty())
+            entries.push_back({clip.name + "-d.png", EncodePng(clip.sheet->icon)});
         for (size_t index = 0; index < clip.sheet->frames.size(); ++index)
             entries.push_back({clip.FrameName(index) + ".png", EncodePng(clip.sheet->frames[index])});
     }
     return entries;
 }
 
+Image WidenForFinger(const Image& target, const LevelPicture& picture) {
+    const Box box = target.Bounds();
+    const int least = Round(FingerWidth * picture.PixelsPerUnit());
+    const int dx = std::max(0, least - box.Width() + 1) / 2, dy = std::max(0, least - box.Height() + 1) / 2;
+    return target.Cropped({box.left - dx, box.top - dy, box.right + dx, box.bottom + dy});
+}
+
 ClipStack CutClips(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix) {
-    return ClipCutter(picture, motion, sceneryPrefix).Cut();
+    return ClipCutter(picture, motion, Order::BackToFront, sceneryPrefix).Cut();
+}
+
+ClipStack CutClipsTargetsFirst(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix) {
+    return ClipCutter(picture, motion, Order::TargetsFirst, sceneryPrefix).Cut();
 }
 
 } // namespace vistrel

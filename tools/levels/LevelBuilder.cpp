@@ -7,6 +7,7 @@
 namespace vistrel {
 namespace {
 
+constexpr double MaxMainPixels = 10e6; // 40 MB in the game, and a third more for its reductions
 constexpr int PreviewWidth = 512;
 constexpr int PreviewHeight = 448;
 
@@ -27,6 +28,13 @@ void RequireFair(const LevelPicture& picture) {
         throw ContentError(faults);
 }
 
+double ChoosePixelsPerUnit(const LevelMode& mode, const LevelPicture& draft) {
+    const Box shown = mode.showsSurroundings ? draft.Bounds() : draft.PlayArea();
+    constexpr double Step = 0.25;
+    const double affordable = std::sqrt(MaxMainPixels / shown.Width() / shown.Height());
+    return std::clamp(std::floor(affordable / Step) * Step, 1.0, mode.pixelsPerUnit);
+}
+
 // The largest middle of the play area that has the preview's shape.
 Image CutPreview(const LevelPicture& picture) {
     const Box play = picture.PlayArea();
@@ -41,8 +49,10 @@ Image CutPreview(const LevelPicture& picture) {
 
 void BuildLevel(const fs::path& level, Outputs& outputs) {
     const LevelMode& mode = RequireMode(level);
-    const LevelPicture picture(level, mode, mode.pixelsPerUnit);
-    RequireFair(picture);
+    // The checker always sees one pixel a unit, so that a preview and a build judge alike.
+    const LevelPicture draft(level, mode, 1);
+    RequireFair(draft);
+    const LevelPicture picture(level, mode, ChoosePixelsPerUnit(mode, draft));
 
     const std::string asset = level.stem();
     const std::string bundleName = mode.folder + "level_" + asset + ".vexel3d";
@@ -53,7 +63,7 @@ void BuildLevel(const fs::path& level, Outputs& outputs) {
 
     if (mode.hasPreview) {
         const std::string previewName = mode.folder + "showing_" + asset + ".png";
-        const std::string preview = EncodePng(CutPreview(picture));
+        const std::string preview = EncodePng(CutPreview(draft));
         outputs.Write("cloud/images/" + previewName, preview);
         outputs.Write("DefaultRes/Images/" + mode.group + "/" + previewName, preview);
     }

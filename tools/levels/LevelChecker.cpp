@@ -2,122 +2,49 @@
 
 #include "base/Strings.h"
 #include "levels/LevelPicture.h"
-
-#include <array>
-#include <numbers>
+#include "levels/Targets.h"
 
 namespace vistrel {
 namespace {
 
-constexpr int MinTargetSize = 48;
+using Search = LevelRules::Search;
+
+// The floors that make a level a search, and the ceilings that keep it fair.
+struct Difficulty {
+    const char* name;
+    int leastThings; // in a play area of 1080 x 1440
+    double leastCoveredShare;
+    int mostAlone;
+    double mostRelativeSize;
+    double leastContrast;
+    int leastSize; // units, on the longer side
+};
+
+constexpr Difficulty Difficulties[] = {
+    {"gentle", 60, 0, 14, 2.0, 0.45, 56},
+    {"easy", 90, 1.0 / 6, 4, 1.3, 0.40, 52},
+    {"middle", 120, 1.0 / 3, 1, 1.0, 0.35, 48},
+    {"hard", 160, 1.0 / 2, 0, 1.0, 0.35, 44},
+    // For the pictures that state none.
+    {"", 40, 0, 14, 99, 0.25, 48},
+};
+
 constexpr int EdgeMargin = 30;
-constexpr double MaxCovered = 0.25;
-constexpr double MinContrast = 0.25;
+constexpr double PartlyCovered = 0.10;
+constexpr double MostCovered = 0.25;
+constexpr double MostCoveredInScenery = 0.10;
+constexpr int LeastNeighbours = 2;
+constexpr int LeastChangedArea = 500; // square units
+constexpr int LeastChangeSize = 36;
+constexpr int MostChangeSize = 420;
+constexpr int AllowedOverlap = 24;
 
-constexpr uint8_t SolidAlpha = 128;      // shadows and washes of light stay below this
-constexpr double ClearDifference = 22;   // in CIELAB, where about 2 is the least that can be told apart
-constexpr double SurroundingsReach = 14; // units
-constexpr int SectorCount = 8;
-
-// A colour in CIELAB, where distance is about the difference that the eye sees.
-struct Lab {
-    double lightness = 0;
-    double a = 0;
-    double b = 0;
-};
-
-Lab ToLab(Pixel pixel) {
-    const auto linear = [](uint8_t value) { return std::pow(value / 255.0, 2.2); };
-    const auto perceived = [](double value) {
-        return value > 0.008856 ? std::cbrt(value) : 7.787 * value + 16.0 / 116;
-    };
-    const double red = linear(pixel.red), green = linear(pixel.green), blue = linear(pixel.blue);
-    const double x = perceived(0.4339 * red + 0.3762 * green + 0.1899 * blue);
-    const double y = perceived(0.2126 * red + 0.7152 * green + 0.0722 * blue);
-    const double z = perceived(0.0177 * red + 0.1095 * green + 0.8728 * blue);
-    return {116 * y - 16, 500 * (x - y), 200 * (y - z)};
-}
-
-// The mean colour around a target, for each direction from its centre.
-class Surroundings {
-public:
-    Surroundings(const LevelPicture& picture, const Image& target, Box solid) : centre(solid.Centre()) {
-        const Box area = solid.Grown(Round(SurroundingsReach * picture.PixelsPerUnit())).Intersection(picture.Bounds());
-        for (int y = area.top; y < area.bottom; ++y) {
-            for (int x = area.left; x < area.right; ++x) {
-                if (target.AlphaAt(x, y) >= SolidAlpha)
-                    continue;
-                const Lab colour = ToLab(picture.Whole().At(x, y));
-                auto& [sum, count] = sectors[SectorOf(x, y)];
-                sum = {sum.lightness + colour.lightness, sum.a + colour.a, sum.b + colour.b};
-                ++count;
-            }
-        }
-    }
-
-    double Difference(Lab colour, int x, int y) const {
-        const auto& [sum, count] = sectors[SectorOf(x, y)];
-        const double share = 1.0 / std::max(count, 1);
-        return std::hypot(colour.lightness - sum.lightness * share, colour.a - sum.a * share, colour.b - sum.b * share);
-    }
-
-private:
-    int SectorOf(int x, int y) const {
-        const double turns = std::atan2(y - centre.y, x - centre.x) / (2 * std::numbers::pi) + 1;
-        return static_cast<int>(turns * SectorCount) % SectorCount;
-    }
-
-    Point centre;
-    std::array<std::pair<Lab, int>, SectorCount> sectors{};
-};
-
-TargetMeasures Measure(const LevelPicture& picture, size_t index) {
-    const Sheet& sheet = picture.Sheets()[index];
-    const Box solid = sheet.image.InkBounds(SolidAlpha);
-    Image front(solid);
-    for (size_t later = index + 1; later < picture.Sheets().size(); ++later)
-        front.Draw(picture.Sheets()[later].image);
-    const Surroundings surroundings(picture, sheet.image, solid);
-
-    int all = 0, showing = 0, distinct = 0;
-    for (int y = solid.top; y < solid.bottom; ++y) {
-        for (int x = solid.left; x < solid.right; ++x) {
-            if (sheet.image.At(x, y).alpha < SolidAlpha)
-                continue;
-            ++all;
-            if (front.At(x, y).alpha >= SolidAlpha)
-                continue;
-            ++showing;
-            distinct += surroundings.Difference(ToLab(picture.Whole().At(x, y)), x, y) >= ClearDifference;
-        }
-    }
-    const auto toUnits = [&](int pixels) { return Round(pixels / picture.PixelsPerUnit()); };
-    return {.sheet = &sheet,
-            .units = {toUnits(solid.left), toUnits(solid.top), toUnits(solid.right), toUnits(solid.bottom)},
-            .covered = 1.0 * (all - showing) / std::max(all, 1),
-            .contrast = 1.0 * distinct / std::max(showing, 1)};
+int Percents(double share) {
+    return Round(share * 100);
 }
 
 std::string Percent(double share) {
-    return std::to_string(Round(share * 100)) + "%";
-}
-
-std::vector<std::string> FaultsOfLook(const TargetMeasures& target, const LevelRules& rules) {
-    std::vector<std::string> faults;
-    const int size = std::max(target.units.Width(), target.units.Height());
-    if (size < MinTargetSize)
-        faults.push_back("is too small: " + std::to_string(size) + " units, at least " + std::to_string(MinTargetSize));
-    if (target.covered > MaxCovered)
-        faults.push_back("is too covered: " + Percent(target.covered) + ", at most " + Percent(MaxCovered));
-    else if (target.contrast < MinContrast)
-        faults.push_back("has too little contrast: " + Percent(target.contrast) + " of it stands out, at least " +
-                         Percent(MinContrast));
-    if (rules.playArea.Grown(-EdgeMargin).Intersection(target.units) != target.units)
-        faults.push_back("is outside the play area, or within " + std::to_string(EdgeMargin) + " units of its edge");
-    for (const Box& corner : rules.buttonCorners)
-        if (corner.Overlaps(target.units))
-            faults.push_back("is in a lower corner, under the buttons");
-    return faults;
+    return std::to_string(Percents(share)) + "%";
 }
 
 // Bundles use these names for other things.
@@ -134,51 +61,175 @@ std::vector<std::string> FaultsOfIdentity(const Svg& svg, const Sheet& target, c
         faults.push_back("needs an id of two or more small letters, digits or \"_\"");
     if (IsReserved(target.id))
         faults.push_back("needs another id: this one means something else in a bundle");
-    if (PlainEmoji(Trim(target.element->Get("data-other"))) == PlainEmoji(target.emoji))
-        faults.push_back("is the same in both copies");
-    for (const Svg::Object& other : svg.Objects()) {
-        if (other.group == target.element)
-            continue;
-        const std::string place = ", also on line " + std::to_string(other.group->line);
-        if (rules.namedTargets && PlainEmoji(other.emoji) == PlainEmoji(target.emoji))
-            faults.push_back("appears twice" + place);
-        else if (other.group->Get("id") == target.id)
-            faults.push_back("shares its id" + place);
-    }
+    if (const XmlNode* first = svg.Find(target.id); first != target.element)
+        faults.push_back("shares its id with line " + std::to_string(first->line));
+    if (!rules.HasNamedTargets())
+        return faults;
+    if (rules.search == LevelRules::Search::InScenery && !svg.FindObject(*target.element) &&
+        !target.element->Has("data-icon"))
+        faults.push_back("needs a data-icon, which shows it in its own colours");
+    for (const Svg::Object& other : svg.Objects())
+        if (!other.isDefinition && other.group != target.element && PlainEmoji(other.emoji) == PlainEmoji(target.emoji))
+            faults.push_back("appears twice, also on line " + std::to_string(other.group->line));
     return faults;
 }
+
+std::vector<std::string> FaultsOfLook(const TargetMeasures& target, Search search, const Difficulty& difficulty) {
+    std::vector<std::string> faults;
+    if (const int size = target.box.LongerSide(); size < difficulty.leastSize)
+        faults.push_back("is too small: " + std::to_string(size) + " units, at least " +
+                         std::to_string(difficulty.leastSize));
+    const double mostCovered = search == Search::InScenery && *difficulty.name ? MostCoveredInScenery : MostCovered;
+    if (Percents(target.covered) > Percents(mostCovered))
+        faults.push_back("is too covered: " + Percent(target.covered) + ", at most " + Percent(mostCovered));
+    else if (Percents(target.contrast) < Percents(difficulty.leastContrast))
+        faults.push_back("has too little contrast: " + Percent(target.contrast) + " of " +
+                         (search == Search::InScenery ? "its outline" : "it") + " stands out, at least " +
+                         Percent(difficulty.leastContrast) + "; put a lighter or darker patch behind it");
+    return faults;
+}
+
+std::vector<std::string> FaultsOfChange(const TargetMeasures& target, const std::vector<TargetMeasures>& all) {
+    if (target.sheet->change.IsEmpty())
+        return {"is the same in both copies"};
+    std::vector<std::string> faults;
+    if (target.area < LeastChangedArea || target.box.LongerSide() < LeastChangeSize)
+        faults.push_back("changes too little: " + std::to_string(target.area) + " square units over a length of " +
+                         std::to_string(target.box.LongerSide()) + " differ clearly, at least " +
+                         std::to_string(LeastChangedArea) + " over " + std::to_string(LeastChangeSize) +
+                         "; make it larger, or its colours further apart");
+    if (target.sheet->change.LongerSide() > MostChangeSize)
+        faults.push_back("spreads over more than " + std::to_string(MostChangeSize) +
+                         " units, so any tap would find it");
+    for (const TargetMeasures& other : all)
+        if (&other < &target && other.box.Grown(-AllowedOverlap / 2).Overlaps(target.box.Grown(-AllowedOverlap / 2)))
+            faults.push_back("overlaps \"" + other.sheet->id + "\", so one tap could mean either");
+    return faults;
+}
+
+std::vector<std::string> FaultsOfPlace(const TargetMeasures& target, const LevelRules& rules) {
+    std::vector<std::string> faults;
+    if (rules.playArea.Grown(-EdgeMargin).Intersection(target.box) != target.box)
+        faults.push_back("is outside the play area, or within " + std::to_string(EdgeMargin) + " units of its edge");
+    for (const Box& corner : rules.buttonCorners)
+        if (corner.Overlaps(target.box))
+            faults.push_back("is in a lower corner, under the buttons");
+    return faults;
+}
+
+class Checker {
+public:
+    explicit Checker(const LevelPicture& picture)
+        : svg(picture.Source()), rules(picture.Rules()), findings{MeasureLevel(picture)} {}
+
+    LevelFindings Run() && {
+        const Difficulty& difficulty = ReadDifficulty();
+        CheckSource(svg.Root(), false);
+        for (TargetMeasures& target : findings.targets)
+            CheckTarget(target, difficulty);
+        CheckCounts(difficulty);
+        if (rules.search == Search::AmongThings) {
+            CheckCover(difficulty);
+            CheckCompany(difficulty);
+        }
+        return std::move(findings);
+    }
+
+private:
+    void Fault(const XmlNode& where, const std::string& message) {
+        findings.faults.push_back(svg.Error(where, message).what());
+    }
+
+    const Difficulty& ReadDifficulty() const {
+        for (const Difficulty& difficulty : Difficulties)
+            if (svg.Root().Get("data-difficulty") == difficulty.name)
+                return difficulty;
+        throw svg.Error(svg.Root(), "data-difficulty must be gentle, easy, middle or hard");
+    }
+
+    void CheckSource(const XmlNode& node, bool isInTarget) {
+        const std::string style = node.name == "style" ? node.InnerText() : node.Get("style");
+        if (node.Has("mix-blend-mode") || style.find("mix-blend-mode") != style.npos)
+            Fault(node, "mix-blend-mode cannot be cut into clips: use a translucent shape");
+        isInTarget |=
+            std::ranges::any_of(findings.targets, [&](const auto& target) { return target.sheet->element == &node; });
+        if (MarksDifference(node) && (!isInTarget || rules.search != Search::Differences))
+            Fault(node, "data-copy and data-other belong in a pair of differences, on or inside an element with an id");
+        for (const XmlNode& child : node.children)
+            if (!child.name.empty())
+                CheckSource(child, isInTarget);
+    }
+
+    void CheckTarget(TargetMeasures& target, const Difficulty& difficulty) {
+        const Sheet& sheet = *target.sheet;
+        const auto look = rules.search == Search::Differences ? FaultsOfChange(target, findings.targets)
+                                                              : FaultsOfLook(target, rules.search, difficulty);
+        const std::string name = Trim("the target \"" + sheet.id + "\" " + sheet.emoji) + " ";
+        for (const auto& faults : {look, FaultsOfPlace(target, rules), FaultsOfIdentity(svg, sheet, rules)}) {
+            target.refused |= !faults.empty();
+            for (const std::string& fault : faults)
+                Fault(*sheet.element, name + fault);
+        }
+    }
+
+    void CheckCounts(const Difficulty& difficulty) {
+        if (const auto count = std::ssize(findings.targets); count < rules.leastTargets || count > rules.mostTargets)
+            Fault(svg.Root(), std::to_string(count) + " targets: there must be " + std::to_string(rules.leastTargets) +
+                                  " to " + std::to_string(rules.mostTargets));
+        const int least = difficulty.leastThings * rules.playArea.Height() / 1440;
+        if (std::ssize(findings.things) < least)
+            Fault(svg.Root(), std::to_string(findings.things.size()) + " things in the play area, at least " +
+                                  std::to_string(least) +
+                                  ": each <use>, emoji and group of plain shapes counts as one");
+    }
+
+    template <class Test> std::vector<std::string> Ids(Test test) const {
+        std::vector<std::string> ids;
+        for (const TargetMeasures& target : findings.targets)
+            if (test(target))
+                ids.push_back(target.sheet->id);
+        return ids;
+    }
+
+    static std::string List(const std::vector<std::string>& ids) {
+        std::string list;
+        for (const std::string& id : ids)
+            list += (list.empty() ? "" : ", ") + id;
+        return list;
+    }
+
+    void CheckCover(const Difficulty& difficulty) {
+        const auto open = Ids([](const auto& target) { return Percents(target.covered) < Percents(PartlyCovered); });
+        const size_t covered = findings.targets.size() - open.size();
+        const auto least =
+            static_cast<size_t>(std::ceil(findings.targets.size() * difficulty.leastCoveredShare - 1e-6));
+        if (covered < least)
+            Fault(svg.Root(), std::to_string(covered) + " targets are partly covered, at least " +
+                                  std::to_string(least) + ": draw something over 10 to 25% of more of " + List(open));
+    }
+
+    void CheckCompany(const Difficulty& difficulty) {
+        const auto alone = Ids([](const auto& target) { return target.neighbours < LeastNeighbours; });
+        if (std::ssize(alone) > difficulty.mostAlone)
+            Fault(svg.Root(), std::to_string(alone.size()) + " targets stand alone, at most " +
+                                  std::to_string(difficulty.mostAlone) + ": put two things of like size right beside " +
+                                  List(alone));
+        const auto large =
+            Ids([&](const auto& target) { return target.relativeSize > difficulty.mostRelativeSize + 0.05; });
+        if (2 * large.size() > findings.targets.size())
+            Fault(svg.Root(), "most targets are larger than their neighbours: shrink " + List(large) +
+                                  ", or enlarge what lies around them");
+    }
+
+    const Svg& svg;
+    const LevelRules& rules;
+    LevelFindings findings;
+};
 
 } // namespace
 
 LevelFindings CheckLevel(const LevelPicture& picture) {
-    const Svg& svg = picture.Source();
-    const LevelRules& rules = picture.Rules();
-    LevelFindings findings;
-    for (size_t index = 0; index < picture.Sheets().size(); ++index) {
-        const Sheet& sheet = picture.Sheets()[index];
-        if (!sheet.IsTarget())
-            continue;
-        TargetMeasures& target = findings.targets.emplace_back(Measure(picture, index));
-        for (const auto& faults : {FaultsOfLook(target, rules), FaultsOfIdentity(svg, sheet, rules)}) {
-            target.refused |= !faults.empty();
-            for (const std::string& fault : faults)
-                findings.faults.push_back(
-                    svg.Error(*sheet.element, "the target \"" + sheet.id + "\" " + sheet.emoji + " " + fault).what());
-        }
-    }
-
-    for (const Svg::Object& object : svg.Objects())
-        findings.objectCount += !object.isDefinition && rules.playArea.Contains(object.Centre().x, object.Centre().y);
-    const auto checkCount = [&](int count, const std::string& what, LevelRules::Range range) {
-        const auto [least, most] = range;
-        if (count < least || count > most)
-            findings.faults.push_back(svg.Error(svg.Root(), std::to_string(count) + " " + what + ": there must be " +
-                                                                std::to_string(least) + " to " + std::to_string(most))
-                                          .what());
-    };
-    checkCount(static_cast<int>(findings.targets.size()), "targets", rules.targets);
-    checkCount(findings.objectCount, "objects in the play area", rules.objects);
-    return findings;
+    return Checker(picture).Run();
 }
 
 } // namespace vistrel

@@ -7,33 +7,37 @@ namespace vistrel {
 const std::vector<LevelMode>& LevelModes() {
     static const LevelRules Search{.playArea = {0, 0, 1080, 1440},
                                    .buttonCorners = {{0, 1240, 200, 1440}, {820, 1180, 1080, 1440}},
-                                   .targets = {8, 14},
-                                   .objects = {50, 90}};
+                                   .leastTargets = 8,
+                                   .mostTargets = 14};
+    static const LevelRules Hidden{LevelRules::Search::InScenery, Search.playArea, Search.buttonCorners, 8, 14};
     // Two copies share the screen, one above the other.
     static const LevelRules Compare{
-        .playArea = {0, 0, 1080, 760}, .targets = {5, 10}, .objects = {25, 60}, .namedTargets = false};
+        .search = LevelRules::Search::Differences, .playArea = {0, 0, 1080, 760}, .leastTargets = 5, .mostTargets = 10};
 
     static const std::vector<LevelMode> Modes{
         {.folder = "findobj",
          .group = "FindObj",
          .rules = Search,
-         .pixelsPerUnit = 1.5,
+         .pixelsPerUnit = 2,
          .makeBundle = MakeFindObjectsBundle},
         {.folder = "findhide",
          .group = "FindHide",
-         .rules = Search,
-         .pixelsPerUnit = 1.5,
+         .rules = Hidden,
+         .pixelsPerUnit = 2,
+         .showsSurroundings = false,
          .makeBundle = MakeFindHiddenBundle},
         {.folder = "different",
          .group = "Different",
          .rules = Compare,
-         .pixelsPerUnit = 1.5,
+         .pixelsPerUnit = 2,
+         .showsSurroundings = false,
          .targetsVanish = true,
          .makeBundle = MakeDifferencesBundle},
         {.folder = "pvpdifferent",
          .group = "PvpDifferent",
          .rules = Compare,
-         .pixelsPerUnit = 1.5,
+         .pixelsPerUnit = 2,
+         .showsSurroundings = false,
          .targetsVanish = true,
          .hasPreview = false,
          .makeBundle = MakeDifferencesBundle},

@@ -11,16 +11,21 @@ class LevelPicture;
 
 // What a fair picture looks like in a mode. Boxes are in units.
 struct LevelRules {
-    struct Range {
-        int least = 0;
-        int most = 0;
+    // How a mode hides its targets.
+    enum class Search {
+        AmongThings, // partly covered, among their like
+        InScenery,   // uncovered, and known by their outline
+        Differences, // unnamed, and found by comparing two copies
     };
 
+    Search search = Search::AmongThings;
     Box playArea;                   // what every screen shows
-    std::vector<Box> buttonCorners; // where buttons float over it
-    Range targets;
-    Range objects;
-    bool namedTargets = true; // the player is told what to look for, so there must be only one of each
+    std::vector<Box> buttonCorners; // where buttons and their bubbles float over it
+    int leastTargets = 0;
+    int mostTargets = 0;
+
+    // The player is told what to look for, so there must be only one of each.
+    bool HasNamedTargets() const { return search != Search::Differences; }
 };
 
 // A way of playing: the folder of its levels, the rules for them, and the bundle that its window reads.
@@ -28,8 +33,9 @@ struct LevelMode {
     std::string folder; // also begins the names of bundles and previews
     std::string group;  // the game's name for the mode
     LevelRules rules;
-    double pixelsPerUnit = 1;
-    bool targetsVanish = false; // if so, a target takes its shadow along
+    double pixelsPerUnit = 1;      // less for a picture that would take too much memory
+    bool showsSurroundings = true; // of the play area
+    bool targetsVanish = false;    // if so, a target takes its shadow along
     bool hasPreview = true;
     std::vector<ZipEntry> (*makeBundle)(const LevelPicture&) = nullptr;
 };

@@ -1,13 +1,41 @@
 #include "levels/LevelPicture.h"
 
 #include "base/Strings.h"
+#include "levels/Targets.h"
+#include "picture/Fonts.h"
+#include "picture/Kit.h"
 
 #include <array>
 
 namespace vistrel {
+namespace {
+
+constexpr int IconSide = 192;
+
+Svg Load(const fs::path& file, const LevelMode& mode, double pixelsPerUnit, Copy copy) {
+    XmlNode tree = ReadSvg(file);
+    if (mode.rules.search == LevelRules::Search::Differences)
+        SelectCopy(tree, copy);
+    const auto shadows = tree.Has("data-difficulty") ? Svg::Shadows::Off : Svg::Shadows::On;
+    return Svg(file, std::move(tree), pixelsPerUnit, shadows);
+}
+
+// The box in which two images differ by more than the renderer's rounding.
+Box ChangedBounds(const Image& first, const Image& second, Box within) {
+    const Image a = first.Cropped(within), b = second.Cropped(within);
+    Box changed;
+    for (int y = within.top; y < within.bottom; ++y)
+        for (int x = within.left; x < within.right; ++x)
+            if (a.At(x, y).DiffersFrom(b.At(x, y)))
+                changed = changed.Union({x, y, x + 1, y + 1});
+    return changed;
+}
+
+} // namespace
 
 LevelPicture::LevelPicture(const std::filesystem::path& file, const LevelMode& mode, double pixelsPerUnit)
-    : mode(mode), pixelsPerUnit(pixelsPerUnit), svg(file, pixelsPerUnit, Svg::Shadows::On) {
+    : mode(mode), pixelsPerUnit(pixelsPerUnit), svg(Load(file, mode, pixelsPerUnit, Copy::First)),
+      targets(FindTargets(svg.Root())) {
     const Box play = PlayArea();
     if (Bounds().Intersection(play) != play || Bounds().left + Bounds().right != play.right ||
         Bounds().top + Bounds().bottom != play.bottom)
@@ -21,6 +49,39 @@ LevelPicture::LevelPicture(const std::filesystem::path& file, const LevelMode& m
     whole = Background();
     for (const Sheet& sheet : sheets)
         whole.Draw(sheet.image);
+    if (Rules().search == LevelRules::Search::Differences)
+        RenderSecondCopy(file);
+}
+
+void LevelPicture::RenderSecondCopy(const fs::path& file) {
+    const Svg second = Load(file, mode, pixelsPerUnit, Copy::Second);
+    secondCopy = Background();
+    for (Sheet& sheet : sheets) {
+        if (sheet.IsTarget())
+            sheet.other = second.Render(std::array{second.Find(sheet.id)});
+        secondCopy.Draw(sheet.IsTarget() ? sheet.other : sheet.image);
+    }
+    for (Sheet& sheet : sheets) {
+        if (!sheet.IsTarget())
+            continue;
+        const Box own = ChangedBounds(sheet.image, sheet.other, sheet.image.Bounds().Union(sheet.other.Bounds()));
+        sheet.change = ChangedBounds(whole, secondCopy, own);
+    }
+}
+
+std::vector<const Sheet*> LevelPicture::TargetsInOrder() const {
+    const std::vector<std::string> pinned = Split(svg.Root().Get("data-order"), Blanks);
+    for (const std::string& id : pinned)
+        if (std::ranges::find(sheets, id, &Sheet::id) == sheets.end())
+            throw svg.Error(svg.Root(), "data-order names \"" + id + "\", which is no target");
+    std::vector<const Sheet*> order;
+    for (const Sheet& sheet : sheets)
+        if (sheet.IsTarget())
+            order.push_back(&sheet);
+    std::ranges::stable_sort(order, {}, [&](const Sheet* sheet) {
+        return std::pair(std::ranges::find(pinned, sheet->id) - pinned.begin(), Digest(sheet->id));
+    });
+    return order;
 }
 
 Box LevelPicture::PlayArea() const {
@@ -41,7 +102,7 @@ void LevelPicture::ReadBackground() {
 }
 
 bool LevelPicture::IsTarget(const XmlNode& node) const {
-    return node.Has("id") && svg.FindObject(node);
+    return std::ranges::find(targets, &node) != targets.end();
 }
 
 bool LevelPicture::HoldsCutOut(const XmlNode& node) const {
@@ -53,9 +114,6 @@ bool LevelPicture::HoldsCutOut(const XmlNode& node) const {
 void LevelPicture::Walk(const XmlNode& node) {
     if (!Svg::IsDrawn(node))
         return;
-    if (node.name == "text" && node.Has("id"))
-        throw svg.Error(node, "the target \"" + node.Get("id") + "\" must be exactly one emoji of the font");
-
     if (IsTarget(node) || node.Has("data-animate"))
         return AddCutOut(node);
     if (&node != &svg.Root() && !HoldsCutOut(node))
@@ -77,10 +135,9 @@ void LevelPicture::AddCutOut(const XmlNode& node) {
     Sheet sheet{.element = &node};
     ReadMotion(sheet);
     const Svg::Object* object = svg.FindObject(node);
-    if (object) {
+    if (IsTarget(node))
         sheet.id = node.Get("id");
-        sheet.emoji = object->emoji;
-    }
+    sheet.emoji = object ? object->emoji : node.Get("data-emoji");
 
     // A target is also shown alone, so one that stays where it is leaves its shadow to the scenery.
     const XmlNode* drawn = &node;
@@ -91,16 +148,25 @@ void LevelPicture::AddCutOut(const XmlNode& node) {
     FlushScenery();
 
     sheet.image = svg.Render(std::array{drawn});
-    if (sheet.image.IsEmpty())
+    if (sheet.image.IsEmpty() && (Rules().HasNamedTargets() || !sheet.IsTarget()))
         throw svg.Error(node, "nothing of this can be seen in the picture");
     for (const Animation& animation : sheet.animations)
         if (animation.kind == Animation::Kind::Frames)
             RenderFrames(sheet, animation.frames);
-    if (sheet.IsTarget() && mode.targetsVanish && Rules().namedTargets)
-        sheet.icon = svg.Render(std::array{&node.children.back()});
-    if (sheet.IsTarget() && node.Has("data-other"))
-        sheet.other = RenderAs(*object, Trim(node.Get("data-other")));
+    if (sheet.IsTarget() && Rules().HasNamedTargets())
+        sheet.icon = RenderIcon(node);
     sheets.push_back(std::move(sheet));
+}
+
+Image LevelPicture::RenderIcon(const XmlNode& target) const {
+    const Svg::Object* object = svg.FindObject(target);
+    if (object && !target.Has("data-icon"))
+        return FindColourGlyph(object->emoji)->Fitted(IconSide);
+    const XmlNode& drawing = target.Has("data-icon") ? *svg.Find(ReferredId(target.Get("data-icon"))) : target;
+    Image icon = svg.RenderIcon(drawing, IconSide);
+    if (icon.IsEmpty())
+        throw svg.Error(target, "the icon of \"" + target.Get("id") + "\" shows nothing");
+    return icon;
 }
 
 void LevelPicture::ReadMotion(Sheet& sheet) const {

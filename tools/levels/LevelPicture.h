@@ -15,8 +15,9 @@ struct Sheet {
     std::vector<Animation> animations;
     std::vector<Image> frames; // of a frame animation; all as large as the image
     Point pivot{0.5, 0.5};     // from left and bottom
-    Image other;               // what the second copy of a differences level has in a target's place
-    Image icon;                // a target without its shadow, in modes where the image has that
+    Image icon;                // what the bar shows for a target
+    Box change;                // around the pixels in which a difference makes the two copies differ
+    Image other;               // what the second copy has in a difference's place
 
     bool IsTarget() const { return !id.empty(); }
 };
@@ -36,12 +37,18 @@ public:
     // In pixels.
     Box PlayArea() const;
 
+    // The targets as the bar lists them and as saves number them. The order says nothing of their places, and does not
+    // change when they or the scenery are redrawn.
+    std::vector<const Sheet*> TargetsInOrder() const;
+
     // As "#RRGGBB".
     const std::string& BackgroundName() const { return backgroundName; }
     Image Background() const { return Image(Bounds(), background); }
 
     // The whole picture, with everything at rest.
     const Image& Whole() const { return whole; }
+    // The second copy of a pair of differences.
+    const Image& SecondCopy() const { return secondCopy; }
 
 private:
     void ReadBackground();
@@ -51,17 +58,21 @@ private:
     void FlushScenery();
     void AddCutOut(const XmlNode& node);
     void ReadMotion(Sheet& sheet) const;
+    Image RenderIcon(const XmlNode& target) const;
+    void RenderSecondCopy(const std::filesystem::path& file);
     Image RenderAs(const Svg::Object& object, const std::string& emoji);
     void RenderFrames(Sheet& sheet, const std::vector<std::string>& emoji);
 
     const LevelMode& mode;
     double pixelsPerUnit;
     Svg svg;
+    std::vector<const XmlNode*> targets;
     std::string backgroundName;
     Pixel background;
     std::vector<const XmlNode*> pendingScenery;
     std::vector<Sheet> sheets;
     Image whole;
+    Image secondCopy;
 };
 
 } // namespace vistrel

@@ -4,8 +4,11 @@
 
 namespace vistrel {
 
-// For whoever draws a level: writes it as OUT.png and, with the targets ringed and the play area outlined, as
-// OUT.targets.png, and prints what the checker finds. Tells whether the level passes.
-bool PreviewLevel(const std::filesystem::path& level, std::filesystem::path output);
+// For whoever draws: writes any SVG file as OUT.png. For a level it prints what the checker finds, and also writes
+// - OUT.blind.png, the play area and the bar as a player gets them;
+// - OUT.targets.png, with the targets ringed and the play area outlined;
+// - OUT.closeups.png, each target enlarged beside its icon.
+// Tells whether the level passes.
+bool Preview(const std::filesystem::path& file, const std::filesystem::path& output);
 
 } // namespace vistrel

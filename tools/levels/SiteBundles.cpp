@@ -19,6 +19,8 @@ std::vector<ZipEntry> MakeSiteBundle(const ClipStack& stack, const Box& area) {
         if (box.IsEmpty())
             continue;
         entries.push_back({clip.name + ".png", EncodePng(clip.image.Cropped(box))});
+        if (!clip.sheet->icon.IsEmpty())
+            entries.push_back({clip.name + "-d.png", EncodePng(clip.sheet->icon)});
         parts.Add(Json::Object({{"name", clip.name},
                                 {"width", box.Width()},
                                 {"height", box.Height()},
@@ -32,33 +34,32 @@ std::vector<ZipEntry> MakeSiteBundle(const ClipStack& stack, const Box& area) {
 
 // The first copy's pixels wherever a target makes the two copies differ. Being opaque, the patch also hides what
 // the second copy has in the target's place.
-Image CutPatch(const Image& firstCopy, const Sheet& target) {
+Image CutPatch(const LevelPicture& picture, const Sheet& target) {
     constexpr int Margin = 2; // also covers the noise that compression leaves around an outline
-    const Box box = target.image.Bounds().Union(target.other.Bounds()).Grown(Margin);
-    Image both = target.image.Cropped(box);
-    both.Draw(target.other);
-
-    Image patch = firstCopy.Cropped(box);
-    for (int y = box.top; y < box.bottom; ++y)
-        for (int x = box.left; x < box.right; ++x)
-            if (both.Cropped(Box{x, y, x + 1, y + 1}.Grown(Margin)).InkBounds().IsEmpty())
-                patch.At(x, y) = {};
+    const Box box = target.change.Grown(Margin);
+    Image patch(box);
+    for (int y = target.change.top; y < target.change.bottom; ++y) {
+        for (int x = target.change.left; x < target.change.right; ++x) {
+            if (!picture.Whole().At(x, y).DiffersFrom(picture.SecondCopy().At(x, y)))
+                continue;
+            const Box around = Box{x, y, x + 1, y + 1}.Grown(Margin).Intersection(picture.Bounds());
+            for (int row = around.top; row < around.bottom; ++row)
+                std::copy_n(&picture.Whole().At(around.left, row), around.Width(), &patch.At(around.left, row));
+        }
+    }
     return patch;
 }
 
 } // namespace
 
 std::vector<ZipEntry> MakeFindHiddenBundle(const LevelPicture& picture) {
-    return MakeSiteBundle(CutClips(picture, Motion::Frozen, DecorationPrefix), picture.PlayArea());
+    return MakeSiteBundle(CutClipsTargetsFirst(picture, Motion::Frozen, DecorationPrefix), picture.PlayArea());
 }
 
 std::vector<ZipEntry> MakeDifferencesBundle(const LevelPicture& picture) {
-    ClipStack secondCopy{picture.Background()};
-    for (const Sheet& sheet : picture.Sheets()) {
-        secondCopy.main.Draw(sheet.IsTarget() ? sheet.other : sheet.image);
-        if (sheet.IsTarget())
-            secondCopy.clips.push_back({sheet.id, CutPatch(picture.Whole(), sheet), &sheet});
-    }
+    ClipStack secondCopy{picture.SecondCopy()};
+    for (const Sheet* target : picture.TargetsInOrder())
+        secondCopy.clips.push_back({target->id, WidenForFinger(CutPatch(picture, *target), picture), target});
     return MakeSiteBundle(secondCopy, picture.PlayArea());
 }
 

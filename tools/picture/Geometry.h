@@ -25,6 +25,7 @@ struct Box {
 
     int Width() const { return right - left; }
     int Height() const { return bottom - top; }
+    int LongerSide() const { return std::max(Width(), Height()); }
     bool IsEmpty() const { return right <= left || bottom <= top; }
     Point Centre() const { return {(left + right) / 2.0, (top + bottom) / 2.0}; }
 

@@ -137,6 +137,14 @@ Image Image::Resized(int width, int height) const {
     return FilterAndTranspose(FilterAndTranspose(*this, ResizeTaps(Width(), width)), ResizeTaps(Height(), height));
 }
 
+Image Image::Fitted(int side) const {
+    const Box ink = InkBounds().Grown(1);
+    const int longer = std::max(ink.Width(), ink.Height());
+    const Box square =
+        Box{0, 0, longer, longer}.Moved(ink.left - (longer - ink.Width()) / 2, ink.top - (longer - ink.Height()) / 2);
+    return Cropped(square).Resized(side, side);
+}
+
 Image Image::Shadow(double deviation, Pixel colour) const {
     const Box area = box.Grown(static_cast<int>(std::ceil(2.5 * deviation)));
     Image shadow = FilterAndTranspose(FilterAndTranspose(Cropped(area), BlurTaps(area.Width(), deviation)),

@@ -3,6 +3,7 @@
 #include "picture/Geometry.h"
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace vistrel {
@@ -13,6 +14,12 @@ struct alignas(4) Pixel {
     uint8_t green = 0;
     uint8_t red = 0;
     uint8_t alpha = 0;
+
+    // By more than rounding.
+    bool DiffersFrom(Pixel other) const {
+        return std::max({std::abs(blue - other.blue), std::abs(green - other.green), std::abs(red - other.red),
+                         std::abs(alpha - other.alpha)}) > 3;
+    }
 };
 
 // Pixels that know where they lie: an image covers a box of a larger picture and is addressed in that picture's
@@ -30,6 +37,7 @@ public:
     Pixel& At(int x, int y) { return pixels[Index(x, y)]; }
     const Pixel& At(int x, int y) const { return pixels[Index(x, y)]; }
     uint8_t AlphaAt(int x, int y) const { return box.Contains(x, y) ? At(x, y).alpha : 0; }
+    std::span<Pixel> Pixels() { return pixels; }
     Pixel* Data() { return pixels.data(); }
     const Pixel* Data() const { return pixels.data(); }
 
@@ -47,6 +55,9 @@ public:
 
     // The result lies at the origin.
     Image Resized(int width, int height) const;
+
+    // What shows, as large as fits a square at the origin, and centred in it.
+    Image Fitted(int side) const;
 
     // The blurred silhouette in one colour; it reaches beyond the image.
     Image Shadow(double deviation, Pixel colour) const;

@@ -3,9 +3,10 @@
 #include "base/Strings.h"
 #include "picture/Fonts.h"
 #include "picture/ImageFiles.h"
+#include "picture/Kit.h"
 #include "picture/Transform.h"
 
-#include <librsvg/rsvg.h>
+#include <set>
 
 namespace vistrel {
 namespace {
@@ -15,14 +16,6 @@ constexpr uint8_t FootAlpha = 128;
 constexpr Point ShadowOffset{4, 6};
 constexpr double ShadowDeviation = 4;
 constexpr Pixel ShadowColour{0, 6, 11, 97};
-
-// A presentation property, from the style attribute or from an attribute of its own.
-std::string Property(const XmlNode& node, const std::string& name, const std::string& fallback) {
-    for (const std::string& declaration : Split(node.Get("style"), ";"))
-        if (const auto halves = Split(declaration, ":"); halves.size() == 2 && halves[0] == name)
-            return halves[1];
-    return node.Get(name, fallback);
-}
 
 std::optional<double> ParseLength(std::string_view text) {
     if (text.ends_with("px"))
@@ -56,6 +49,7 @@ struct Svg::Inherited {
     bool hasPaintOpacity = false;
     bool hasShadow = false;
     bool isDefinition = false;
+    std::optional<ColourMatrix> light;
 
     // The renderer gives whatever has an opacity a layer as large as the picture. A shape of one paint looks the same
     // with the opacity moved to that paint, and draws a hundred times faster.
@@ -75,13 +69,36 @@ Point Svg::Object::Centre() const {
     return centre;
 }
 
-Svg::Svg(std::filesystem::path source, double pixelsPerUnit, Shadows shadows)
-    : file(std::move(source)), pixelsPerUnit(pixelsPerUnit), root(ReadXml(file)) {
-    if (root.name != "svg")
-        throw Error(root, "the root element must be <svg>");
-    root.attributes["xmlns"] = "http://www.w3.org/2000/svg";
+Svg::Svg(const std::filesystem::path& source, double pixelsPerUnit, Shadows shadows)
+    : Svg(source, ReadSvg(source), pixelsPerUnit, shadows) {}
+
+Svg::Svg(std::filesystem::path source, XmlNode tree, double pixelsPerUnit, Shadows shadows)
+    : file(std::move(source)), pixelsPerUnit(pixelsPerUnit), root(std::move(tree)) {
     ReadBounds();
+    Index(root, nullptr);
     Prepare(root, {.hasShadow = shadows == Shadows::On});
+    // Once more, since emoji have become groups of images.
+    places.clear();
+    ids.clear();
+    Index(root, nullptr);
+}
+
+std::string Svg::Property(const XmlNode& node, const std::string& name, const std::string& fallback) {
+    for (const std::string& declaration : Split(node.Get("style"), ";"))
+        if (const auto halves = Split(declaration, ":"); halves.size() == 2 && halves[0] == name)
+            return halves[1];
+    return node.Get(name, fallback);
+}
+
+// The light that an element's data-light names; none for "none".
+std::optional<ColourMatrix> Svg::ReadLight(const XmlNode& node) const {
+    if (node.Get("data-light") == "none")
+        return std::nullopt;
+    const auto light = ColourMatrix::Read(Find(ReferredId(node.Get("data-light"))));
+    if (!light)
+        throw Error(node, "data-light must name a filter of one feColorMatrix with 20 values, and with "
+                          "color-interpolation-filters=\"sRGB\"");
+    return light;
 }
 
 void Svg::ReadBounds() {
@@ -98,6 +115,7 @@ void Svg::ReadBounds() {
         root.Get("viewBox", "0 0 " + std::to_string(view->at(2)) + " " + std::to_string(view->at(3)));
     root.attributes["width"] = std::to_string(bounds.Width());
     root.attributes["height"] = std::to_string(bounds.Height());
+    root.attributes["preserveAspectRatio"] = "none";
 }
 
 double Svg::Length(const XmlNode& node, const std::string& attribute) const {
@@ -127,8 +145,10 @@ void Svg::Prepare(XmlNode& node, Inherited inherited) {
     if (node.Has("data-shadow"))
         inherited.hasShadow = node.Get("data-shadow") != "none";
 
-    if (node.name == "use" && node.Get("href").starts_with('#'))
-        referredIds.insert(node.Get("href").substr(1));
+    if (node.Has("data-light"))
+        inherited.light = ReadLight(node);
+    if (node.name == "style")
+        node.Write(styles);
     if (IsShape(node))
         inherited.FoldOpacity(node);
     if (node.name == "text")
@@ -150,10 +170,15 @@ void Svg::PrepareText(XmlNode& text, const Inherited& inherited) {
         throw Error(text, emoji + " needs a font-size in units, on itself or on a group around it");
 
     const Point foot{Length(text, "x") + Length(text, "dx"), Length(text, "y") + Length(text, "dy")};
+    Object object{
+        &text, emoji, foot, *fontSize, inherited.hasShadow, inherited.isDefinition, inherited.toUnits, inherited.light};
+    // Tinting the small picture here is far quicker than a filter in the renderer.
+    if (const auto own = ColourMatrix::Read(Find(ReferredId(text.Get("filter"))))) {
+        object.light = own;
+        text.attributes.erase("filter");
+    }
     text.name = "g";
-    Show(objects.emplace_back(
-             Object{&text, emoji, foot, *fontSize, inherited.hasShadow, inherited.isDefinition, inherited.toUnits}),
-         emoji);
+    Show(objects.emplace_back(object), emoji);
 }
 
 void Svg::Show(const Object& object, const std::string& emoji) {
@@ -187,9 +212,9 @@ void Svg::Show(const Object& object, const std::string& emoji) {
     }
     // The renderer enlarges with a blurry filter, so it is handed a picture of about the final size.
     const double growth = std::clamp(unitsPerGlyphPixel * pixelsPerUnit, 1.0, 4.0);
+    const Image lit = object.light ? object.light->Apply(*glyph) : *glyph;
     children.back() = ImageElement(
-        growth > 1 ? glyph->Resized(Round(glyph->Width() * growth), Round(glyph->Height() * growth)) : *glyph, corner,
-        size);
+        growth > 1 ? lit.Resized(Round(lit.Width() * growth), Round(lit.Height() * growth)) : lit, corner, size);
 }
 
 const Svg::Object* Svg::FindObject(const XmlNode& group) const {
@@ -197,73 +222,34 @@ const Svg::Object* Svg::FindObject(const XmlNode& group) const {
     return found == objects.end() ? nullptr : &*found;
 }
 
-Image Svg::Render() const {
-    std::string source;
-    root.Write(source);
-    return Rasterise(source);
-}
-
-Image Svg::Render(std::span<const XmlNode* const> parts) const {
-    std::string source;
-    return WriteParts(root, parts, source) ? Rasterise(source).Trimmed() : Image();
-}
-
-bool Svg::IsReferredTo(const XmlNode& node) const {
-    return referredIds.contains(node.Get("id"));
-}
-
-// Writes the parts, the groups around them and all that they may refer to; tells whether any part was among that.
-bool Svg::WriteParts(const XmlNode& node, std::span<const XmlNode* const> parts, std::string& out) const {
-    const bool isPart = std::ranges::find(parts, &node) != parts.end();
-    if (isPart || !IsDrawn(node)) {
-        node.Write(out);
-        return isPart;
-    }
-    if (IsReferredTo(node)) {
-        out += "<defs>";
-        node.Write(out);
-        out += "</defs>";
-    }
-    if (node.name == "text" || IsShape(node) || node.children.empty())
-        return false;
-
-    std::string inside;
-    bool hasPart = false;
+void Svg::Index(const XmlNode& node, const XmlNode* parent) {
+    places[&node] = {parent, places.size()};
+    if (node.Has("id"))
+        ids.emplace(node.Get("id"), &node);
     for (const XmlNode& child : node.children)
-        hasPart |= WriteParts(child, parts, inside);
-    if (hasPart)
-        node.WriteOpeningTag(out);
-    out += inside;
-    if (hasPart)
-        node.WriteClosingTag(out);
-    return hasPart;
+        if (!child.name.empty())
+            Index(child, &node);
 }
 
-Image Svg::Rasterise(const std::string& source) const {
-    Image image(bounds);
-    cairo_surface_t* surface =
-        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(image.Data()), CAIRO_FORMAT_ARGB32,
-                                            image.Width(), image.Height(), image.Width() * sizeof(Pixel));
-    cairo_t* canvas = cairo_create(surface);
-    const RsvgRectangle viewport{0, 0, 1.0 * bounds.Width(), 1.0 * bounds.Height()};
+const XmlNode* Svg::Find(const std::string& id) const {
+    const auto found = ids.find(id);
+    return found == ids.end() ? nullptr : found->second;
+}
 
-    GError* error = nullptr;
-    GInputStream* stream = g_memory_input_stream_new_from_data(source.data(), std::ssize(source), nullptr);
-    if (RsvgHandle* handle =
-            rsvg_handle_new_from_stream_sync(stream, nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &error)) {
-        rsvg_handle_render_document(handle, canvas, &viewport, &error);
-        g_object_unref(handle);
-    }
-    g_object_unref(stream);
-    cairo_destroy(canvas);
-    cairo_surface_destroy(surface);
+const XmlNode* Svg::Parent(const XmlNode& node) const {
+    return places.at(&node).parent;
+}
 
-    if (error) {
-        const std::string message = Trim(error->message);
-        g_error_free(error);
-        throw ContentError(file, 0, "cannot be drawn: " + message);
-    }
-    return image;
+cairo_matrix_t Svg::ToUnits(const XmlNode& node) const {
+    cairo_matrix_t all{1, 0, 0, 1, 0, 0};
+    for (const XmlNode* at = &node; at; at = Parent(*at))
+        if (const auto own = ParseTransform(at->Get("transform")))
+            cairo_matrix_multiply(&all, &all, &*own);
+    return all;
+}
+
+ContentError Svg::Error(const XmlNode& where, const std::string& message) const {
+    return {where.origin.empty() ? file : std::filesystem::path(where.origin), where.line, message};
 }
 
 } // namespace vistrel

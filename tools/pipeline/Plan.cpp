@@ -5,10 +5,12 @@
 #include "base/Json.h"
 #include "levels/LevelBuilder.h"
 #include "picture/Fonts.h"
+#include "picture/Kit.h"
 #include "sound/SoundBuilder.h"
 #include "texts/LanguageFiles.h"
 
 #include <map>
+#include <set>
 
 namespace vistrel {
 namespace {
@@ -26,12 +28,6 @@ constexpr CopiedFolder CopiedFolders[] = {
     {"shipped", "DefaultRes"},
     {"cloud", "cloud"},
 };
-
-std::vector<fs::path> ListByExtension(const fs::path& folder, const std::string& extension) {
-    std::vector<fs::path> files = ListFiles(folder);
-    std::erase_if(files, [&](const fs::path& file) { return file.extension() != extension; });
-    return files;
-}
 
 Job CopyJob(const fs::path& from, const fs::path& to) {
     return {from, {from}, [=](Outputs& outputs) {
@@ -65,12 +61,12 @@ void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
                         }});
 }
 
-void PlanTexts(const fs::path& content, const std::vector<fs::path>& levels, std::vector<Job>& jobs) {
-    const TextSources sources{content / "languages.json", ListByExtension(content / "texts", ".csv"), levels};
+void PlanTexts(const fs::path& content, std::vector<Job>& jobs) {
+    const TextSources sources = TextSources::In(content);
     if (sources.tables.empty() && !fs::exists(sources.languages))
         return;
     std::vector<fs::path> inputs = sources.tables;
-    inputs.insert(inputs.end(), levels.begin(), levels.end());
+    inputs.insert(inputs.end(), sources.levels.begin(), sources.levels.end());
     inputs.push_back(sources.languages);
     jobs.push_back({content / "texts", inputs,
                     [=](Outputs& outputs) { BuildLanguageFiles(sources, Resources / "VexelI18n", outputs); }});
@@ -83,6 +79,15 @@ void PlanCopies(const fs::path& content, std::vector<Job>& jobs) {
                 jobs.push_back(CopyJob(file, to / file.lexically_relative(content / from)));
     if (fs::exists(content / "settings.json"))
         jobs.push_back(CopyJob(content / "settings.json", "settings.json"));
+}
+
+void AddKitFiles(Job& job) {
+    std::set<fs::path> kit;
+    for (const fs::path& input : job.inputs)
+        if (input.extension() == ".svg")
+            for (const fs::path& file : ListKitFiles(input))
+                kit.insert(file);
+    job.inputs.insert(job.inputs.end(), kit.begin(), kit.end());
 }
 
 } // namespace
@@ -99,10 +104,12 @@ std::vector<Job> PlanJobs(const fs::path& content) {
     const std::vector<fs::path> levels = ListByExtension(content / "levels", ".svg");
     for (const fs::path& level : levels)
         jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }});
-    PlanTexts(content, levels, jobs);
+    PlanTexts(content, jobs);
 
     if (const fs::path list = content / "fonts.json"; fs::exists(list))
         jobs.push_back({list, {list}, [=](Outputs& outputs) { LinkFonts(list, outputs); }});
+    for (Job& job : jobs)
+        AddKitFiles(job);
     PlanCopies(content, jobs);
     return jobs;
 }

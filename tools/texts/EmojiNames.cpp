@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Xml.h"
 
+#include <algorithm>
 #include <glib.h>
 
 namespace vistrel {
@@ -31,6 +32,13 @@ std::string EmojiNames::Find(const std::string& emoji) {
         Load(Folders[loadedFolders++]);
     const std::string& name = names[plain];
     return name.empty() ? "" : SentenceCase(name, language);
+}
+
+std::string EmojiNames::EmojiCalled(const std::string& name) {
+    if (loadedFolders == 0)
+        Load(Folders[loadedFolders++]);
+    const auto found = std::ranges::find_if(names, [&](const auto& entry) { return entry.second == name; });
+    return found == names.end() ? "" : found->first;
 }
 
 void EmojiNames::Load(const char* folder) {

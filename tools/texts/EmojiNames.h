@@ -14,6 +14,9 @@ public:
     // In sentence case; empty when the language has no name for it.
     std::string Find(const std::string& emoji);
 
+    // The emoji that has this name, in small letters; empty when there is none.
+    std::string EmojiCalled(const std::string& name);
+
 private:
     void Load(const char* folder);
 

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Xml.h"
 #include "levels/LevelMode.h"
+#include "levels/Targets.h"
 #include "texts/Csv.h"
 #include "texts/EmojiNames.h"
 
@@ -76,11 +77,10 @@ public:
             ReadRow({file, rows[index].line}, header, rows[index].cells);
     }
 
-    void ReadTargets(const fs::path& level, const XmlNode& node) {
-        if (node.name == "text" && node.Has("id"))
-            ReadTarget({level, node.line}, node);
-        for (const XmlNode& child : node.children)
-            ReadTargets(level, child);
+    void ReadTargets(const fs::path& level) {
+        const XmlNode root = ReadXml(level);
+        for (const XmlNode* target : FindTargets(root))
+            ReadTarget({level, target->line}, *target);
     }
 
     // Whether a player could get by in it: it has a text of its own in at least half of the rows.
@@ -93,21 +93,24 @@ public:
     }
 
     // Fills the cells that the tables leave empty.
-    void NameTargets() {
-        for (const auto& [code, language] : languages.Members()) {
-            EmojiNames names(code);
-            for (const auto& [key, target] : targets) {
-                Entry& entry = entries.try_emplace(key, Entry{target.place}).first->second;
-                if (std::string& cell = entry.cells[code]; cell.empty())
-                    cell =
-                        code == English && !target.englishName.empty() ? target.englishName : names.Find(target.emoji);
-            }
+    void NameTargets(const std::string& code, bool isOffered) {
+        EmojiNames names(code);
+        for (const auto& [key, target] : targets) {
+            Entry& entry = entries.try_emplace(key, Entry{target.place}).first->second;
+            std::string& cell = entry.cells[code];
+            if (cell.empty() && code == English)
+                cell = target.englishName;
+            if (cell.empty() && !target.emoji.empty())
+                cell = names.Find(target.emoji);
+            if (cell.empty() && isOffered && unnamed.insert(key).second)
+                Fault(target.place, "the target has no name in " + code + ": add the row " + key +
+                                        " to texts/objects.csv, or borrow an emoji's names with data-emoji");
         }
     }
 
     void RequireSound() {
         for (auto& [key, entry] : entries) {
-            if (entry.cells[English].empty())
+            if (entry.cells[English].empty() && !unnamed.contains(key))
                 Fault(entry.place, key + " has no English text");
             if (key.empty() || key.size() > MaxKeyBytes)
                 Fault(entry.place, "a key has 1 to " + std::to_string(MaxKeyBytes) + " bytes");
@@ -156,14 +159,25 @@ private:
             entry->second.cells[header[column]] = WithLineBreaks(cells[column]);
     }
 
-    void ReadTarget(const Place& place, const XmlNode& text) {
-        const std::string id = text.Get("id");
-        const Target own{place, PlainEmoji(Trim(text.InnerText())), text.Get("data-name")};
+    // The emoji whose names a target takes: itself, the one that it names, or the one that is called as it is.
+    std::string EmojiOf(const XmlNode& target) {
+        if (target.Has("data-emoji") || target.name == "text")
+            return PlainEmoji(Trim(target.Get("data-emoji", target.InnerText())));
+        std::string name = target.Get("data-name", target.Get("id"));
+        std::ranges::transform(name, name.begin(), [](unsigned char c) { return c == '_' ? ' ' : std::tolower(c); });
+        return englishNames.EmojiCalled(name);
+    }
+
+    void ReadTarget(const Place& place, const XmlNode& node) {
+        const std::string id = node.Get("id");
+        const Target own{place, EmojiOf(node), node.Get("data-name")};
         Target& first = targets.try_emplace("Obj_" + id, own).first->second;
-        if (first.emoji != own.emoji)
+        if (first.emoji.empty())
+            first.emoji = own.emoji;
+        if (!own.emoji.empty() && first.emoji != own.emoji)
             Fault(place, "the target \"" + id + "\" is " + first.emoji + " at " + first.place.Name());
         else if (first.englishName.empty() && !own.englishName.empty())
-            first = own;
+            first = {place, first.emoji, own.englishName};
         else if (!own.englishName.empty() && own.englishName != first.englishName)
             Fault(place, "the target \"" + id + "\" is named \"" + first.englishName + "\" at " + first.place.Name());
     }
@@ -171,6 +185,8 @@ private:
     const Json& languages;
     std::map<std::string, Entry> entries;
     std::map<std::string, Target> targets;
+    EmojiNames englishNames{English};
+    std::set<std::string> unnamed;
     std::string faults;
 };
 
@@ -184,27 +200,50 @@ Json ReadLanguages(const fs::path& file) {
     return languages;
 }
 
+// Gives the codes of the languages that the game offers.
+std::set<std::string> ReadSources(const TextSources& sources, const Json& languages, TextTable& table) {
+    for (const fs::path& file : sources.tables)
+        table.ReadTable(file);
+    std::set<std::string> offered;
+    for (const auto& [code, language] : languages.Members())
+        if (table.IsTranslated(code))
+            offered.insert(code);
+    for (const fs::path& level : sources.levels)
+        if (const LevelMode* mode = FindLevelMode(level); mode && mode->rules.HasNamedTargets())
+            table.ReadTargets(level);
+    return offered;
+}
+
 } // namespace
+
+TextSources TextSources::In(const fs::path& content) {
+    return {content / "languages.json", ListByExtension(content / "texts", ".csv"),
+            ListByExtension(content / "levels", ".svg")};
+}
 
 void BuildLanguageFiles(const TextSources& sources, const fs::path& folder, Outputs& outputs) {
     const Json languages = ReadLanguages(sources.languages);
     TextTable table(languages);
-    for (const fs::path& file : sources.tables)
-        table.ReadTable(file);
+    const std::set<std::string> offered = ReadSources(sources, languages, table);
     LanguageFile index;
-    for (const auto& [code, language] : languages.Members())
-        if (table.IsTranslated(code))
+    for (const auto& [code, language] : languages.Members()) {
+        table.NameTargets(code, offered.contains(code));
+        if (offered.contains(code))
             index.Add(language["name"].Text(), language["localName"].Text());
-
-    for (const fs::path& level : sources.levels)
-        if (const LevelMode* mode = FindLevelMode(level); mode && mode->rules.namedTargets)
-            table.ReadTargets(level, ReadXml(level));
-    table.NameTargets();
+    }
     table.RequireSound();
 
     for (const auto& [code, language] : languages.Members())
         outputs.Write(folder / (language["name"].Text() + ".bytes"), table.Texts(code).Bytes());
     outputs.Write(folder / "i18n.bytes", index.Bytes());
+}
+
+void CheckTexts(const TextSources& sources) {
+    const Json languages = ReadLanguages(sources.languages);
+    TextTable table(languages);
+    for (const std::string& code : ReadSources(sources, languages, table))
+        table.NameTargets(code, true);
+    table.RequireSound();
 }
 
 } // namespace vistrel
