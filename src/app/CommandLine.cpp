@@ -39,20 +39,21 @@ float ParseSpeed(const std::string& text) {
 
 const std::string_view CommandLine::usage = R"(Vistrel, a picture-searching puzzle game.
 
-  --script FILE     play a script (see tests/plays), then end
-  --shots DIR       where the script's pictures go
-  --shot FILE       write a picture of the screen, then end
-  --window ID       open a window, by number or name
-  --size WxH        the screen, in pixels
-  --lang CODE       the language, such as en, zh, ar or th
-  --data DIR        where the saves are kept
-  --host FILE       a script for the desk host
-  --cloud ADDRESS   where levels are downloaded from
-  --seed N          make chance repeat itself
-  --speed X         run the game's time X times as fast
-  --headless        no window and no sound; for --script and --shot
-  --check-content   look for mistakes in tables, templates and texts, then end
-  --verbose         print the whole log
+  --script FILE       play a script (see tests/plays), then end
+  --shots DIR         where the script's pictures go
+  --shot FILE         write a picture of the screen, then end
+  --window ID         open a window, by number or name
+  --level MODE ASSET  open a level, such as findobj 04_bakery
+  --size WxH          the screen, in pixels
+  --lang CODE         the language, such as en, zh, ar or th
+  --data DIR          where the saves are kept
+  --host FILE         a script for the desk host
+  --cloud ADDRESS     where levels are downloaded from
+  --seed N            make chance repeat itself
+  --speed X           run the game's time X times as fast
+  --headless          no window and no sound; for --script and --shot
+  --check-content     look for mistakes in tables, templates and texts, then end
+  --verbose           print the whole log
 )";
 
 CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
@@ -78,6 +79,8 @@ CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
             *switches.at(option) = true;
         else if (texts.contains(option))
             *texts.at(option) = value();
+        else if (option == "--level")
+            std::tie(line.levelMode, line.level) = std::pair{value(), value()};
         else if (option == "--size")
             engine.pixelSize = ParseSize(value());
         else if (option == "--seed")

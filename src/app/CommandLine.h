@@ -18,6 +18,8 @@ struct CommandLine {
     std::string shotFolder = ".";
     std::string shot;
     std::string window;
+    std::string levelMode;
+    std::string level;
     std::string language;
     std::string cloud;
     bool checkContent = false;

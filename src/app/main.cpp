@@ -26,23 +26,36 @@ int Run(const CommandLine& line) {
     if (line.verbose)
         Log::SetConsole(Log::Console::Everything);
 
-    App app(line.app);
-    if (line.checkContent)
+    if (line.checkContent) {
+        const App app(line.app);
         return ReportContent();
-    if (!line.cloud.empty())
-        Settings::I().Override("cloud.storage", line.cloud);
+    }
     // An unattended run fails on a logged error. A player's would only pile them up.
     const bool unattended = !line.script.empty() || !line.shot.empty();
     std::optional<ErrorLog> errors;
     if (unattended)
         errors.emplace();
-    app.Start();
 
-    GameScript script(line.shotFolder);
+    std::optional<App> app;
+    const auto start = [&] {
+        app.emplace(line.app);
+        if (!line.cloud.empty())
+            Settings::I().Override("cloud.storage", line.cloud);
+        if (unattended)
+            Settings::I().Override("host.ntpServer", "");
+        app->Start();
+    };
+    start();
+
+    GameScript script(line.shotFolder, start);
+    if (!line.script.empty() || !line.window.empty() || !line.level.empty())
+        script.WaitForStart();
     if (!line.language.empty())
         script.Run({"language", line.language});
     if (!line.window.empty())
         script.Run({"window", line.window});
+    if (!line.level.empty())
+        script.Run({"level", line.levelMode, line.level});
     if (!line.script.empty())
         script.PlayFile(line.script);
     if (!line.shot.empty()) {
@@ -50,7 +63,7 @@ int Run(const CommandLine& line) {
         Pilot::Shot(line.shot);
     }
     if (!unattended)
-        app.engine.Run();
+        app->engine.Run();
     else if (!errors->lines.empty())
         throw std::runtime_error("errors were logged on the way");
     return 0;

@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 
 #include "engine/base/MainThread.h"
+#include "engine/base/Palette.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/base/Workers.h"
@@ -12,6 +13,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/io/Resources.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
@@ -53,6 +55,12 @@ void SetUpFolders(const EngineOptions& options) {
     folders.data = std::filesystem::absolute(options.dataFolder.empty() ? UserDataFolder() : options.dataFolder);
     folders.cache = folders.data + "/cache";
     files::MakeFolder(folders.cache);
+}
+
+void ReadPalette() {
+    const Json colors = Json::ParseOrLog(Resources::I().Read("Palette").value_or("{}"), "Palette");
+    for (const auto& [name, color] : colors.Entries())
+        Palette::I().colors[name] = FromJson<Color>(color);
 }
 
 void RegisterComponents() {
@@ -104,6 +112,8 @@ Engine::Engine(const EngineOptions& options) : headless(options.headless) {
     if (options.seed)
         Random::Seed(*options.seed);
     Screen::I().pixelSize = options.pixelSize.value_or(Screen::designSize);
+    ReadPalette();
+    Resources::I().onReload.Add(Owner::None(), ReadPalette);
     RegisterComponents();
     try {
         if (!headless)

@@ -4,6 +4,7 @@
 #include "host/text/I18n.h"
 #include "host/text/TextHolders.h"
 #include "support/GameTest.h"
+#include "support/ProgramTest.h"
 
 #include <filesystem>
 #include <fstream>
@@ -35,7 +36,7 @@ public:
                            const std::function<void(const std::string& key)>& check) {
         const std::regex naming(pattern);
         int found = 0;
-        for (const auto& file : fs::recursive_directory_iterator(fs::path(SOURCE_ROOT) / folder)) {
+        for (const auto& file : fs::recursive_directory_iterator(fs::path(SourceRoot()) / folder)) {
             if (!file.is_regular_file() || file.path().extension() == ".md")
                 continue;
             SCOPED_TRACE(file.path().string());

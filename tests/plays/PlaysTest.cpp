@@ -1,52 +1,47 @@
 // The real program, in a process of its own, plays the scripts of this folder.
 
-#include "cloud/CloudServer.h"
-#include "engine/data/Files.h"
 #include "engine/draw/Sprite.h"
-#include "support/GameTest.h"
-#include "support/Process.h"
+#include "support/ProgramTest.h"
 
 #include <thread>
 
 namespace vistrel {
 namespace {
 
-class PlaysTest : public GameTest {
-protected:
-    PlaysTest() { files::Replace(saves + "/settings.json", R"({"host": {"ntpServer": ""}})"); }
-
-    static std::string Shipped(std::string_view name) { return Concat(SOURCE_ROOT, "/tests/plays/", name, ".play"); }
-
-    std::string Written(std::string_view script) const {
-        const std::string path = dataFolder + "/written.play";
-        files::Replace(path, script);
-        return path;
-    }
-
-    Process Start(const std::string& script, std::string size = "270x480", std::string language = "en") const {
-        return Process({Folders::I().program + "/vistrel", "--headless", "--seed", "1", "--size", size, "--lang",
-                        language, "--data", saves, "--cloud", cloud.Address(), "--shots", shots, "--script", script});
-    }
-
-    const std::string saves = dataFolder + "/player";
-    const std::string shots = dataFolder + "/shots";
-    CloudServer cloud{Folders::I().content + "/cloud"};
-};
+using PlaysTest = ProgramTest;
 
 TEST_F(PlaysTest, TheFirstLevelsStarsAreThereAfterARestart) {
     ASSERT_EQ(Start(Shipped("first_level")).Wait(), 0);
-    EXPECT_EQ(Start(Written(R"(expect FindObjRect "3 of 27 stars"
+    EXPECT_EQ(Start(Written(R"(check findobj.stars:01 3
                                tap FindObjRect/Level_2
-                               find 9
+                               solve
                                wait StarsFull/Star3/Lit)"))
                   .Wait(),
               0);
 }
 
-TEST_F(PlaysTest, AllLevelsArePlayedInOneGo) {
-    EXPECT_EQ(Start(Shipped("all_levels")).Wait(), 0);
-    EXPECT_EQ(cloud.RequestCount("levels_bytes/findobjlevel_09_camp.vexel3d"), 1);
+TEST_F(PlaysTest, AScriptReachesTheLateGame) {
+    EXPECT_EQ(Start(Shipped("ground")).Wait(), 0);
 }
+
+// The parameter is "MODE ASSET".
+class EveryLevelTest : public ProgramTest, public testing::WithParamInterface<std::string> {};
+
+TEST_P(EveryLevelTest, IsSolvedWithThreeStars) {
+    const std::string stars = ReplaceAll(GetParam(), " ", ".stars:");
+    EXPECT_EQ(Start(Written(Concat("level ", GetParam(), "\nsolve\ncheck ", stars, " 3"))).Wait(), 0);
+}
+
+std::vector<std::string> EveryLevel() {
+    std::vector<std::string> levels;
+    for (const char* mode : {"findobj"})
+        for (const std::string& asset : ProgramTest::LevelsOf(mode))
+            levels.push_back(Concat(mode, " ", asset));
+    return levels;
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryLevelTest, testing::ValuesIn(EveryLevel()),
+                         [](const auto& info) { return ReplaceAll(info.param, " ", "_"); });
 
 TEST_F(PlaysTest, ThreeFindsSurviveAKill) {
     Process killed = Start(Written("tap FindObjRect/Level_1\nfind 3\nshot ready\nwait 1000000"));
@@ -56,13 +51,13 @@ TEST_F(PlaysTest, ThreeFindsSurviveAKill) {
 
     const char* goOn = R"(tap FindObjRect/Level_1
                           find 1
-                          tap nextButton
-                          expect UIGameSuccessBWindow "4 of 8 found")";
+                          check findobj.passed 1)";
     EXPECT_EQ(Start(Written(goOn)).Wait(), 0);
 }
 
 TEST_F(PlaysTest, AScriptThatCannotBePlayedFails) {
-    EXPECT_EQ(Start(Written("tap NoSuchButton")).Wait(), 1);
+    for (const char* script : {"tap NoSuchButton", "check magnifiers 99", "level findobj 999", "call written.play"})
+        EXPECT_EQ(Start(Written(script)).Wait(), 1) << script;
 }
 
 struct Screens {
@@ -95,7 +90,7 @@ TEST_P(GoldenTest, TheKeyScreensLookAsTheyDid) {
 
     for (const char* name : kept) {
         const std::string file = Concat(name, "_", language, ".png");
-        const std::string golden = Concat(SOURCE_ROOT, "/tests/golden/", file);
+        const std::string golden = Concat(SourceRoot(), "/tests/golden/", file);
         const std::string taken = files::Read(Concat(shots, "/", name, ".png")).value();
         if (std::getenv("VISTREL_GOLDEN"))
             files::Replace(golden, taken);

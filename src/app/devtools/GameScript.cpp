@@ -1,6 +1,7 @@
 #include "app/devtools/GameScript.h"
 
 #include "host/text/I18n.h"
+#include "shell/hub/GameCenterController.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {
@@ -15,12 +16,21 @@ void SwitchLanguage(const std::string& code) {
 
 } // namespace
 
-GameScript::GameScript(std::string shotFolder) : Script(std::move(shotFolder)) {
+GameScript::GameScript(std::string shotFolder, Action restart) : Script(std::move(shotFolder)) {
+    Define("restart", 0, [this, restart = std::move(restart)](const Words&) {
+        restart();
+        WaitForStart();
+    });
     Define("language", 1, [](const Words& w) { SwitchLanguage(w[0]); });
     Define("window", 1, [](const Words& w) {
         if (!OpenSampleWindow(w[0]))
             throw std::runtime_error(Concat("the window \"", w[0], "\" cannot be opened"));
     });
+}
+
+void GameScript::WaitForStart() {
+    if (!pilot.RunUntil([] { return GameCenterController::I().StartGameOver; }, pilot.patience))
+        throw std::runtime_error("the game did not start");
 }
 
 } // namespace vistrel

@@ -6,10 +6,15 @@ namespace vistrel {
 
 // A script that also knows the game's commands:
 //
-//     language CODE       window ID      find N      find all
+//     language CODE       window ID      restart (ends the game and starts it again on the same data)
+//
+// tests/plays/README.md lists those that the rooms add.
 class GameScript : public Script {
 public:
-    explicit GameScript(std::string shotFolder);
+    GameScript(std::string shotFolder, Action restart);
+
+    // Runs frames until the saves have been read and the menu is up.
+    void WaitForStart();
 };
 
 } // namespace vistrel

@@ -19,13 +19,7 @@ AssetBase::AssetBase(std::string name, AssetLocations locations)
     : name(std::move(name)), locations(std::move(locations)) {}
 
 void AssetBase::AddCompleteAction(Owner owner, Action action) {
-    const auto repeated = std::ranges::find_if(loadCompleteCallbacks, [&](const CompleteAction& earlier) {
-        return earlier.owner == owner && earlier.action.target_type() == action.target_type();
-    });
-    if (repeated != loadCompleteCallbacks.end() && owner != Owner::None())
-        repeated->action = std::move(action);
-    else
-        loadCompleteCallbacks.push_back({std::move(owner), std::move(action)});
+    loadCompleteCallbacks.push_back({std::move(owner), std::move(action)});
 }
 
 void AssetBase::StartDownload() {

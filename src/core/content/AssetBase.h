@@ -34,9 +34,8 @@ public:
     float DownloadProcess() const { return downloadProcess; }
     float DownloadTotalTime() const { return downloadTotalTime; }
 
-    // Runs once, when a load next ends, well or badly. An owner's action from the same place in the code takes the
-    // place of its earlier one.
-    virtual void AddCompleteAction(Owner owner, Action action);
+    // Runs once, when a load next ends, well or badly.
+    void AddCompleteAction(Owner owner, Action action);
     // Ignored while loading. A valid asset completes inside the call.
     virtual void StartDownload();
     // The actions stay for the next load.

@@ -68,10 +68,6 @@ void ABAsset::Discard() {
         files::Remove(locations.savedPath);
 }
 
-void ImageAsset::AddCompleteAction(Owner owner, Action action) {
-    loadCompleteCallbacks.push_back({std::move(owner), std::move(action)});
-}
-
 Routine ImageAsset::ReadFile(std::string path, std::string& error) {
     const Background reading([path] {
         Reading<std::optional<Pixels>> read;

@@ -36,8 +36,6 @@ public:
 
     const TexturePtr& Texture2D() const { return texture; }
     bool IsValid() const override { return texture != nullptr; }
-    // Keeps every action, repeated or not.
-    void AddCompleteAction(Owner owner, Action action) override;
 
 private:
     Routine ReadFile(std::string path, std::string& error) override;

@@ -1,5 +1,6 @@
 #include "core/content/SpriteManager.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/draw/Atlas.h"
 
@@ -8,13 +9,20 @@ namespace {
 
 // An atlas whose sprites may be numbered: a prefix, then a number from `first` on.
 struct Family {
+    AtlasPtr Load() const {
+        AtlasPtr atlas = Atlas::Load(path);
+        if (!atlas)
+            Log::Error("There is no sprite atlas \"", path, "\"");
+        return atlas;
+    }
+
     SpritePtr Named(std::string_view name) const {
-        const AtlasPtr atlas = Atlas::Load(path);
+        const AtlasPtr atlas = Load();
         return atlas ? atlas->Find(name) : nullptr;
     }
 
     int Count() const {
-        const AtlasPtr atlas = Atlas::Load(path);
+        const AtlasPtr atlas = Load();
         return atlas ? atlas->Count() : 0;
     }
 

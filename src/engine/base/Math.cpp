@@ -1,5 +1,7 @@
 #include "engine/base/Math.h"
 
+#include "engine/base/Palette.h"
+
 #include <charconv>
 #include <cstdio>
 
@@ -12,11 +14,8 @@ struct NamedColor {
 };
 
 constexpr NamedColor namedColors[] = {
-    {"white", "#FFFFFF"},    {"black", "#000000"},  {"clear", "#00000000"}, {"red", "#FF0000"},   {"green", "#008000"},
-    {"blue", "#0000FF"},     {"yellow", "#FFFF00"}, {"orange", "#FFA500"},  {"grey", "#808080"},  {"ink", "#4A2C1A"},
-    {"inkSoft", "#7A5A3E"},  {"paper", "#FFF6E4"},  {"sand", "#F4E0BC"},    {"line", "#E3C593"},  {"wood", "#8B5A34"},
-    {"woodDark", "#5E3A1E"}, {"cream", "#FBE7C6"},  {"apricot", "#FF9F2E"}, {"leaf", "#79C94F"},  {"sky", "#58B7EA"},
-    {"coral", "#F2645A"},    {"gold", "#FFC93C"},   {"night", "#2E2140"},   {"dim", "#2E21409E"},
+    {"white", "#FFFFFF"}, {"black", "#000000"},  {"clear", "#00000000"}, {"red", "#FF0000"},  {"green", "#008000"},
+    {"blue", "#0000FF"},  {"yellow", "#FFFF00"}, {"orange", "#FFA500"},  {"grey", "#808080"},
 };
 
 } // namespace
@@ -38,6 +37,8 @@ Rect Rect::Intersection(const Rect& other) const {
 
 std::optional<Color> Color::Parse(std::string_view text) {
     if (!text.starts_with('#')) {
+        if (const std::optional<Color> own = Palette::Find(text))
+            return own;
         const auto* named = std::ranges::find(namedColors, text, &NamedColor::name);
         return named == std::end(namedColors) ? std::nullopt : Parse(named->hex);
     }

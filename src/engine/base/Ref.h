@@ -97,4 +97,15 @@ void Invoke(std::function<void(Parameters...)> callback, Arguments&&... argument
         callback(std::forward<Arguments>(arguments)...);
 }
 
+// A slot for one action, which ends with its owner.
+class OwnedAction {
+public:
+    void Set(Owner owner, Action newAction) { action = WhileAlive(std::move(owner), std::move(newAction)); }
+    void Clear() { action = {}; }
+    void Run() const { Invoke(action); }
+
+private:
+    Action action;
+};
+
 } // namespace vistrel

@@ -8,7 +8,7 @@
 namespace vistrel {
 namespace {
 
-// Also remembers what is missing or broken, so that it is looked for, and logged, once.
+// Also remembers what is missing, so that it is looked for once.
 struct Cache : Single<Cache>, Object {
     Cache() {
         Resources::I().onReload.Add(this, [this] {
@@ -91,7 +91,13 @@ Atlas::Atlas(std::vector<SpritePtr> unsorted) : sprites(std::move(unsorted)) {
 AtlasPtr Atlas::Load(std::string_view path) {
     auto& atlases = Cache::I().atlases;
     const auto known = atlases.find(path);
-    return known != atlases.end() ? known->second : atlases.emplace(path, ReadAtlas(path)).first->second;
+    if (known != atlases.end())
+        return known->second;
+    // One that is there and could not be read is tried again the next time.
+    AtlasPtr atlas = ReadAtlas(path);
+    if (atlas || !Resources::I().FilePath(path))
+        atlases.emplace(path, atlas);
+    return atlas;
 }
 
 void Atlas::Preload(const std::string& path) {

@@ -18,6 +18,7 @@ public:
     Vec2 pixelSize = designSize;
     Insets notchPixels; // what lies outside the safe area
     float dpi = 96;
+    bool rightToLeft = false; // set by Scene::SetRightToLeft
     Color background = Color::White();
 
     Signal<bool> onFocus;

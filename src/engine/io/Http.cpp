@@ -131,7 +131,9 @@ void HttpTransfer::Finish(int status, std::string error) {
 
 HttpTransferPtr Http::Send(Owner owner, HttpRequest request, Done done) {
     const auto transfer = std::make_shared<HttpTransfer>(std::move(request));
-    if (!IsWebAddress(transfer->request.url))
+    if (!owner.IsAlive())
+        transfer->Abort();
+    else if (!IsWebAddress(transfer->request.url))
         transfer->Finish(0, "not a web address");
     else if (!HasPlainHeaders(transfer->request))
         transfer->Finish(0, "a header holds a line break");

@@ -21,6 +21,8 @@ void Component::Remove() {
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
+    if (!node->IsActive())
+        return {};
     hasRoutines = true;
     return Routines::I().Start(this, std::move(routine), Routines::Until::OwnerIsHidden);
 }

@@ -39,7 +39,8 @@ public:
     // Takes this component off its node at the end of the frame.
     void Remove();
 
-    // Runs at once up to its first wait. Ends when the node becomes inactive; Routines::Start makes one that does not.
+    // Runs at once up to its first wait. It ends when the node becomes inactive, and does not begin on an inactive
+    // one; Routines::Start makes a routine that does not mind.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 

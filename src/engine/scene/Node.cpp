@@ -32,7 +32,7 @@ bool Node::IsWithin(const Node& ancestor) const {
 Node* Node::Find(std::string_view path) const {
     const size_t slash = path.find('/');
     for (const auto& child : children)
-        if (child->name == path.substr(0, slash))
+        if (!child->doomed && child->name == path.substr(0, slash))
             if (Node* found = slash == path.npos ? child.get() : child->Find(path.substr(slash + 1)))
                 return found;
     return nullptr;
@@ -40,8 +40,9 @@ Node* Node::Find(std::string_view path) const {
 
 Node* Node::FindBelow(std::string_view wanted) const {
     for (const auto& child : children)
-        if (Node* found = child->name == wanted ? child.get() : child->FindBelow(wanted))
-            return found;
+        if (!child->doomed)
+            if (Node* found = child->name == wanted ? child.get() : child->FindBelow(wanted))
+                return found;
     return nullptr;
 }
 
@@ -50,6 +51,8 @@ Node* Node::FindField(std::string_view wanted) const {
     std::vector<const Node*> queue{this};
     for (size_t next = 0; next < queue.size(); ++next)
         for (const auto& child : queue[next]->children) {
+            if (child->doomed)
+                continue;
             if (child->field == wanted)
                 return child.get();
             queue.push_back(child.get());
@@ -117,13 +120,15 @@ Component& Node::Attach(std::unique_ptr<Component> component) {
 Node& Node::Adopt(std::unique_ptr<Node> child) {
     Node& added = *children.emplace_back(std::move(child));
     added.parent = this;
+    doomedChildren += added.doomed;
     added.Unsettle();
     added.RefreshActive();
     return added;
 }
 
 std::unique_ptr<Node> Node::Detach() {
-    const auto slot = parent->children.begin() + SiblingIndex();
+    const auto slot = parent->children.begin() + Slot();
+    parent->doomedChildren -= doomed;
     std::unique_ptr<Node> self = std::move(*slot);
     std::exchange(parent, nullptr)->children.erase(slot);
     return self;
@@ -151,27 +156,49 @@ void Node::SetParent(Node& newParent, Keep keep) {
     SetWorldPosition(oldWorld.origin);
 }
 
+size_t Node::SlotOf(int index) const {
+    if (doomedChildren == 0)
+        return index;
+    size_t slot = 0;
+    while (slot < children.size() && (children[slot]->doomed || index-- != 0))
+        ++slot;
+    return slot;
+}
+
+ptrdiff_t Node::Slot() const {
+    return std::ranges::find(parent->children, this, &std::unique_ptr<Node>::get) - parent->children.begin();
+}
+
 int Node::SiblingIndex() const {
     if (!parent)
         return 0;
-    const auto& siblings = parent->children;
-    return static_cast<int>(std::ranges::find(siblings, this, &std::unique_ptr<Node>::get) - siblings.begin());
+    const auto first = parent->children.begin();
+    return static_cast<int>(std::count_if(first, first + Slot(), [](const auto& sibling) { return !sibling->doomed; }));
 }
 
 void Node::SetSiblingIndex(int index) {
     if (!parent)
         return;
-    const auto from = parent->children.begin() + SiblingIndex();
-    const auto to =
-        parent->children.begin() + (index < 0 || index >= parent->ChildCount() ? parent->ChildCount() - 1 : index);
+    const auto from = parent->children.begin() + Slot();
+    const auto to = index < 0 || index >= parent->ChildCount() ? parent->children.end() - 1
+                                                               : parent->children.begin() + parent->SlotOf(index);
     if (from < to)
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
 }
 
+// False when it was doomed already.
+bool Node::Doom() {
+    if (std::exchange(doomed, true))
+        return false;
+    if (parent)
+        ++parent->doomedChildren;
+    return true;
+}
+
 void Node::Destroy() {
-    if (!std::exchange(doomed, true))
+    if (Doom())
         Scene::I().doomedNodes.emplace_back(this);
 }
 
@@ -183,7 +210,7 @@ void Node::DestroyChildren() {
 void Node::DestroyNow() {
     if (!parent || std::exchange(finished, true))
         return;
-    doomed = true;
+    Doom();
     // Three passes, so that OnDisable and OnDestroy still find the whole subtree and live handles to it.
     SetActive(false);
     FinishComponents();

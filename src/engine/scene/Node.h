@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
+#include <optional>
 #include <typeinfo>
 #include <vector>
 
@@ -26,10 +27,11 @@ public:
     // The tree
 
     Node* Parent() const { return parent; }
-    // Do not move or add siblings while walking this; Destroy is safe.
+    // Do not move or add siblings while walking this; Destroy is safe. Only this list has the doomed children, which
+    // have been destroyed and go at the end of the frame: counts, indices and look-ups skip them.
     const std::vector<std::unique_ptr<Node>>& Children() const { return children; }
-    int ChildCount() const { return static_cast<int>(children.size()); }
-    Node& ChildAt(int index) const { return *children.at(index); }
+    int ChildCount() const { return static_cast<int>(children.size()) - doomedChildren; }
+    Node& ChildAt(int index) const { return *children.at(SlotOf(index)); }
     // From the top of the scene, such as "Canvas/Top/UIPauseWindow".
     std::string Path() const;
     bool IsWithin(const Node& ancestor) const;
@@ -128,6 +130,13 @@ public:
     float WorldRotation() const;
     void SetWorldRotation(float degrees);
 
+    // In a right-to-left language, a node with `mirror` true is reflected about its middle with all that is below it,
+    // so code and templates always think from left to right. False exempts a subtree, such as a picture; unset, it
+    // does as its parent does. Graphics still read the right way round: see Graphic::Flips.
+    std::optional<bool> Mirror() const { return place.mirror; }
+    void SetMirror(std::optional<bool> mirror);
+    bool IsMirrored() const { return Settled().mirrored; }
+
     Rect LocalRect() const;
     // The upright rectangle around it, in world units.
     Rect WorldBounds() const { return World().Bounds(LocalRect()); }
@@ -148,6 +157,7 @@ private:
         Vec2 scale{1, 1};
         Vec3 euler;
         Affine turn; // of euler
+        std::optional<bool> mirror;
     };
 
     template <class T> static constexpr bool inheritsUpdate = requires {
@@ -171,6 +181,11 @@ private:
     Node& RequireField(std::string_view name) const;
     [[noreturn]] void ThrowMissing(std::string_view what) const;
     [[noreturn]] void ThrowMissing(const std::type_info& component) const;
+
+    // Places in `children`: of the live child with that index, and of this node among its siblings.
+    size_t SlotOf(int index) const;
+    ptrdiff_t Slot() const;
+    bool Doom();
 
     Component& Attach(std::unique_ptr<Component> component);
     Node& Adopt(std::unique_ptr<Node> child);
@@ -198,6 +213,8 @@ private:
     mutable Affine world;
     mutable Vec2 size;
     mutable bool unsettled = true;
+    mutable bool mirrored = false;
+    int doomedChildren = 0;
     bool activeSelf = true;
     bool active = false;
     bool doomed = false;
@@ -236,7 +253,8 @@ template <class T> void Node::Collect(std::vector<T*>& found, bool includeInacti
         if (T* match = dynamic_cast<T*>(component.get()))
             found.push_back(match);
     for (const auto& child : children)
-        child->Collect(found, includeInactive);
+        if (!child->doomed)
+            child->Collect(found, includeInactive);
 }
 
 template <class T> T* Node::As() {

@@ -1,3 +1,4 @@
+#include "engine/draw/Screen.h"
 #include "engine/scene/Node.h"
 
 namespace vistrel {
@@ -18,7 +19,16 @@ void Node::Settle() const {
     size = (place.anchorMax - place.anchorMin) * (parent ? parent->Size() : Vec2{}) + place.sizeDelta;
     const Affine local{place.turn.xAxis * place.scale.x, place.turn.yAxis * place.scale.y, LocalPosition()};
     world = parent ? parent->World() * local : local;
+    const bool parentMirrored = parent && parent->mirrored;
+    mirrored = place.mirror ? *place.mirror && Screen::I().rightToLeft : parentMirrored;
+    if (mirrored != parentMirrored)
+        world = world * Affine::Reflection((0.5f - place.pivot.x) * size.x);
     unsettled = false;
+}
+
+void Node::SetMirror(std::optional<bool> mirror) {
+    place.mirror = mirror;
+    Unsettle();
 }
 
 void Node::SetAnchors(Vec2 min, Vec2 max) {

@@ -1,6 +1,7 @@
 #include "engine/scene/Scene.h"
 
 #include "engine/base/Log.h"
+#include "engine/draw/Screen.h"
 
 namespace vistrel {
 
@@ -55,6 +56,11 @@ void Scene::Step(std::vector<Component*>& list, int Component::*slot, void (Comp
     std::erase(list, nullptr);
     for (size_t i = 0; i < list.size(); ++i)
         list[i]->*slot = static_cast<int>(i);
+}
+
+void Scene::SetRightToLeft(bool rightToLeft) {
+    if (std::exchange(Screen::I().rightToLeft, rightToLeft) != rightToLeft)
+        Root().Unsettle();
 }
 
 void Scene::Update() {

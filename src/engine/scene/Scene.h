@@ -12,6 +12,9 @@ public:
 
     static Node& Root() { return I().root; }
 
+    // Whether the nodes that ask for it are mirrored: see Node::Mirror.
+    static void SetRightToLeft(bool rightToLeft);
+
     // The engine's steps of a frame. Components are stepped in the order in which they were enabled.
     void Update();
     void LateUpdate();

@@ -50,6 +50,7 @@ struct NodeKeys {
     Insets inset;
     Vec2 scale{1, 1};
     float rotation = 0;
+    std::optional<bool> mirror;
 };
 
 template <class F> void Describe(F& f, NodeKeys& r) {
@@ -65,6 +66,7 @@ template <class F> void Describe(F& f, NodeKeys& r) {
     f("inset", r.inset);
     f("scale", r.scale);
     f("rotation", r.rotation);
+    f("mirror", r.mirror);
 }
 
 // Along a stretched axis the inset places a node, along the other its size and position do.
@@ -80,6 +82,7 @@ void Place(Node& node, const NodeKeys& keys) {
     node.SetSizeDelta(pick(node.SizeDelta(), keys.size));
     node.SetScale(keys.scale);
     node.SetRotation(keys.rotation);
+    node.SetMirror(keys.mirror);
 }
 
 bool IsComponentKey(std::string_view key) {
@@ -193,6 +196,11 @@ private:
 
 Templates::Templates() {
     Resources::I().onReload.Add(listening, [this] { originals.clear(); });
+}
+
+void Templates::AddType(std::string name, const ComponentType& type) {
+    if (const auto [entry, isNew] = types.emplace(name, type); !isNew && *entry->second.info != *type.info)
+        Log::Error("Two components are registered as \"", name, "\"");
 }
 
 const Node* Templates::Find(std::string_view path) {

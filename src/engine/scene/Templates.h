@@ -23,6 +23,7 @@ public:
     Templates();
 
     // Lets templates name T. Its settable fields are those of its Describe, as for a record; it may have none.
+    // A name that another type has is an error: in a namespace, register "maps::BoomAnim" as "Maps.BoomAnim".
     template <class T> void Register(std::string name);
 
     // By resource path, such as "UIPrefab/UIPauseWindow"; null when there is none. Instantiate it with Clone.
@@ -44,6 +45,7 @@ private:
         size_t count = 0;
     };
 
+    void AddType(std::string name, const ComponentType& type);
     template <class T> static void ReadFields(Component& component, const Json& json, ReadProblems& problems);
     template <class T> static void CopyFields(const Component& from, Component& to);
 
@@ -57,7 +59,7 @@ template <class T> constexpr bool isDescribed = requires(detail::FieldReader& f,
 };
 
 template <class T> void Templates::Register(std::string name) {
-    types[std::move(name)] = {&typeid(T), &Node::Make<T>, &ReadFields<T>, &CopyFields<T>};
+    AddType(std::move(name), {&typeid(T), &Node::Make<T>, &ReadFields<T>, &CopyFields<T>});
 }
 
 template <class T> void Templates::ReadFields(Component& component, const Json& json, ReadProblems& problems) {

@@ -3,10 +3,12 @@
 #include "engine/Engine.h"
 #include "engine/base/Time.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 
@@ -21,7 +23,7 @@ Node* FindFrontMost(const Node& below, std::string_view path) {
     const size_t slash = path.find('/');
     for (int i = below.ChildCount() - 1; i >= 0; --i) {
         Node& child = below.ChildAt(i);
-        if (!child.IsActive() || child.IsDoomed())
+        if (!child.IsActive())
             continue;
         Node* found = nullptr;
         if (child.name == path.substr(0, slash))
@@ -30,6 +32,22 @@ Node* FindFrontMost(const Node& below, std::string_view path) {
             return found;
     }
     return nullptr;
+}
+
+// The camera that draws a node: that of its outermost canvas, or else the front one that shows its layer. Null stands
+// for the interface's.
+const Camera* CameraOf(const Node& node) {
+    const Canvas* outermost = nullptr;
+    for (const Node* above = &node; above; above = above->Parent())
+        if (const Canvas* canvas = above->Get<Canvas>())
+            outermost = canvas;
+    if (outermost)
+        return outermost->camera.Get();
+    const Camera* front = nullptr;
+    for (const Camera* camera : Camera::All())
+        if (camera->Shows(node.layer) && (!front || camera->depth >= front->depth))
+            front = camera;
+    return front;
 }
 
 // Empty when a tap on the node's middle would reach it.
@@ -155,7 +173,8 @@ void Pilot::ScrollTo(Node& node) {
         if (std::abs(way.x) < reach.x / 4 && std::abs(way.y) < reach.y / 4)
             return;
         const Vec2 half{std::clamp(way.x / 2, -reach.x, reach.x), std::clamp(way.y / 2, -reach.y, reach.y)};
-        DragPixels(Screen::I().ToPixel(window.Center() - half), Screen::I().ToPixel(window.Center() + half), false);
+        const Affine toPixel = WorldToPixel(CameraOf(node));
+        DragPixels(toPixel.Point(window.Center() - half), toPixel.Point(window.Center() + half), false);
     }
     throw std::runtime_error(target->Path() + " cannot be scrolled into view");
 }
@@ -178,7 +197,7 @@ std::string Pilot::TextOf(const Node& node) {
 }
 
 Vec2 Pilot::MiddlePixel(const Node& node) {
-    return Screen::I().ToPixel(node.WorldBounds().Center());
+    return WorldToPixel(CameraOf(node)).Point(node.WorldBounds().Center());
 }
 
 void Pilot::Shot(const std::string& file) {

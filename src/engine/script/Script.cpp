@@ -96,6 +96,11 @@ Script::Script(std::string shotFolder) {
     });
 }
 
+int Script::Integer(const std::string& word) {
+    const std::optional<int> number = ParseInt(word);
+    return number ? *number : throw std::runtime_error(Concat("\"", word, "\" is no whole number"));
+}
+
 void Script::Define(std::string name, int argumentCount, Command command) {
     commands[std::move(name)] = {argumentCount, std::move(command)};
 }

@@ -35,6 +35,9 @@ public:
     // One command with its arguments.
     void Run(const Words& words);
 
+    // For commands: throws unless the word is a whole number.
+    static int Integer(const std::string& word);
+
     Pilot pilot;
 
 private:

@@ -30,7 +30,7 @@ const Camera* RearmostSeenCamera() {
 }
 
 void DrawGraphic(Graphic& graphic, const Affine& worldToPixel, float alpha, DrawList& list) {
-    list.Place(worldToPixel * graphic.GetNode().World(), alpha);
+    list.Place(worldToPixel * graphic.DrawnToWorld(), alpha);
     try {
         graphic.Draw(list);
     } catch (...) {

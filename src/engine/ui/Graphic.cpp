@@ -2,6 +2,11 @@
 
 namespace vistrel {
 
+Affine Graphic::DrawnToWorld() const {
+    const Node& node = GetNode();
+    return node.IsMirrored() && !Flips() ? node.World() * Affine::Reflection(LocalRect().Center().x) : node.World();
+}
+
 Tween tween::Tint(Graphic& graphic, Color color, float seconds) {
     const auto set = [&graphic](Color value) { graphic.color = value; };
     return To(

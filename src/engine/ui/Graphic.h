@@ -22,6 +22,10 @@ public:
     virtual Rect LocalRect() const { return GetNode().LocalRect(); }
     // Asked only when it takes taps.
     virtual bool IsHit(Vec2 local) const { return LocalRect().Shrunk(tapPadding).Contains(local); }
+    // Whether it is drawn mirror-inverted on a mirrored node. Letters and pictures are not; bars and arrows are.
+    virtual bool Flips() const { return false; }
+    // From the space in which it draws to the world.
+    Affine DrawnToWorld() const;
     // The size that it would like in a layout. The height may depend on the present width.
     virtual Vec2 PreferredSize() { return GetNode().Size(); }
 

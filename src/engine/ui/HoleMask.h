@@ -20,6 +20,7 @@ public:
     Ref<Node> target;
 
     void Draw(DrawList& list) override;
+    bool Flips() const override { return true; }
     bool IsHit(Vec2 local) const override;
 
     template <class F> friend void Describe(F& f, HoleMask& r) {

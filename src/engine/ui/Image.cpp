@@ -219,6 +219,11 @@ void Image::SetNativeSize() {
         GetNode().SetSize(sprite->Size());
 }
 
+bool Image::Flips() const {
+    const bool isBar = fillAmount < 1 && fillMethod == FillMethod::Horizontal;
+    return flips || isBar || (sprite && sprite->border.left + sprite->border.right > 0);
+}
+
 Vec2 Image::PreferredSize() {
     return sprite && sprite->border == Insets{} ? sprite->Size() : GetNode().Size();
 }

@@ -34,6 +34,8 @@ public:
     Color gradientBottom;
     bool grey = false;
     bool additive = false;
+    // It points in the reading direction, as an arrow does. Nine-slices and partly filled images flip by themselves.
+    bool flips = false;
 
     // By path, as Sprite::Load. One that is missing is logged as an error, and the old one stays.
     void SetSprite(std::string_view path);
@@ -41,6 +43,7 @@ public:
     void SetNativeSize();
 
     void Draw(DrawList& list) override;
+    bool Flips() const override;
     Vec2 PreferredSize() override;
 
     template <class F> friend void Describe(F& f, Image& r) {
@@ -60,6 +63,7 @@ public:
         f("gradientBottom", r.gradientBottom);
         f("grey", r.grey);
         f("additive", r.additive);
+        f("flips", r.flips);
     }
 };
 

@@ -2,18 +2,25 @@
 
 namespace vistrel {
 
+TextStyle Label::ShownStyle() const {
+    TextStyle shown = style;
+    if (style.align != TextAlign::Center && GetNode().IsMirrored())
+        shown.align = style.align == TextAlign::Right ? TextAlign::Left : TextAlign::Right;
+    return shown;
+}
+
 float Label::PreferredWidth() {
-    layout.SetText(m_text, style);
+    layout.SetText(m_text, ShownStyle());
     return layout.UnwrappedWidth();
 }
 
 float Label::PreferredHeight() {
-    layout.SetText(m_text, style);
+    layout.SetText(m_text, ShownStyle());
     return layout.HeightAt(GetNode().Size().x);
 }
 
 const TextLayout& Label::Layout() {
-    layout.SetText(m_text, style);
+    layout.SetText(m_text, ShownStyle());
     layout.Arrange(GetNode().Size());
     return layout;
 }

@@ -41,6 +41,9 @@ public:
     }
 
 private:
+    // On a mirrored node, left and right change places.
+    TextStyle ShownStyle() const;
+
     std::string m_text;
     TextLayout layout;
     TextPainter painter;

@@ -62,7 +62,7 @@ bool TextField::IsFocused() const {
 }
 
 void TextField::OnClick(const PointerEvent& event) {
-    const Vec2 tapped = GetNode().ToLocal(event.world) - Arrange();
+    const Vec2 tapped = DrawnToWorld().Inverse().Point(event.world) - Arrange();
     const std::vector<Vec2>& carets = layout.Carets();
     const auto nearest = std::ranges::min_element(
         carets, {}, [&](Vec2 place) { return std::pair(std::abs(place.y - tapped.y), std::abs(place.x - tapped.x)); });

@@ -1,5 +1,6 @@
 #include "host/text/I18n.h"
 
+#include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Fonts.h"
 #include "host/text/Localization.h"
@@ -13,6 +14,12 @@ SystemLanguage VexelSDKConfigures::CurrentLanguage() const {
 
 I18n::I18n() {
     Store(RequestSystemLanguage::CurrentSystemLanguage(false));
+    Resources::I().onReload.Add(listening, [this] {
+        if (dynamic_cast<ResourcesTextHolder*>(mainHolder.get())) {
+            mainHolder.reset();
+            Refresh();
+        }
+    });
 }
 
 I18n::~I18n() = default;
@@ -56,6 +63,7 @@ void I18n::SetCurrentLanguageExtend(SystemLanguageExtend language) {
 void I18n::Store(SystemLanguageExtend language) {
     currentLanguage = language;
     Fonts::I().SetLanguage(std::string(language.tag));
+    Scene::SetRightToLeft(language.tag == "ar");
 }
 
 std::string I18n::operator[](std::string_view id) {

@@ -78,6 +78,7 @@ private:
     void Store(SystemLanguageExtend language);
 
     std::unique_ptr<ITextHolder> mainHolder;
+    Object listening;
     Extensions extensions;
     SystemLanguageExtend currentLanguage = SystemLanguageExtend::English;
 };

@@ -1,6 +1,7 @@
 #include "modes/finding/RegisterFinding.h"
 
 #include "engine/scene/Templates.h"
+#include "modes/finding/FindingCommands.h"
 #include "modes/finding/Guides.h"
 #include "modes/finding/objects/FindObjItem.h"
 #include "modes/finding/objects/FindObjRect.h"
@@ -15,6 +16,7 @@ constexpr WindowRow windows[] = {
 void RegisterFinding() {
     WindowTable::I().Add(windows);
     RegisterFindingGuides();
+    RegisterFindingCommands();
 
     Templates& templates = Templates::I();
     templates.Register<FindObjItem>("FindObjItem");

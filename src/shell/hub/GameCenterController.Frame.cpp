@@ -1,6 +1,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
+#include "core/base/ClickGate.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
@@ -60,24 +61,20 @@ void GameCenterController::Update() {
 }
 
 void GameCenterController::OnBackKey() {
+    if (UICenterMasterManager::I().OfferBackKey())
+        return;
     if (!IsInMainGame)
-        Invoke(returnLogicAction);
+        returnLogicAction.Run();
     else if (CanPopWindow.IsOpen() && CanPopWindowTwo.IsOpen())
         UICenterMasterManager::I().PopNavigationWindow();
 }
 
 bool GameCenterController::CanClickBtn() {
-    return std::exchange(canClick, false);
+    return ClickGate::I().Pass();
 }
 
 void GameCenterController::CheckClickCooldown(float addTime) {
-    if (canClick)
-        return;
-    clickTimer += addTime;
-    if (clickTimer > ClickInterval) {
-        canClick = true;
-        clickTimer = 0;
-    }
+    ClickGate::I().Advance(addTime);
 }
 
 } // namespace vistrel

@@ -34,7 +34,6 @@ enum class StartStep { Conversion, Account, Rank };
 class GameCenterController : public AbsGameEntrance, public MMEventListener<PropChangeEvent> {
 public:
     static constexpr int timerAddtionTime = 60;
-    static constexpr float ClickInterval = 0.3f;
     static constexpr int unlockStarCount = 24;
     static constexpr Vec2 LockPuzzleContainerSize{960, 720};
     static constexpr const char* GameVersion = "0914";
@@ -54,7 +53,7 @@ public:
     // The main menu has been asked to show.
     bool StartGameOver = false;
 
-    // True at most once in a ClickInterval.
+    // True at most once in the interval of the ClickGate.
     bool CanClickBtn();
     void CheckClickCooldown(float addTime);
 
@@ -63,7 +62,7 @@ public:
     PopupGate CanPopWindowTwo;
     // False while a map or a detective game runs: the back key is then `returnLogicAction`.
     bool IsInMainGame = true;
-    Action returnLogicAction;
+    OwnedAction returnLogicAction;
 
     // Ways back and on. A return hides every window first, and calls off a next level that is on its way.
 
@@ -180,8 +179,6 @@ private:
 
     static inline Ref<GameCenterController> instance;
 
-    bool canClick = true;
-    float clickTimer = 0;
     float clockTimer = 0;
     RoutineHandle nextLevel;
     Signal<> textFixes;

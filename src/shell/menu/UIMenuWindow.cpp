@@ -174,7 +174,7 @@ void UIMenuWindow::EnterSubGame(PlAreaID areaID) {
         museum->DestroyUnUseRes();
     AudioManager::I().StopMusic();
     if (areaID == FindLarge || areaID == BlackWhite || areaID == AIFind || areaID == Del2)
-        hub.returnLogicAction = {};
+        hub.returnLogicAction.Clear();
     for (const int id : {PanelID::BigMap, PanelID::FindCat, PanelID::Detective2})
         if (id != static_cast<int>(areaID))
             ReleaseList(id);
@@ -185,7 +185,7 @@ void UIMenuWindow::ExitSubGame(PlAreaID) {
     hub.IsInMainGame = true;
     PlReportHelper::PublicContentReport(PlAreaID::Non);
     AudioManager::I().StartMusic();
-    hub.returnLogicAction = {};
+    hub.returnLogicAction.Clear();
 }
 
 void UIMenuWindow::ReleaseSubGameList() {

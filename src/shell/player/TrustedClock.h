@@ -23,6 +23,8 @@ public:
     int64_t UtcMillis() const;
     // Asks until there is an answer. Being offline is normal, and nothing waits for it.
     void FollowNetwork(NetworkQuery query);
+    // For scripts: that much time has passed.
+    void Skip(int64_t millis) { Set(UtcMillis() + millis); }
     // Now and then: saves the time, and asks the network again, when either is due.
     void Update();
 

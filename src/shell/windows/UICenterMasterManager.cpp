@@ -99,6 +99,9 @@ UIWindowBase* UICenterMasterManager::MakeWindow(WindowID id) {
         return nullptr;
     }
     window.manager = this;
+    // A level's picture and the controls around it are the same in every language.
+    if (!window.GetNode().Mirror())
+        window.GetNode().SetMirror(!dynamic_cast<ILevelWindow*>(&window));
     window.GetNode().SetParent(Root(window.windowData.windowSite));
     madeWindows[id] = window;
     return &window;
@@ -178,6 +181,12 @@ void UICenterMasterManager::HideWindow(WindowID id, Action onComplete) {
         Invoke(onComplete);
 }
 
+bool UICenterMasterManager::OfferBackKey() {
+    std::vector<Ref<UIWindowBase>> windows = ShownWindows();
+    std::ranges::stable_sort(windows, {}, [](const Ref<UIWindowBase>& window) { return window->sortID; });
+    return std::any_of(windows.rbegin(), windows.rend(), [](const auto& window) { return window->TakeBackKey(); });
+}
+
 void UICenterMasterManager::PopNavigationWindow() {
     UIWindowBase* window = ShownWindow(currentWindow);
     if (!window || window->IsClosing())
@@ -211,6 +220,11 @@ void UICenterMasterManager::BeginHide(UIWindowBase& window, Action onComplete) {
         if (onComplete)
             afterClose[window.ID()].push_back(std::move(onComplete));
         return;
+    }
+    // A direct hide or a destruction may cut the animation short, and the action must run all the same.
+    if (onComplete) {
+        onComplete = [once = std::make_shared<Action>(std::move(onComplete))] { Invoke(std::exchange(*once, {})); };
+        afterClose[window.ID()].push_back(onComplete);
     }
     window.Lock();
     if (!window.Guarded("HideWindow", [&] { window.HideWindow(onComplete); }) && window.IsShown())

@@ -26,6 +26,8 @@ public:
     void HideWindow(WindowID id, Action onComplete = {});
     // The back key.
     void PopNavigationWindow();
+    // Offers the back key to the shown windows, the front one first. True when one has taken it.
+    bool OfferBackKey();
     // The one that is in charge of the back key.
     WindowID CurrentWindow() const { return currentWindow; }
 

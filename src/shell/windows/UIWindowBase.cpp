@@ -1,7 +1,9 @@
 #include "shell/windows/UIWindowBase.h"
 
+#include "core/base/ClickGate.h"
 #include "core/base/Events.h"
 #include "core/reports/AdjustHelper.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -40,6 +42,19 @@ void UIWindowBase::CloseWindow() {
         Lock();
         HideWindow({});
     }
+}
+
+Button* UIWindowBase::OnClick(std::string_view field, Action handler) {
+    Button* button = GetNode().FindField(field) ? Field<Button>(field) : Child<Button>(field);
+    button->onClick.Add(this, std::move(handler));
+    return button;
+}
+
+Button* UIWindowBase::OnGatedClick(std::string_view field, Action handler) {
+    return OnClick(field, [handler = std::move(handler)] {
+        if (ClickGate::I().Pass())
+            handler();
+    });
 }
 
 void UIWindowBase::Lock() {

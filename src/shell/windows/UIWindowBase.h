@@ -7,6 +7,7 @@
 
 namespace vistrel {
 
+class Button;
 class UICenterMasterManager;
 struct WindowEvent;
 
@@ -48,6 +49,9 @@ public:
     // A transparent window takes no taps. A later call cancels one that is still waiting.
     virtual void TransparencyWindow(bool transparent, float delay = 0);
 
+    // For a window outside the back sequence that answers the back key itself. True when it has.
+    virtual bool TakeBackKey() { return false; }
+
     // Closes it the ordinary way, with its exit animation.
     void CloseWindow();
 
@@ -63,6 +67,11 @@ protected:
     virtual bool KeepWhenHidden() const { return false; }
     virtual void BeforeDestroyWindow() {}
     virtual void HandleWindowEvent(int /*eventId*/) {}
+
+    // Binds the button with that field name, or else at that path, for InitWindowOnAwake. Throws when there is none.
+    Button* OnClick(std::string_view field, Action handler);
+    // The same, behind the click gate: a tap is ignored for a moment after any other gated one.
+    Button* OnGatedClick(std::string_view field, Action handler);
 
     // For an exit animation: from here on the window is closing.
     void Lock();

@@ -51,17 +51,17 @@ TEST_F(AssetTest, ActionsRunInOrderAndThoseAddedMeanwhileInTheSamePass) {
     asset->StartDownload();
     asset->StartDownload();
     Frames(1);
-    EXPECT_EQ(ran, "arz");
+    EXPECT_EQ(ran, "arrz");
 
     asset->AddCompleteAction(window, repeated);
     asset->StartDownload();
-    EXPECT_EQ(ran, "arzr") << "a valid asset completes inside the call";
+    EXPECT_EQ(ran, "arrzr") << "a valid asset completes inside the call";
 
     ImageAssetPtr nowhere = std::make_shared<ImageAsset>("nowhere", AssetLocations{});
     nowhere->AddCompleteAction(window, repeated);
     nowhere->AddCompleteAction(window, repeated);
     nowhere->StartDownload();
-    EXPECT_EQ(ran, "arzrrr");
+    EXPECT_EQ(ran, "arrzrrr");
     EXPECT_EQ(nowhere->State(), AssetState::LoadFail);
 }
 

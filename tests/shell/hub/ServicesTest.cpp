@@ -31,7 +31,7 @@ TEST_F(HubServicesTest, TheBackKeyObeysTheGatesAndARunningSubGame) {
     int left = 0;
     Hub().IsInMainGame = false;
     Back();
-    Hub().returnLogicAction = [&] { Hub().IsInMainGame = ++left; };
+    Hub().returnLogicAction.Set(Hub(), [&] { Hub().IsInMainGame = ++left; });
     Back();
     EXPECT_EQ(left, 1);
     EXPECT_EQ(Shown(), (WindowIDs{WindowID_Menu, WindowID_Shop2Window}));
@@ -92,6 +92,7 @@ TEST_F(HubServicesTest, ALevelThatFailsToOpenLeadsBackToTheMenu) {
     struct BrokenLevel : StandIn, ILevelWindow {
         void ShowWindow(const WindowContext&) override { throw std::runtime_error("no picture"); }
         void Pause() override {}
+        void SkipIncentiveADOnce() override {}
     };
     ExpectError("no picture");
     Replace<BrokenLevel>(WindowID_SixthMode);

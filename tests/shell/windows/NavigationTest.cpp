@@ -66,6 +66,7 @@ class FakeLevel : public FakeWindow, public ILevelWindow {
 public:
     using FakeWindow::FakeWindow;
     void Pause() override { UICenterMasterManager::I().ShowWindow(WindowID_Pause); }
+    void SkipIncentiveADOnce() override {}
 };
 
 struct Fake {

@@ -1,4 +1,3 @@
-#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -7,7 +6,7 @@
 
 namespace vistrel {
 
-// Asks a question that is answered with yes or no. It stays out of the back sequence, so the back key cannot answer it.
+// Asks a question that is answered with yes or no. It stays out of the back sequence; the back key answers no.
 class UIConfirmWindow : public UIPopupWindow {
 public:
     static WindowContext SampleContext() { return ConfirmContextData{.text = GameUtility::GetText("ExitGame")}; }
@@ -18,6 +17,11 @@ public:
         m_Text->SetText(question.text);
     }
 
+    bool TakeBackKey() override {
+        CloseWindow();
+        return true;
+    }
+
 private:
     void InitWindowCoreData() override {
         sortID += 1100;
@@ -26,8 +30,8 @@ private:
 
     void InitWindowOnAwake() override {
         m_Text = Child<Label>("Container/Text");
-        Child<Button>("Container/Confirm")->onClick.Add(this, [this] { CloseWith(question.confirmCallback); });
-        Child<Button>("Container/Cancel")->onClick.Add(this, [this] { CloseWindow(); });
+        OnClick("Container/Confirm", [this] { CloseWith(question.confirmCallback); });
+        OnClick("Container/Cancel", [this] { CloseWindow(); });
     }
 
     Action DefaultChoice() override { return question.closeCallback; }

@@ -68,6 +68,13 @@ void UILoadWindow::UpdataWindow(const WindowContext& context) {
     RefreshText();
 }
 
+bool UILoadWindow::TakeBackKey() {
+    if (!closeCallback)
+        return false;
+    Invoke(closeCallback);
+    return true;
+}
+
 void UILoadWindow::RefreshText() {
     m_Tip->SetText(GameUtility::GetText(PageOf(index).tipKey));
 }

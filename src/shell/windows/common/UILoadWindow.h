@@ -19,6 +19,7 @@ public:
     void ShowWindow(const WindowContext& context) override;
     // The next level takes over a loading screen that is already up, and brings its own way out.
     void UpdataWindow(const WindowContext& context) override;
+    bool TakeBackKey() override;
     void RefreshText() override;
 
 private:

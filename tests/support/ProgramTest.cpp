@@ -1,0 +1,33 @@
+#include "support/ProgramTest.h"
+
+namespace vistrel {
+
+std::string SourceRoot() {
+    // The tests are built in build/NAME.
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path();
+}
+
+std::string ProgramTest::Shipped(std::string_view name) {
+    return Concat(SourceRoot(), "/tests/plays/", name, ".play");
+}
+
+std::vector<std::string> ProgramTest::LevelsOf(std::string_view mode) {
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(Concat(SourceRoot(), "/content/levels/", mode)))
+        if (file.path().extension() == ".svg")
+            names.insert(file.path().stem());
+    return {names.begin(), names.end()};
+}
+
+std::string ProgramTest::Written(std::string_view script) const {
+    const std::string path = dataFolder + "/written.play";
+    files::Replace(path, script);
+    return path;
+}
+
+Process ProgramTest::Start(const std::string& script, std::string size, std::string language) const {
+    return Process({Folders::I().program + "/vistrel", "--headless", "--seed", "1", "--size", size, "--lang", language,
+                    "--data", saves, "--cloud", cloud.Address(), "--shots", shots, "--script", script});
+}
+
+} // namespace vistrel
