@@ -19,6 +19,10 @@ AssetBase::AssetBase(std::string name, AssetLocations locations)
     : name(std::move(name)), locations(std::move(locations)) {}
 
 void AssetBase::AddCompleteAction(Owner owner, Action action) {
+    // An owner that asks again after a stop is answered once.
+    std::erase_if(loadCompleteCallbacks, [&](const CompleteAction& earlier) {
+        return earlier.stopped && earlier.owner == owner && owner != Owner::None();
+    });
     loadCompleteCallbacks.push_back({std::move(owner), std::move(action)});
 }
 
@@ -36,6 +40,8 @@ void AssetBase::StopDownload() {
     state = AssetState::NotStarted;
     downloaded = false;
     routine.Stop();
+    for (CompleteAction& waiting : loadCompleteCallbacks)
+        waiting.stopped = true;
     FailReport();
 }
 

@@ -54,6 +54,7 @@ protected:
     struct CompleteAction {
         Owner owner;
         Action action;
+        bool stopped = false; // the load that it waited for
     };
 
     virtual void LoadAssetForStreaming();

@@ -183,8 +183,9 @@ TEST_F(AssetTest, AtlasesGiveSpritesByNumberAndByName) {
     }
     EXPECT_FALSE(sprites.GetHead(-1));
     EXPECT_FALSE(sprites.GetHead(22));
-    EXPECT_FALSE(sprites.GetPetHead("nobody"));
+    EXPECT_FALSE(sprites.GetPropIcon("nothing"));
     EXPECT_TRUE(sprites.GetStar_1(true) && sprites.GetStar_1(false));
+    ExpectError("LevelSliceAtlas");
     EXPECT_EQ(sprites.GetLevelSlice("06").size(), 4u);
     EXPECT_TRUE(sprites.GetLevelSlice("07").empty());
 }

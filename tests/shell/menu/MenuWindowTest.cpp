@@ -423,7 +423,6 @@ TEST_F(MenuWindowTest, TheBackKeyAsksBeforeItLeaves) {
     Back();
     Wait(1);
     Back();
-    Tap("UIConfirmWindow/Cancel");
     WaitUntilGone("UIConfirmWindow");
     EXPECT_TRUE(Returns().empty());
     EXPECT_TRUE(Windows().HasWindowShown(WindowID_Menu));
