@@ -1,4 +1,5 @@
 #include "levels/Preview.h"
+#include "levels/Recurrence.h"
 #include "pipeline/Build.h"
 
 #include <cstdio>
@@ -25,14 +26,20 @@ int main(int argc, char** argv) {
     try {
         if (arguments.size() == 3 && arguments[0] == "--preview")
             return vistrel::Preview(arguments[1], arguments[2]) ? 0 : 1;
-        if (arguments.size() == 2 && !arguments[0].starts_with("--"))
-            return vistrel::BuildContent(arguments[0], arguments[1]) ? 0 : 1;
+        if (arguments.size() == 2 && arguments[0] == "--recurring") {
+            vistrel::ReportRecurrence(arguments[1]);
+            return 0;
+        }
+        const bool hasCache = arguments.size() == 4 && arguments[2] == "--cache";
+        if ((arguments.size() == 2 || hasCache) && !arguments[0].starts_with("--"))
+            return vistrel::BuildContent(arguments[0], arguments[1], hasCache ? arguments[3] : "") ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
-    std::fputs("usage: vistrel-content SOURCE_DIR OUT_DIR            builds what has changed\n"
-               "       vistrel-content --preview FILE.svg OUT.png    draws any SVG file, and checks a level\n",
+    std::fputs("usage: vistrel-content SOURCE_DIR OUT_DIR [--cache DIR]   builds what has changed\n"
+               "       vistrel-content --preview FILE.svg OUT.png         draws any SVG file, and checks a level\n"
+               "       vistrel-content --recurring SOURCE_DIR             lists what many levels share\n",
                stderr);
     return 2;
 }

@@ -14,6 +14,7 @@ namespace {
 constexpr int MaxPageSize = 2048;
 constexpr int Extrusion = 2;
 constexpr int MaxSpriteSize = MaxPageSize - 2 * Extrusion;
+constexpr int MaxIconSize = 400;
 constexpr int DefaultGlyphSize = 128;
 
 struct Sprite {
@@ -24,12 +25,29 @@ struct Sprite {
     int page = 0;
 };
 
+// A backdrop may run off its edges, and a clip path says that the cut is meant.
+void RequireWholeGlyphs(const Svg& svg) {
+    if (svg.Bounds().LongerSide() > MaxIconSize)
+        return;
+    for (const Svg::Object& object : svg.Objects()) {
+        bool isClipped = false;
+        for (const XmlNode* node = object.group; node; node = svg.Parent(*node))
+            isClipped |= node->Has("clip-path");
+        const Box box = object.SolidBounds();
+        if (!isClipped && !object.isDefinition && svg.Bounds().Grown(1).Intersection(box) != box)
+            throw svg.Error(*object.group, object.emoji + " leaves the sprite: it reaches from " +
+                                               std::to_string(box.left) + " " + std::to_string(box.top) + " to " +
+                                               std::to_string(box.right) + " " + std::to_string(box.bottom));
+    }
+}
+
 Sprite DrawSvgSprite(const fs::path& file) {
     const Svg svg(file, 1, Svg::Shadows::Off);
     const Box& box = svg.Bounds();
     if (std::max(box.Width(), box.Height()) > MaxSpriteSize)
         throw svg.Error(svg.Root(), "a sprite measures at most " + std::to_string(MaxSpriteSize) + " pixels");
 
+    RequireWholeGlyphs(svg);
     const auto border = ParseNumbers(svg.Root().Get("data-border", "0 0 0 0"));
     if (!border || border->size() != 4 || std::ranges::min(*border) < 0 ||
         border->at(0) + border->at(2) > box.Width() || border->at(1) + border->at(3) > box.Height())

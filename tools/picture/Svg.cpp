@@ -63,10 +63,20 @@ struct Svg::Inherited {
     }
 };
 
-Point Svg::Object::Centre() const {
-    Point centre{foot.x, foot.y - fontSize / 2};
-    cairo_matrix_transform_point(&toUnits, &centre.x, &centre.y);
-    return centre;
+Box Svg::Object::SolidBounds() const {
+    const Image& glyph = *FindColourGlyph(emoji);
+    const Box solid = glyph.InkBounds(FootAlpha);
+    const double scale = fontSize / GlyphFontSize;
+    Box box;
+    for (int y = solid.top; y < solid.bottom; ++y) {
+        for (int x = solid.left; x < solid.right; ++x) {
+            Point point{foot.x + (x + 0.5 - glyph.Width() / 2.0) * scale, foot.y + (y + 0.5 - solid.bottom) * scale};
+            cairo_matrix_transform_point(&toUnits, &point.x, &point.y);
+            if (glyph.At(x, y).alpha >= FootAlpha)
+                box = box.Union(Box::Around(point));
+        }
+    }
+    return box;
 }
 
 Svg::Svg(const std::filesystem::path& source, double pixelsPerUnit, Shadows shadows)

@@ -30,7 +30,8 @@ public:
         cairo_matrix_t toUnits{};
         std::optional<ColourMatrix> light;
 
-        Point Centre() const;
+        // Around its solid pixels, in the units of the view box.
+        Box SolidBounds() const;
     };
 
     Svg(const std::filesystem::path& file, double pixelsPerUnit, Shadows shadows);

@@ -2,18 +2,19 @@
 
 #include "base/ContentError.h"
 #include "base/Strings.h"
+#include "picture/Kit.h"
+#include "pipeline/Cache.h"
+#include "pipeline/FolderLock.h"
 #include "pipeline/Manifest.h"
 #include "pipeline/Plan.h"
+#include "pipeline/Versions.h"
 
 #include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cstdio>
-#include <fcntl.h>
 #include <set>
-#include <sys/file.h>
 #include <thread>
-#include <unistd.h>
 
 namespace vistrel {
 namespace {
@@ -21,28 +22,11 @@ namespace {
 // A level in the making holds some hundred megabytes.
 constexpr unsigned MaxWorkers = 8;
 
-// Makes builders that share an output folder take turns.
-class FolderLock {
-public:
-    explicit FolderLock(const fs::path& folder) : descriptor(open(folder.c_str(), O_RDONLY | O_CLOEXEC)) {
-        flock(descriptor, LOCK_EX);
-    }
-    FolderLock(const FolderLock&) = delete;
-    ~FolderLock() { close(descriptor); }
-
-private:
-    int descriptor;
-};
-
-std::string Hash(const std::string& bytes) {
-    return std::to_string(std::hash<std::string>{}(bytes));
-}
-
 // One run of the builder.
 class Build {
 public:
-    Build(const fs::path& content, const fs::path& output)
-        : content(content), output(output), manifestFile(output / ".manifest.json"),
+    Build(const fs::path& content, const fs::path& output, const fs::path& cache)
+        : content(content), output(output), cache(cache), manifestFile(output / ".manifest.json"),
           before(Manifest::Load(manifestFile)) {}
 
     bool Run() {
@@ -55,32 +39,67 @@ public:
             FindClashes();
             RemoveStale();
             after.Save(manifestFile);
+            if (!cache.empty())
+                Cache(cache).Shrink();
         }
 
         for (const std::string& error : errors)
             std::fprintf(stderr, "%s\n", error.c_str());
         const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-        std::printf("content: %zu built, %zu up to date, %zu failed in %.2f s\n", due.size() - failedCount,
-                    after.jobs.size() - due.size(), failedCount, time.count());
+        const auto count = [&](Outcome outcome) {
+            return static_cast<size_t>(std::ranges::count(due, outcome, &Task::outcome));
+        };
+        std::printf("content: %zu built, %zu up to date, %zu from the cache, %zu failed in %.2f s\n",
+                    count(Outcome::Built), after.jobs.size() - due.size() + count(Outcome::Unchanged),
+                    count(Outcome::Cached), count(Outcome::Failed), time.count());
         return errors.empty();
     }
 
 private:
+    enum class Outcome { Failed, Built, Cached, Unchanged };
+
     struct Task {
         Job job;
         std::string name;
         std::string fingerprint;
         Outputs outputs;
+        std::string keyOfFiles; // that the output folder already holds
+        std::string key;
         std::string error;
+        Outcome outcome = Outcome::Failed;
     };
 
     std::string NameOf(const fs::path& source) const { return source.lexically_relative(content).generic_string(); }
 
-    std::string Fingerprint(const Job& job) const {
-        std::string all = builderVersion;
-        for (const fs::path& input : job.inputs)
-            all += "\n" + NameOf(input) + " " + (fs::exists(input) ? Hash(ReadFile(input)) : "absent");
-        return Hash(all);
+    const std::string& HashOf(const fs::path& file) {
+        const auto [entry, isNew] = hashes.try_emplace(file);
+        if (isNew)
+            entry->second =
+                fs::is_regular_file(file) ? std::to_string(std::hash<std::string>{}(ReadFile(file))) : "absent";
+        return entry->second;
+    }
+
+    // Quick to take, but it changes with every edit of a kit file that the job refers to.
+    std::string Fingerprint(const Job& job) {
+        std::string all = CodeVersions().at(job.code);
+        for (const fs::path& input : job.inputs) {
+            all += "\n" + NameOf(input) + " " + HashOf(input);
+            if (input.extension() == ".svg")
+                for (const fs::path& file : ListKitFiles(input))
+                    all += " " + HashOf(file);
+        }
+        return Digest(all);
+    }
+
+    // Slower, but it only changes with the pieces of the kit that the job uses.
+    std::string Key(const Task& task) const {
+        std::string all = CodeVersions().at(task.job.code) + task.name;
+        for (const fs::path& input : task.job.inputs) {
+            all += "\n" + NameOf(input) + " " + hashes.at(input);
+            if (input.extension() == ".svg" && !ListKitFiles(input).empty())
+                ReadSvg(input).Write(all);
+        }
+        return Digest(all);
     }
 
     void Consider(Job job) {
@@ -90,8 +109,9 @@ private:
         if (const auto known = before.jobs.find(name); known != before.jobs.end())
             entry = known->second;
         const auto isThere = [&](const std::string& file) { return fs::exists(output / file); };
-        if (entry.fingerprint != fingerprint || !std::ranges::all_of(entry.files, isThere))
-            due.push_back({std::move(job), name, fingerprint, Outputs(output)});
+        const bool isWhole = !entry.fingerprint.empty() && std::ranges::all_of(entry.files, isThere);
+        if (!isWhole || entry.fingerprint != fingerprint)
+            due.push_back({std::move(job), name, fingerprint, Outputs(output), isWhole ? entry.key : ""});
     }
 
     // Should this run be killed, the next must not take what it left for the outcome of older sources.
@@ -101,9 +121,19 @@ private:
         before.Save(manifestFile);
     }
 
-    static void RunTask(Task& task) {
+    Outcome Make(Task& task) const {
+        task.key = Key(task);
+        if (task.key == task.keyOfFiles)
+            return Outcome::Unchanged;
+        if (!cache.empty() && task.job.isWorthCaching)
+            return Cache(cache).Run(task.job, task.key, task.outputs) ? Outcome::Built : Outcome::Cached;
+        task.job.run(task.outputs);
+        return Outcome::Built;
+    }
+
+    void RunTask(Task& task) const {
         try {
-            task.job.run(task.outputs);
+            task.outcome = Make(task);
         } catch (const ContentError& error) {
             task.error = error.what();
         } catch (const std::exception& error) {
@@ -128,11 +158,11 @@ private:
 
     void Record(const Task& task) {
         Manifest::Entry& entry = after.jobs[task.name];
-        if (task.error.empty()) {
-            entry = {task.fingerprint, task.outputs.Files()};
+        if (task.outcome != Outcome::Failed) {
+            entry = {task.fingerprint, task.outcome == Outcome::Unchanged ? entry.files : task.outputs.Files(),
+                     task.key};
             return;
         }
-        ++failedCount;
         entry.fingerprint.clear();
         for (const std::string& file : task.outputs.Files())
             if (std::ranges::find(entry.files, file) == entry.files.end())
@@ -174,23 +204,22 @@ private:
 
     fs::path content;
     fs::path output;
+    fs::path cache;
     fs::path manifestFile;
-    std::string builderVersion = Hash(ReadFile("/proc/self/exe"));
+    std::map<fs::path, std::string> hashes;
     Manifest before;
     Manifest after;
     std::vector<Task> due;
     std::vector<std::string> errors;
-    size_t failedCount = 0;
 };
 
 } // namespace
 
-bool BuildContent(const fs::path& content, const fs::path& output) {
+bool BuildContent(const fs::path& content, const fs::path& output, const fs::path& cache) {
     if (!fs::is_directory(content))
         throw ContentError(content, 0, "there is no such folder");
-    fs::create_directories(output);
     const FolderLock lock(output);
-    return Build(content, output).Run();
+    return Build(content, output, cache).Run();
 }
 
 } // namespace vistrel

@@ -20,6 +20,7 @@ public:
         return root / file;
     }
 
+    const fs::path& Root() const { return root; }
     const std::vector<std::string>& Files() const { return files; }
 
 private:
@@ -32,6 +33,10 @@ struct Job {
     fs::path source; // the file or folder that names the job
     std::vector<fs::path> inputs;
     std::function<void(Outputs&)> run;
+    // The folder of the builder's code that does the work. A change to code that it does not use leaves the outputs
+    // as they are; the pipeline uses all of it.
+    std::string code = "pipeline";
+    bool isWorthCaching = true;
 };
 
 } // namespace vistrel

@@ -20,7 +20,7 @@ Manifest Manifest::Load(const fs::path& file) {
     try {
         const Json all = Json::Read(file);
         for (const auto& [name, job] : all.Members()) {
-            Entry& entry = manifest.jobs[name] = {job["fingerprint"].Text()};
+            Entry& entry = manifest.jobs[name] = {.fingerprint = job["fingerprint"].Text(), .key = job["key"].Text()};
             for (const auto& [unnamed, output] : job["files"].Members())
                 if (StaysInside(output.Text()))
                     entry.files.push_back(output.Text());
@@ -35,6 +35,7 @@ void Manifest::Save(const fs::path& file) const {
     Json all = Json::Object();
     for (const auto& [name, entry] : jobs)
         all.Set(name, Json::Object({{"fingerprint", entry.fingerprint},
+                                    {"key", entry.key},
                                     {"files", Json::Array({entry.files.begin(), entry.files.end()})}}));
     ReplaceFile(file, all.Write());
 }

@@ -11,6 +11,7 @@ struct Manifest {
     struct Entry {
         std::string fingerprint; // empty when the files cannot be trusted
         std::vector<std::string> files;
+        std::string key; // like the fingerprint, but of only those pieces of the kit that were used
     };
 
     std::map<std::string, Entry> jobs;

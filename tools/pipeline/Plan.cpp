@@ -5,12 +5,10 @@
 #include "base/Json.h"
 #include "levels/LevelBuilder.h"
 #include "picture/Fonts.h"
-#include "picture/Kit.h"
 #include "sound/SoundBuilder.h"
 #include "texts/LanguageFiles.h"
 
 #include <map>
-#include <set>
 
 namespace vistrel {
 namespace {
@@ -30,11 +28,15 @@ constexpr CopiedFolder CopiedFolders[] = {
 };
 
 Job CopyJob(const fs::path& from, const fs::path& to) {
-    return {from, {from}, [=](Outputs& outputs) {
+    return {from,
+            {from},
+            [=](Outputs& outputs) {
                 if (from.extension() == ".json")
                     Json::Read(from); // a slip is better heard of now than in the game
                 outputs.Write(to, ReadFile(from));
-            }};
+            },
+            "base",
+            false};
 }
 
 void LinkFonts(const fs::path& list, Outputs& outputs) {
@@ -54,11 +56,13 @@ void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
         if (IsSpriteSource(file))
             folders[file.parent_path()].push_back(file);
     for (const auto& [folder, files] : folders)
-        jobs.push_back({folder, files, [=](Outputs& outputs) {
+        jobs.push_back({folder, files,
+                        [=](Outputs& outputs) {
                             if (folder == art)
                                 throw ContentError(files[0], 0, "must lie in a folder, which names its atlas");
                             BuildAtlas(files, Resources / folder.lexically_relative(art), outputs);
-                        }});
+                        },
+                        "art"});
 }
 
 void PlanTexts(const fs::path& content, std::vector<Job>& jobs) {
@@ -69,7 +73,7 @@ void PlanTexts(const fs::path& content, std::vector<Job>& jobs) {
     inputs.insert(inputs.end(), sources.levels.begin(), sources.levels.end());
     inputs.push_back(sources.languages);
     jobs.push_back({content / "texts", inputs,
-                    [=](Outputs& outputs) { BuildLanguageFiles(sources, Resources / "VexelI18n", outputs); }});
+                    [=](Outputs& outputs) { BuildLanguageFiles(sources, Resources / "VexelI18n", outputs); }, "texts"});
 }
 
 void PlanCopies(const fs::path& content, std::vector<Job>& jobs) {
@@ -81,35 +85,27 @@ void PlanCopies(const fs::path& content, std::vector<Job>& jobs) {
         jobs.push_back(CopyJob(content / "settings.json", "settings.json"));
 }
 
-void AddKitFiles(Job& job) {
-    std::set<fs::path> kit;
-    for (const fs::path& input : job.inputs)
-        if (input.extension() == ".svg")
-            for (const fs::path& file : ListKitFiles(input))
-                kit.insert(file);
-    job.inputs.insert(job.inputs.end(), kit.begin(), kit.end());
-}
-
 } // namespace
 
 std::vector<Job> PlanJobs(const fs::path& content) {
     std::vector<Job> jobs;
     for (const fs::path& score : ListByExtension(content / "sounds", ".json"))
-        jobs.push_back({score, {score}, [=](Outputs& outputs) {
+        jobs.push_back({score,
+                        {score},
+                        [=](Outputs& outputs) {
                             BuildSound(score, Resources / "AudioClip" / score.lexically_relative(content / "sounds"),
                                        outputs);
-                        }});
+                        },
+                        "sound"});
     PlanAtlases(content / "art", jobs);
 
     const std::vector<fs::path> levels = ListByExtension(content / "levels", ".svg");
     for (const fs::path& level : levels)
-        jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }});
+        jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }, "levels"});
     PlanTexts(content, jobs);
 
     if (const fs::path list = content / "fonts.json"; fs::exists(list))
-        jobs.push_back({list, {list}, [=](Outputs& outputs) { LinkFonts(list, outputs); }});
-    for (Job& job : jobs)
-        AddKitFiles(job);
+        jobs.push_back({list, {list}, [=](Outputs& outputs) { LinkFonts(list, outputs); }, "picture", false});
     PlanCopies(content, jobs);
     return jobs;
 }

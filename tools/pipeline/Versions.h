@@ -1,0 +1,12 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+namespace vistrel {
+
+// For each folder of the builder's code, a text that changes whenever that code or the code that it uses changes.
+// Versions.cmake generates it.
+const std::map<std::string, std::string>& CodeVersions();
+
+} // namespace vistrel
