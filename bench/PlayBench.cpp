@@ -84,6 +84,20 @@ void MenuFrame(benchmark::State& state) {
         player.Frame();
 }
 
+// The slowest of the first openings. Without a screen the loading screen's wait passes in no time.
+void OpenALevel(benchmark::State& state) {
+    Player player;
+    double longestSeconds = 0;
+    for (int level = 1; ConfigurationManager::I().GetWebAssetConfig_FindObj(level); ++level) {
+        const auto start = std::chrono::steady_clock::now();
+        player.Open(level);
+        longestSeconds =
+            std::max(longestSeconds, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+    for (auto _ : state)
+        state.SetIterationTime(longestSeconds);
+}
+
 // By the wall clock, so that waiting for the disk counts.
 void LongestFrameOfAPlay(benchmark::State& state) {
     Player player;
@@ -103,6 +117,8 @@ void LongestFrameOfAPlay(benchmark::State& state) {
 }
 
 const Comparison frame({.name = "A level's frame", .run = LevelFrame, .baseline = MenuFrame, .maxMillis = 4});
+const Comparison opening(
+    {.name = "A level's opening", .run = OpenALevel, .baseline = MenuFrame, .maxMillis = 250, .timesItself = true});
 const Comparison longest({.name = "Longest frame of a play",
                           .run = LongestFrameOfAPlay,
                           .baseline = LevelFrame,

@@ -1,6 +1,6 @@
 // From the start of a process to the main menu on the screen, at a player's very first start, and the most memory that
 // it has held once the menu has settled. The baseline is an empty window. Both draw off the screen, so that no desktop
-// is needed.
+// is needed. The same programs tell how much more memory an open level holds than the menu.
 
 #include "Bench.h"
 #include "engine/data/Files.h"
@@ -21,20 +21,24 @@ bool Stops(pid_t process) {
     return waitpid(process, &status, WUNTRACED) == process && WIFSTOPPED(status);
 }
 
-double PeakResidentMegabytes(pid_t process) {
+constexpr std::string_view peakMemory = "VmHWM:";
+constexpr std::string_view heldMemory = "VmRSS:";
+
+double ResidentMegabytes(pid_t process, std::string_view measure) {
     std::ifstream status(Concat("/proc/", process, "/status"));
     double kibibytes = 0;
     for (std::string word; status >> word;)
-        if (word == "VmHWM:")
+        if (word == measure)
             status >> kibibytes;
     return kibibytes * 1024 / 1e6;
 }
 
-void RunProgram(benchmark::State& state, std::string_view name) {
+void RunProgram(benchmark::State& state, std::string_view name, std::string_view measure = peakMemory,
+                std::string level = {}) {
     const BenchApp app;
     std::string program = Concat(Folders::I().program, "/", name);
     std::string dataFolder = app.dataFolder + "/player";
-    char* const arguments[] = {program.data(), dataFolder.data(), nullptr};
+    char* const arguments[] = {program.data(), dataFolder.data(), level.empty() ? nullptr : level.data(), nullptr};
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     // A machine without a sound card has much to say about that.
     posix_spawn_file_actions_t quiet;
@@ -49,7 +53,7 @@ void RunProgram(benchmark::State& state, std::string_view name) {
             state.SkipWithError("the program ended before it was measured");
             break;
         }
-        state.counters["MB"] = PeakResidentMegabytes(process);
+        state.counters["MB"] = ResidentMegabytes(process, measure);
         kill(process, SIGKILL);
         waitpid(process, nullptr, 0);
         files::Remove(dataFolder);
@@ -66,6 +70,11 @@ const Comparison start({.name = "Start to menu",
                         .maxMillisOverBaseline = 300,
                         .byWallClock = true,
                         .maxMegabytesOverBaseline = 100});
+const Comparison level({.name = "A level's memory",
+                        .run = [](benchmark::State& state) { RunProgram(state, "to-menu", heldMemory, "10"); },
+                        .baseline = [](benchmark::State& state) { RunProgram(state, "to-menu", heldMemory); },
+                        .byWallClock = true,
+                        .maxMegabytesOverBaseline = 80});
 
 } // namespace
 } // namespace vistrel

@@ -24,6 +24,7 @@ public:
     void Write(const std::string& source, const std::string& text) const;
 
     // These tell whether the builder succeeded, and leave what it printed in `report`.
+    bool Run(const std::vector<std::string>& arguments);
     bool Build();
     bool Preview(const std::string& source, const std::string& picture);
 
@@ -41,9 +42,6 @@ public:
     const std::filesystem::path content = folder / "content";
     const std::filesystem::path output = folder / "output";
     std::string report;
-
-private:
-    bool Run(const std::vector<std::string>& arguments);
 };
 
 } // namespace vistrel

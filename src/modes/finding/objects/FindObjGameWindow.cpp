@@ -117,8 +117,11 @@ void FindObjGameWindow::AddClip(int id, const FindObjClipInfo& clip, std::span<c
     else
         node.Add<Image>().sprite = sprite;
     Place(node, clip);
-    if (target)
-        AddTarget(*target, sprite);
+    if (target) {
+        // In the picture a target may be turned and tinted, so a bundle can bring an icon for the bar.
+        const SpritePtr icon = FindSprite(sprites, clip.clipName + "-d");
+        AddTarget(*target, icon ? icon : sprite);
+    }
 
     for (const ClipAnimation& record : clip.clipAnimations)
         if (BaseAnimation* animation = BaseAnimation::Add(node, record, sprites))
