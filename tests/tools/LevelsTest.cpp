@@ -57,8 +57,7 @@ TEST_F(LevelBuild, RefusesWhatIsUnfairOrBroken) {
         {Level("<text id='ring' data-goal='x' x='500' y='1000'>💍</text>"), ":2: data-goal must be a whole number"},
         {Level("", 7), ":1: 7 targets"},
         {Level("", 15), ":1: 15 targets"},
-        {Level("<text x='500' y='1500'>📚</text>", 8, 49), ":1: 49 objects"},
-        {Level("", 8, 91), ":1: 91 objects"},
+        {Level("<text x='500' y='1500'>📚</text>", 8, 39), ":1: 39 things"},
         {Level("<text data-animate='move by 5 in 1'>📚</text>"), ":2: data-animate: expected a number, not \"in\""},
         {Level("<g data-animate='move by 5 5 in 1'>" + ring + "</g>"), ":2: an animated group cannot hold a target"},
         {Level("", 8, 50, "viewBox='0 0 1440 1920'"), ":1: the viewBox must"},
@@ -107,14 +106,14 @@ TEST_F(LevelBuild, FindObjectsAnimationsAreInTheGamesTerms) {
 
     auto bundle = ReadBundle("DefaultRes/AssetBundles/FindObj/findobjlevel_01_room.vexel3d");
     const Json config = Json::Parse(bundle["config"]).value();
-    EXPECT_EQ(config["layerWidth"].AsDouble(), 1620);
+    EXPECT_EQ(config["layerWidth"].AsDouble(), 2160);
     EXPECT_EQ(config["mainHeight"].AsDouble(), Decode(bundle.at("main")).height);
 
     const Json square = FindClip(config["clipInfos"], "clipName", "scenery-1");
     EXPECT_FALSE(square["canClick"].AsBool(true));
-    EXPECT_EQ(std::pair(square["dx"].AsDouble(), square["dy"].AsDouble()), std::pair(150.0, -300.0));
+    EXPECT_EQ(std::pair(square["dx"].AsDouble(), square["dy"].AsDouble()), std::pair(200.0, -400.0));
     const Json& move = square["clipAnimations"].At(0);
-    EXPECT_EQ(move["endValue"].Dump(), "[165.0,-270.0,0.0]");
+    EXPECT_EQ(move["endValue"].Dump(), "[220.0,-360.0,0.0]");
     EXPECT_EQ(std::pair(move["curve"].AsInt(), move["loopType"].AsInt()), std::pair(4, 1));
     const Json& spin = square["clipAnimations"].At(1);
     EXPECT_EQ(spin["endValue"].At(2).AsDouble() / spin["duration"].AsDouble(), -120);

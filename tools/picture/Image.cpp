@@ -1,5 +1,6 @@
 #include "picture/Image.h"
 
+#include <cstring>
 #include <numbers>
 
 namespace vistrel {
@@ -80,7 +81,14 @@ Pixel Scaled(Pixel pixel, int by) {
 
 } // namespace
 
-Image::Image(Box box, Pixel fill) : box(box), pixels(static_cast<size_t>(box.Width()) * box.Height(), fill) {}
+Image::Image(Box box, Pixel fill) : box(box), pixels(static_cast<size_t>(box.Width()) * box.Height()) {
+    // Row by row: the vector's own fill goes byte by byte, and took a quarter of a level's time.
+    if (fill.alpha == 0 || box.IsEmpty())
+        return;
+    std::fill_n(pixels.begin(), Width(), fill);
+    for (int y = box.top + 1; y < box.bottom; ++y)
+        std::copy_n(Data(), Width(), &At(box.left, y));
+}
 
 void Image::MoveTo(int left, int top) {
     box = box.Moved(left - box.left, top - box.top);
@@ -111,6 +119,9 @@ Box Image::InkBounds(uint8_t minAlpha) const {
         const Pixel* row = &At(box.left, y);
         int first = 0;
         int end = Width();
+        // Most rows of a sheet are empty, and comparing memory is far quicker than looking at each pixel.
+        if (end > 0 && row->alpha == 0 && std::memcmp(row, row + 1, (end - 1) * sizeof(Pixel)) == 0)
+            continue;
         while (first < end && row[first].alpha < minAlpha)
             ++first;
         while (first < end && row[end - 1].alpha < minAlpha)
