@@ -14,7 +14,7 @@ namespace {
 void KeepFreedMemory() {
     constexpr int Megabyte = 1 << 20;
     mallopt(M_ARENA_MAX, 1);
-    mallopt(M_MMAP_THRESHOLD, 32 * Megabyte);
+    mallopt(M_MMAP_MAX, 0);
     mallopt(M_TRIM_THRESHOLD, 1024 * Megabyte);
 }
 
