@@ -15,6 +15,9 @@ void ShowingItem_FindObj::Wake() {
 
 void ShowingItem_FindObj::LoadSprite(int clipId, SpritePtr sprite) {
     ShowingItem::LoadSprite(clipId, std::move(sprite));
+    // An icon is named after its target.
+    if (std::string& name = GetNode().name; name.ends_with("-d"))
+        name.resize(name.size() - 2);
     RefreshText();
 }
 
