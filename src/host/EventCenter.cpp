@@ -45,4 +45,8 @@ void EventCenter::OnMessageReceived(const Message& msg) {
         CallApplicationEnterBackground();
 }
 
+void EventCenter::OnApplicationFocus(bool hasFocus) {
+    OnMessageReceived(Message(MessageRetain::AppLifeCallback, hasFocus ? becameActive : enteredBackground));
+}
+
 } // namespace vistrel

@@ -30,6 +30,8 @@ public:
     void CallApplicationBecomeActive() { ApplicationBecomeActive.Call(); }
     void CallApplicationEnterBackground() { ApplicationEnterBackground.Call(); }
     void OnMessageReceived(const Message& msg) override;
+    // The same news from a window system in place of the host.
+    void OnApplicationFocus(bool hasFocus);
 
     Event ApplicationBecomeActive;
     Event ApplicationEnterBackground;

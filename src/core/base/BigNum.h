@@ -1,6 +1,7 @@
 #pragma once
 
 #include <compare>
+#include <concepts>
 #include <string>
 #include <string_view>
 
@@ -37,6 +38,9 @@ public:
     friend BigNum operator+(BigNum a, BigNum b);
     // The distance between the two: compare before spending.
     friend BigNum operator-(BigNum a, BigNum b);
+    // A float counts in the amount's own unit: 2K + 1.f is 3K. A whole number counts as an amount.
+    friend BigNum operator+(BigNum a, std::same_as<float> auto more) { return Normalized(a.tempValue + more, a.unit); }
+    friend BigNum operator-(BigNum a, std::same_as<float> auto less) { return a + -less; }
     friend float operator/(BigNum a, BigNum b);
     friend BigNum operator*(BigNum a, double factor);
     friend BigNum operator/(BigNum a, double divisor);
@@ -51,6 +55,10 @@ private:
 
     int unit = 0; // first, because it decides a comparison
     double tempValue = 0;
+};
+
+struct Extend {
+    static BigNum ToBigNum(int value) { return value; }
 };
 
 // The suffixes of the units: none, "K", "M", "B", "T", then "aa" to "zz".

@@ -54,11 +54,16 @@ void EndlessTables::ReadEndlessTables() {
         ReadResourcesCfg<std::vector<SpriteRefreshConfig_infinite>>("SpriteRefreshConfig_infinite");
 
     // The cloud may have a newer item table; what it sends counts from the next start.
-    const ConfigAssetPtr items = ResourcesUtils::GetConfigAsset(SystemDefine::Path_SpriteTagsConfig_Infinite, false);
-    if (items->Context().empty())
-        Log::Error(SystemDefine::Path_SpriteTagsConfig_Infinite, "is empty");
-    spawnItemCfg_infinite = ParseSpawnItemConfigs(items->Context());
+    spawnItemCfg_infinite = ParseSpawnItemConfigs(SystemDefine::Path_SpriteTagsConfig_Infinite, false);
     spawnItemNameDic = ParseSpawnItemNames(Resources::I().Read("Configs/SpriteNameConfig").value_or(""));
+}
+
+std::vector<SpawnItemConfig> EndlessTables::ParseSpawnItemConfigs(const std::string& name, bool fromResources) {
+    const std::string csv = fromResources ? Resources::I().Read("Configs/" + name).value_or("")
+                                          : ResourcesUtils::GetConfigAsset(name, false)->Context();
+    if (csv.empty())
+        Log::Error(name, fromResources ? " is empty" : "is empty");
+    return ParseSpawnItemConfigs(csv);
 }
 
 std::vector<SpawnItemConfig> EndlessTables::ParseSpawnItemConfigs(std::string_view csv) {

@@ -18,6 +18,8 @@ public:
 
     // Lines of: name, needrefresh, tags. There is no header.
     static std::vector<SpawnItemConfig> ParseSpawnItemConfigs(std::string_view csv);
+    // Of the shipped table of that name, or else of the one that the cloud may renew. Logs a table that is empty.
+    static std::vector<SpawnItemConfig> ParseSpawnItemConfigs(const std::string& name, bool fromResources);
     // A header, then lines of: id, the names of MultiName. Of two lines with one id, the first counts.
     static std::map<int, MultiName> ParseSpawnItemNames(std::string_view csv);
 

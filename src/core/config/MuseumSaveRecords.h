@@ -4,15 +4,16 @@
 
 #include "core/base/BigNum.h"
 #include "core/config/MuseumRecords.h"
+#include "core/config/SavedCount.h"
+#include "engine/data/InsertionMap.h"
 
 #include <cstdint>
-#include <map>
 #include <optional>
 
 namespace vistrel {
 
 struct MuseumAvatarSaveData {
-    std::map<int, int> avatarPairs; // the level of each staff member
+    InsertionMap<int, int> avatarPairs; // the level of each staff member
     std::optional<std::string> freeGetDT;
     int adGetCount = 0;
     int allGetCount = 0;
@@ -28,8 +29,15 @@ template <class F> void Describe(F& f, MuseumAvatarSaveData& r) {
     f("AdFreshDays", r.AdFreshDays);
 }
 
+inline void KeepInRange(MuseumAvatarSaveData& r) {
+    KeepCountInRange(r.adGetCount);
+    KeepCountInRange(r.allGetCount);
+    for (auto& [id, level] : r.avatarPairs)
+        KeepCountInRange(level);
+}
+
 struct SeatProfitData {
-    std::map<int, BigNum> coinProfitPair; // the coins that lie on the floor
+    InsertionMap<int, BigNum> coinProfitPair; // the coins that lie on the floor
     BigNum curProfitPool;
     BigNum speed;
     std::optional<std::string> dt;
@@ -47,9 +55,9 @@ struct FloorProfitData {
     double popularity = 0;
     double avaProfitBuff = 0;
     double thingBuff = 0;
-    std::map<int, SeatProfitData> seatProfitDatas;
-    std::map<int, std::vector<double>> spCoinPos;
-    std::map<int, BigNum> spCoinBigNum;
+    InsertionMap<int, SeatProfitData> seatProfitDatas;
+    InsertionMap<int, std::vector<double>> spCoinPos;
+    InsertionMap<int, BigNum> spCoinBigNum;
 };
 template <class F> void Describe(F& f, FloorProfitData& r) {
     f("thief", r.thief);
@@ -65,7 +73,7 @@ template <class F> void Describe(F& f, FloorProfitData& r) {
 struct MuseumProfitSaveData {
     double eventBuff = 0;
     BigNum UserProfit = 20; // only kept: the balance is a prop
-    std::map<int, FloorProfitData> floorProfitDatas;
+    InsertionMap<int, FloorProfitData> floorProfitDatas;
     std::optional<std::string> offlineDT;
 };
 template <class F> void Describe(F& f, MuseumProfitSaveData& r) {
@@ -164,6 +172,14 @@ template <class F> void Describe(F& f, FloorInfos& r) {
     f("infos", r.infos);
 }
 
+inline void KeepInRange(FloorInfos& r) {
+    for (FloorInfo& floor : r.infos)
+        for (auto* stands : {&floor.frameInfos, &floor.tableInfos})
+            for (TableInfo& stand : *stands)
+                for (int* number : {&stand.id, &stand.stage, &stand.level})
+                    KeepCountInRange(*number);
+}
+
 // The completed sets.
 struct GroupInfos {
     std::vector<GroupInfo> infos;
@@ -201,7 +217,7 @@ struct MuseumEventSaveData {
     bool thiefTut = false;
     double EventRate2 = 0;
     double EventRate5 = 0;
-    std::map<int, MuseumEventData> eventDataPairs;
+    InsertionMap<int, MuseumEventData> eventDataPairs;
     int curEventID_3 = 0;
     int curEventID_1 = 0;
     bool hasEvent1 = false;
@@ -223,7 +239,7 @@ template <class F> void Describe(F& f, MuseumEventSaveData& r) {
 }
 
 struct MuseumAppearanceSaveData {
-    std::map<int, std::optional<MuseumAppearanceConfig>> appearanceData; // the owned ones
+    InsertionMap<int, std::optional<MuseumAppearanceConfig>> appearanceData; // the owned ones
 };
 template <class F> void Describe(F& f, MuseumAppearanceSaveData& r) {
     f("appearanceData", r.appearanceData);
@@ -249,6 +265,10 @@ template <class F> void Describe(F& f, MuseumTaskSaveInfo& r) {
     f("infos", r.infos);
 }
 
+inline void KeepInRange(MuseumTaskSaveInfo& r) {
+    KeepCountInRange(r.currentIndex);
+}
+
 struct Pet2_PetSaveData {
     int id = 0;
     bool unlock = false;
@@ -260,6 +280,13 @@ template <class F> void Describe(F& f, Pet2_PetSaveData& r) {
     f("unlock", r.unlock);
     f("cLevel", r.cLevel);
     f("cExp", r.cExp);
+}
+
+inline void KeepInRange(std::vector<Pet2_PetSaveData>& pets) {
+    for (Pet2_PetSaveData& pet : pets) {
+        KeepCountInRange(pet.cLevel);
+        KeepCountInRange(pet.cExp);
+    }
 }
 
 } // namespace vistrel

@@ -221,6 +221,17 @@ void ResourcesUtils::DeleteAllTempFile() {
     Debuger::LogC("已删临时文件除路径下的所有文件：" + folder);
 }
 
+TexturePtr ResourcesUtils::ChangeFormat(const Texture& texture, TextureFormat format) {
+    constexpr size_t alpha = 3;
+    Pixels pixels = texture.Source();
+    if (pixels.rgba.empty())
+        throw std::invalid_argument(Concat("the pixels of ", texture.Name(), " can no longer be read"));
+    for (size_t index = 0; index < pixels.rgba.size(); ++index)
+        if (format == (index % 4 == alpha ? TextureFormat::RGB24 : TextureFormat::Alpha8))
+            pixels.rgba[index] = 255;
+    return std::make_shared<Texture>(std::move(pixels), texture.Name());
+}
+
 void ResourcesUtils::LoadShowImgABAsset(ResourcesType type, Owner owner, Action completeAction) {
     ABAssetPtr& asset = Registry::I().previewBundles[type].asset;
     if (!asset) {

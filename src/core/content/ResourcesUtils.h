@@ -69,6 +69,10 @@ public:
     // Spares the files of downloads that run.
     static void DeleteAllTempFile();
 
+    // A copy of a texture that has not been drawn yet. It holds what that format can; the card gets RGBA either way.
+    enum class TextureFormat { RGBA32, RGB24, Alpha8 };
+    static TexturePtr ChangeFormat(const Texture& texture, TextureFormat format);
+
     // The shipped bundle with the previews of a mode.
     static void LoadShowImgABAsset(ResourcesType type, Owner owner = Owner::None(), Action completeAction = {});
     static SpritePtr GetShowImg(ResourcesType type, std::string_view name);

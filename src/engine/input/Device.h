@@ -19,6 +19,7 @@ public:
     DeviceOrientation orientation = DeviceOrientation::Unknown;
     bool hasAccelerometer = false;
     bool hasGyroscope = false;
+    bool gyroscopeEnabled = false; // the game wants its readings, where there is one
     Vec3 acceleration;
     Vec3 gravity;
     Vec3 rotationRate;

@@ -32,6 +32,7 @@ constexpr int mostAbTestWaits = 31;
 void ReadyDevice() {
     Screen::I().background = Color::White();
     Device::I().neverSleep = true;
+    Device::I().gyroscopeEnabled = true;
 }
 
 void ReadyTexts() {

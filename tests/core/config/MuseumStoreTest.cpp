@@ -72,13 +72,14 @@ TEST_F(MuseumSaves, NewRowsAreAppendedEvenWhenTheirNumberIsTheSame) {
     EXPECT_EQ(Config().GetPet2_UnlockPetNum(), 1);
 }
 
-TEST_F(MuseumSaves, CoinsOnTheFloorSurviveAStart) {
+TEST_F(MuseumSaves, CoinsOnTheFloorSurviveAStartInTheirOrder) {
     Boot();
     Config().museumProfitSaveData.floorProfitDatas[2].seatProfitDatas[101].coinProfitPair[4] = BigNum(1.5, 7);
+    Config().museumProfitSaveData.floorProfitDatas[2].seatProfitDatas[101].coinProfitPair[1] = 3;
     Config().WriteMuseumProfitSaveData();
     Boot();
     EXPECT_EQ(Saved("WebMuseum_Profit")["floorProfitDatas"]["2"]["seatProfitDatas"]["101"]["coinProfitPair"].Dump(),
-              R"({"4":{"TempValue":1.5,"Unit":7}})");
+              R"({"4":{"TempValue":1.5,"Unit":7},"1":{"TempValue":3.0,"Unit":0}})");
 }
 
 TEST_F(MuseumSaves, AnAssignedOptionBringsItsTablesAndSaves) {
