@@ -25,10 +25,15 @@ struct Pet {
     bool isOwned = true;
 };
 
+// Until a pet of the second system is unlocked, those of the first go on living under the new option too.
+bool AreSecondPetsInForce() {
+    return ConfigurationManager::I().GetPet2_UnlockPetNum() > 0 && ABTest_022::ContainNewPet();
+}
+
 std::vector<Pet> AllPets() {
     const ConfigurationManager& config = ConfigurationManager::I();
     std::vector<Pet> pets;
-    if (ABTest_022::ContainNewPet())
+    if (AreSecondPetsInForce())
         for (const Pet2_PetSaveData& pet : config.pet2_PetSaveData)
             pets.push_back({pet.id, PetMoodHelper::KeyOf(pet.id), pet.unlock});
     else
@@ -65,9 +70,11 @@ void MuseumResidents::Wake() {
 }
 
 bool MuseumResidents::HasPets() const {
-    // This is asked in every frame, and most players have a pet of neither system.
-    const ConfigurationManager& config = ConfigurationManager::I();
-    return (!config.props.petItems.empty() || !config.pet2_PetSaveData.empty()) && config.GetPetCount() > 0;
+    return !ConfigurationManager::I().props.petItems.empty() || AreSecondPetsInForce();
+}
+
+bool MuseumResidents::HasSecondPets() const {
+    return AreSecondPetsInForce();
 }
 
 IMuseumResidents::MoodRule MuseumResidents::GetMoodRule() const {
@@ -104,7 +111,7 @@ std::optional<int> MuseumResidents::PickPetToFastReduce(std::optional<int> lastP
         return std::nullopt;
     const int first = pets.front().number;
     std::erase_if(pets, [&](const Pet& pet) { return pet.number == lastPet; });
-    if (!ABTest_022::ContainNewPet())
+    if (!AreSecondPetsInForce())
         return PickAtRandom(std::move(pets), first);
     const Pet* pet = FindRow(pets, &Pet::HasMood);
     return pet ? std::optional(pet->number) : std::nullopt;

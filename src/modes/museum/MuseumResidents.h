@@ -10,6 +10,7 @@ public:
     void Wake() override;
 
     bool HasPets() const override;
+    bool HasSecondPets() const override;
     MoodRule GetMoodRule() const override;
     DateTime GetLastReduceMoodTime() override;
     // One step, however long the player was away.

@@ -33,6 +33,9 @@ void MuseumUpkeep::Update() {
     if (!residents || !residentsOwner.IsAlive())
         return;
     if (GameCenterController::I().StartGameOver && residents->HasPets()) {
+        // The two systems number their pets differently.
+        if (const bool isSecond = residents->HasSecondPets(); std::exchange(isSecondPet, isSecond) != isSecond)
+            currentPet.reset();
         LetMoodsFallNaturally();
         if (!rule)
             BeginFastFall();

@@ -25,6 +25,7 @@ public:
     };
 
     virtual bool HasPets() const = 0;
+    virtual bool HasSecondPets() const { return false; }
     virtual MoodRule GetMoodRule() const = 0;
     virtual DateTime GetLastReduceMoodTime() = 0;
     virtual void NaturalReduceMood(int hours) = 0;
@@ -60,6 +61,7 @@ private:
 
     std::optional<IMuseumResidents::MoodRule> rule;
     std::optional<int> currentPet;
+    bool isSecondPet = false;
     float reduceTimer = 0;
     float pickTimer = 0;
 };

@@ -43,6 +43,18 @@ TEST_F(Residents, APetsMoodFallsWhileTheGameRunsAndOnceAfterAnAbsence) {
     EXPECT_EQ(MuseumResidents::I().PickPetToFastReduce({}), std::nullopt);
 }
 
+TEST_F(Residents, FirstPetsGoOnLosingMoodUntilASecondPetIsUnlocked) {
+    StartWith("B");
+    Config().AcquirePet(41001);
+    const PetItemModel pet = Config().props.petItems.front();
+    PetMoodHelper::SavePetMood(pet, 300);
+    Frames(2);
+    EXPECT_EQ(PetMoodHelper::GetPetMood(pet), 290);
+    Config().GetPet2_PetSaveDataByID(2)->unlock = true;
+    MuseumResidents::I().NaturalReduceMood(2);
+    EXPECT_EQ(PetMoodHelper::GetPetMood(pet), 290);
+}
+
 TEST_F(Residents, SecondPetsTakeTurnsInTheirOrder) {
     StartWith("B");
     MuseumResidents& residents = MuseumResidents::I();
