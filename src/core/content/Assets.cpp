@@ -17,7 +17,7 @@ constexpr int subpackageError = 3;
 constexpr std::string_view configResourceHead = "Configs/";
 constexpr double configTimeoutSeconds = 45;
 constexpr double configPatienceSeconds = 50;
-constexpr size_t configSizeLimit = 16 << 20;
+constexpr size_t configSizeLimit = 256 << 10; // it is parsed at every start
 
 template <class Content> struct Reading {
     Content content;
@@ -64,6 +64,7 @@ void ABAsset::UnloadWhenLoaded(Owner owner) {
 
 void ABAsset::Discard() {
     UnloadAsset();
+    state = AssetState::LoadFail;
     if (!locations.savedPath.empty())
         files::Remove(locations.savedPath);
 }
@@ -89,9 +90,11 @@ void ConfigAsset::StartDownload() {
 }
 
 void ConfigAsset::LoadAssetForSaved() {
-    std::string saved = files::Read(locations.savedPath).value_or("");
-    if (!IsUsable(saved))
+    std::string saved = files::Read(locations.savedPath, configSizeLimit).value_or("");
+    if (!IsUsable(saved)) {
+        files::Remove(locations.savedPath);
         return TryNext(LoadType::Streaming);
+    }
     context = std::move(saved);
     TryNext(LoadType::Web, true);
 }

@@ -11,6 +11,8 @@
 #include "engine/motion/Background.h"
 #include "host/text/I18n.h"
 
+#include <set>
+
 namespace vistrel {
 namespace {
 
@@ -30,9 +32,11 @@ struct Layout {
 
     std::array<std::string_view, 3> texts; // the description first
     Data data;
+    bool namesItsPictures = false; // the description names every picture that the level uses
 };
 
 constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures};
+constexpr Layout findObjLayout{{"config"}, Layout::Data::Pictures, true};
 constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout fixGameLayout{{"config", "tips"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout bigMapLayout{{"_Config"}, Layout::Data::PicturesAndSkeletons};
@@ -84,11 +88,26 @@ struct Picture {
     Background<std::optional<Pixels>> decoding;
 };
 
+void CollectTexts(const Json& json, std::set<std::string>& texts) {
+    if (json.IsString())
+        texts.insert(json.AsString());
+    for (const Json& item : json.Items())
+        CollectTexts(item, texts);
+    for (const auto& [key, member] : json.Entries())
+        CollectTexts(member, texts);
+}
+
 // The bundle's own sprites come first.
-std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout) {
+std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout, const Level& level) {
+    if (!level.description && layout.data != Layout::Data::Unused)
+        return {};
+    std::set<std::string> wanted;
+    if (layout.namesItsPictures)
+        CollectTexts(*level.description, wanted);
     std::vector<Picture> pictures;
     for (const Bundle::Entry& entry : bundle->Entries())
-        if (entry.kind == Bundle::Kind::Sprite || layout.IsPicture(entry))
+        if ((entry.kind == Bundle::Kind::Sprite || layout.IsPicture(entry)) &&
+            (!layout.namesItsPictures || wanted.erase(entry.name) > 0))
             pictures.push_back({&entry, Background([bundle, &entry] { return Pixels::Decode(entry.bytes); })});
     std::ranges::stable_partition(pictures, [](const Picture& p) { return p.entry->kind == Bundle::Kind::Sprite; });
     return pictures;
@@ -106,21 +125,17 @@ Routine ReadLevel(ABAssetPtr asset, Layout layout, LevelCallback callback) {
     }
 
     const Background parsing([bundle, layout, name = asset->Name()] { return ParseTexts(*bundle, layout, name); });
-    SpriteList sprites;
-    for (const Picture& picture : StartDecoding(bundle, layout)) {
+    co_await parsing;
+    Level& level = parsing.Result();
+    for (const Picture& picture : StartDecoding(bundle, layout, level)) {
         if (picture.entry->kind == Bundle::Kind::Data)
             co_await NextFrame{};
         co_await picture.decoding;
         if (SpritePtr sprite = ImageHeader::Parser2Sprite(std::move(picture.decoding.Result()), picture.entry->name))
-            sprites.push_back(std::move(sprite));
+            level.sprites.push_back(std::move(sprite));
     }
-    co_await parsing;
-
-    Level& level = parsing.Result();
     if (!level.description)
         asset->Discard();
-    if (level.description || layout.data == Layout::Data::Unused)
-        level.sprites = std::move(sprites);
     callback(level);
 }
 
@@ -179,7 +194,7 @@ ABAssetPtr TextureManager::GetLevelAsset(Owner owner, std::string_view assetName
 
 ABAssetPtr TextureManager::GetLevelAsset_FindObj(Owner owner, std::string_view assetName, FindObjCallback callback) {
     return RequestLevel(
-        owner, assetName, ResourcesUtils::GroupType_FindObj, pictureLayout, IfLoaded::WaitForStart,
+        owner, assetName, ResourcesUtils::GroupType_FindObj, findObjLayout, IfLoaded::WaitForStart,
         [callback](const Level& level) { callback(level.sprites, level.DescriptionAs<FindObjConfig>()); });
 }
 

@@ -1,4 +1,5 @@
 #include "engine/base/Strings.h"
+#include "engine/draw/PixelCount.h"
 #include "engine/draw/Sprite.h"
 
 #include <csetjmp>
@@ -11,6 +12,8 @@
 namespace vistrel {
 namespace {
 
+constexpr std::string_view pngSignature = "\x89PNG";
+constexpr std::string_view jpegSignature = "\xFF\xD8";
 constexpr size_t maxSide = 8192;
 constexpr size_t maxPixelCount = 40'000'000;
 // Neither format can squeeze a picture further, so a header that claims more is not believed.
@@ -56,10 +59,7 @@ public:
             error = message;
             return false;
         }
-        jpeg_create_decompress(&info);
-        info.progress = &progress;
-        jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
-        jpeg_read_header(&info, TRUE);
+        ReadHeader(bytes);
         if (!Allocate(pixels, info.image_width, info.image_height, bytes.size(), error))
             return false;
         info.out_color_space = JCS_EXT_RGBA;
@@ -71,7 +71,21 @@ public:
         return true;
     }
 
+    std::optional<size_t> PixelCount(std::string_view bytes) {
+        if (setjmp(escape))
+            return std::nullopt;
+        ReadHeader(bytes);
+        return size_t{info.image_width} * info.image_height;
+    }
+
 private:
+    void ReadHeader(std::string_view bytes) {
+        jpeg_create_decompress(&info);
+        info.progress = &progress;
+        jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+        jpeg_read_header(&info, TRUE);
+    }
+
     [[noreturn]] static void Fail(j_common_ptr common) {
         auto& self = *static_cast<JpegDecoder*>(common->client_data);
         common->err->format_message(common, self.message);
@@ -98,13 +112,23 @@ private:
 
 } // namespace
 
+std::optional<size_t> PixelCount(std::string_view bytes) {
+    if (bytes.starts_with(jpegSignature))
+        return JpegDecoder().PixelCount(bytes);
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!bytes.starts_with(pngSignature) || !png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+        return std::nullopt;
+    png_image_free(&image);
+    return size_t{image.width} * image.height;
+}
+
 std::optional<Pixels> Pixels::Decode(std::string_view bytes, std::string* error) {
     Pixels pixels;
     std::string reason;
-    if (bytes.starts_with("\x89PNG")) {
+    if (bytes.starts_with(pngSignature)) {
         if (DecodePng(bytes, pixels, reason))
             return pixels;
-    } else if (bytes.starts_with("\xFF\xD8")) {
+    } else if (bytes.starts_with(jpegSignature)) {
         if (JpegDecoder().Decode(bytes, pixels, reason))
             return pixels;
     } else {

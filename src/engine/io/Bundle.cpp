@@ -1,6 +1,7 @@
 #include "engine/io/Bundle.h"
 
 #include "engine/data/Files.h"
+#include "engine/draw/PixelCount.h"
 
 #include <zip.h>
 
@@ -20,6 +21,22 @@ Bundle::Kind KindOf(std::string_view path) {
 std::string NameOf(std::string_view path) {
     const std::string_view file = path.substr(path.rfind('/') + 1);
     return std::string(file.substr(0, file.rfind('.')));
+}
+
+// An estimate from the bytes alone, so that a small file cannot make the game find out by trying.
+size_t OpenedSize(std::string_view bytes) {
+    constexpr size_t bytesPerPixel = 4;
+    constexpr size_t bytesPerLetter = 8;  // parsing, records and labels each keep copies
+    constexpr size_t bytesPerValue = 256; // even an empty "{}" becomes a whole record
+    if (const std::optional<size_t> pixels = PixelCount(bytes))
+        return bytes.size() + *pixels * bytesPerPixel;
+    // No parser reads past a zero, which binary data has early on.
+    const std::string_view text = bytes.substr(0, bytes.find('\0'));
+    size_t size = bytes.size() + text.size() * bytesPerLetter;
+    for (const char mark : {',', '[', '{'})
+        for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1))
+            size += bytesPerValue;
+    return size;
 }
 
 } // namespace
@@ -93,12 +110,16 @@ private:
         if (bundle->entries.size() == limits.entries)
             throw Refusal("it has too many entries");
         usedBytes += bytes.size();
+        openedBytes += OpenedSize(bytes);
+        if (openedBytes > limits.openedBytes)
+            throw Refusal("its pictures and texts would take too much memory");
         bundle->entries.push_back({NameOf(path), KindOf(path), std::move(bytes)});
     }
 
     const BundleLimits& limits;
     std::shared_ptr<Bundle> bundle = std::make_shared<Bundle>();
     size_t usedBytes = 0;
+    size_t openedBytes = 0;
 };
 
 BundlePtr Bundle::Open(const std::string& path, std::string* error, const BundleLimits& limits) {

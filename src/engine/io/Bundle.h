@@ -13,6 +13,8 @@ struct BundleLimits {
     size_t entries = 4096;
     size_t entryBytes = 64 << 20;
     size_t totalBytes = 256 << 20;
+    // One budget for all that it would take in memory once its pictures are decoded and its texts parsed.
+    size_t openedBytes = 384 << 20;
 };
 
 // A zip file, or a folder of the same shape, read whole into memory and checked. It never changes, so any thread may

@@ -6,6 +6,7 @@ namespace vistrel {
 namespace {
 
 constexpr size_t maxClips = 2000;
+constexpr size_t maxAnimations = 4000;
 constexpr double maxNumber = 1e5;
 
 // Walks a record, and notes any real number that no picture could need.
@@ -48,7 +49,10 @@ std::string_view DescriptionFault(const FindObjConfig& config, std::span<const S
         return "it has too many clips";
 
     bool hasTarget = false;
+    size_t animations = 0;
     for (const FindObjClipInfo& clip : config.clipInfos) {
+        if (animations += clip.clipAnimations.size(); animations > maxAnimations)
+            return "it has too many animations";
         if (clip.layer < 0 || clip.layer >= layerCount)
             return "a clip is on no layer";
         if (!clip.IsTarget() || !FindSprite(sprites, clip.clipName))
