@@ -107,9 +107,10 @@ Comparison::Comparison(Plan plan) {
     Plans().push_back(std::move(plan));
 }
 
-BenchApp::BenchApp()
-    : dataFolder(MakeTemporaryFolder()),
-      app(std::make_unique<App>(AppOptions{.engine = {.dataFolder = dataFolder, .seed = 1, .headless = true}})) {
+BenchApp::BenchApp(std::optional<Vec2> windowSize) : dataFolder(MakeTemporaryFolder()) {
+    setenv("SDL_VIDEODRIVER", "offscreen", true);
+    app = std::make_unique<App>(
+        AppOptions{.engine = {.dataFolder = dataFolder, .pixelSize = windowSize, .seed = 1, .headless = !windowSize}});
     Settings::I().Override("host.ntpServer", "");
 }
 
@@ -131,7 +132,7 @@ int main(int argc, char** argv) {
 
     for (const Comparison::Plan& plan : Plans()) {
         Register(plan.name, plan.run, plan.byWallClock, plan.timesItself);
-        Register(Concat(plan.name, baselineSuffix), plan.baseline, plan.byWallClock);
+        Register(Concat(plan.name, baselineSuffix), plan.baseline, plan.byWallClock, plan.baselineTimesItself);
     }
     Table table;
     const size_t count = benchmark::RunSpecifiedBenchmarks(&table, argc > 1 ? argv[1] : ".");

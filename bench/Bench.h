@@ -31,6 +31,7 @@ public:
         // For a pair that both set state.counters["MB"].
         double maxMegabytesOverBaseline = 0;
         bool timesItself = false; // `run` has one iteration, whose time it gives to SetIterationTime
+        bool baselineTimesItself = false;
     };
 
     explicit Comparison(Plan plan);
@@ -39,7 +40,8 @@ public:
 // A headless game that has not been started, with a data folder of its own.
 class BenchApp {
 public:
-    BenchApp();
+    // With a size it has a window, on a driver that needs no desktop.
+    explicit BenchApp(std::optional<Vec2> windowSize = {});
     ~BenchApp();
 
     void Frame() { app->engine.Frame(); }

@@ -2,6 +2,7 @@
 
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "engine/data/SaveStore.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
@@ -12,6 +13,7 @@
 #include "shell/windows/contexts/LevelContexts.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace vistrel {
 namespace {
@@ -43,7 +45,8 @@ private:
 
 class Player : public BenchApp, public Pilot {
 public:
-    Player() {
+    explicit Player(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
+        SaveStore::I().waitsForDisk = false; // as in a window
         app->Start();
         Wait(1);
         SystemDefine::WriteTutorial(1);
@@ -98,7 +101,7 @@ void OpenALevel(benchmark::State& state) {
         state.SetIterationTime(longestSeconds);
 }
 
-// By the wall clock, so that waiting for the disk counts.
+// By the wall clock, with every save written as in a window, so that any waiting for the disk counts.
 void LongestFrameOfAPlay(benchmark::State& state) {
     Player player;
     player.OpenBusiest();
@@ -116,6 +119,27 @@ void LongestFrameOfAPlay(benchmark::State& state) {
         state.SetIterationTime(player.watcher.longestSeconds);
 }
 
+// The processor time of all threads in one second of real time: 50 ms are 5 % of a core.
+void FramesInAWindow(benchmark::State& state, bool paused) {
+    Player player(Vec2{540, 960});
+    player.watcher.SetEnabled(false);
+    player.Open(shippedLevels);
+    if (paused)
+        player.Tap("pauseBtn");
+    player.Wait(2);
+    for (auto _ : state) {
+        const std::clock_t start = std::clock();
+        player.Wait(1);
+        state.SetIterationTime(static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+    }
+}
+
+const Comparison resting({.name = "A second of a paused level",
+                          .run = [](benchmark::State& state) { FramesInAWindow(state, true); },
+                          .baseline = [](benchmark::State& state) { FramesInAWindow(state, false); },
+                          .maxMillis = 50,
+                          .timesItself = true,
+                          .baselineTimesItself = true});
 const Comparison frame({.name = "A level's frame", .run = LevelFrame, .baseline = MenuFrame, .maxMillis = 4});
 const Comparison opening(
     {.name = "A level's opening", .run = OpenALevel, .baseline = MenuFrame, .maxMillis = 250, .timesItself = true});

@@ -75,6 +75,7 @@ void ThroughTheScene(benchmark::State& state) {
     }
     Measure(state, sdl, [&] {
         app.Frame();
+        Renderer::I().ForgetScreen();
         Renderer::I().DrawScene();
     });
 }

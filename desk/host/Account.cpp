@@ -1,11 +1,15 @@
 #include "Account.h"
 
-#include "engine/data/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Saves.h"
 
 namespace vistrel::desk {
 
 Account::Account(std::string file) : path(std::move(file)) {
-    const Json saved = path.empty() ? Json() : saves::Read(path).value_or(Json());
+    const saves::Reading reading = path.empty() ? saves::Reading() : saves::Read(path);
+    if (!reading.problem.empty())
+        Log::Error(std::exchange(path, {}), ": cannot be read, and is left alone: ", reading.problem);
+    const Json saved = reading.json.value_or(Json());
     for (const Json& product : saved["owned"].Items())
         owned.insert(product.AsString());
     signedIn = saved["signedIn"].AsBool();
@@ -22,8 +26,11 @@ void Account::SetSignedIn(bool value) {
 }
 
 void Account::Save() const {
-    if (!path.empty())
-        saves::Write(path, Json::Object({{"owned", Json::Array(owned.begin(), owned.end())}, {"signedIn", signedIn}}));
+    if (path.empty())
+        return;
+    const Json json = Json::Object({{"owned", Json::Array(owned.begin(), owned.end())}, {"signedIn", signedIn}});
+    if (const std::string failure = saves::Write({{path, std::make_shared<Json>(json)}}); !failure.empty())
+        Log::Error(failure);
 }
 
 } // namespace vistrel::desk

@@ -6,6 +6,7 @@
 #include "core/base/StartUp.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/DownloadManager.h"
+#include "engine/data/SaveStore.h"
 #include "engine/draw/Atlas.h"
 #include "engine/motion/Tween.h"
 #include "host/DeskLink.h"
@@ -73,6 +74,8 @@ App::App(const AppOptions& options) : engine(options.engine) {
 void App::Start() {
     InternalVexelContext::Install();
     PathUtilsEx::Loader();
+    SaveFile::FinishErasing();
+    const SaveStore::Batch firstSaves;
     WakeManagers();
     PreloadAtlases();
     DeskLink::I().StartGame();

@@ -6,7 +6,7 @@
 #include "engine/base/Time.h"
 #include "engine/base/Workers.h"
 #include "engine/data/Files.h"
-#include "engine/data/Preferences.h"
+#include "engine/data/SaveStore.h"
 #include "engine/dev/DeveloperKeys.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Display.h"
@@ -96,10 +96,10 @@ void OpenWindow(const EngineOptions& options) {
 }
 
 void ShowFrame() {
-    if (!Display::I().IsMinimized()) {
-        Renderer::I().DrawScene();
+    if (Display::I().TakeDamage())
+        Renderer::I().ForgetScreen();
+    if (!Display::I().IsMinimized() && Renderer::I().DrawScene())
         Renderer::I().Present();
-    }
     Display::I().Pace(Engine::frameSeconds);
 }
 
@@ -116,6 +116,8 @@ Engine::Engine(const EngineOptions& options) : headless(options.headless) {
     Resources::I().onReload.Add(Owner::None(), ReadPalette);
     RegisterComponents();
     try {
+        dataLock = std::make_unique<FolderLock>(Folders::I().data);
+        SaveStore::I().waitsForDisk = headless;
         if (!headless)
             OpenWindow(options);
     } catch (...) {
@@ -126,11 +128,14 @@ Engine::Engine(const EngineOptions& options) : headless(options.headless) {
 }
 
 Engine::~Engine() {
-    // First all that may still call into the single instances.
-    Routines::I().StopAll();
-    Scene::I().Clear();
-    Routines::I().StopAll();
-    Tweens::I().Clear();
+    {
+        // First all that may still call into the single instances.
+        const SaveStore::Batch batch;
+        Routines::I().StopAll();
+        Scene::I().Clear();
+        Routines::I().StopAll();
+        Tweens::I().Clear();
+    }
     Singles::DropAll();
     MainThread::DropPosted();
     Singles::DropAll();
@@ -142,6 +147,13 @@ Engine& Engine::I() {
 }
 
 void Engine::Frame(float seconds) {
+    Step(seconds);
+    if (!headless)
+        ShowFrame();
+}
+
+void Engine::Step(float seconds) {
+    const SaveStore::Batch batch;
     if (headless && Workers::Exists())
         Workers::I().WaitUntilIdle();
     if (!headless && !Display::I().PumpEvents())
@@ -156,10 +168,6 @@ void Engine::Frame(float seconds) {
     Tweens::I().Step();
     Layouts::I().Step();
     Scene::I().DestroyDoomed();
-    if (Preferences::Exists())
-        Preferences::I().Save();
-    if (!headless)
-        ShowFrame();
 }
 
 void Engine::Run() {

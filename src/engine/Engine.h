@@ -5,6 +5,8 @@
 
 namespace vistrel {
 
+class FolderLock;
+
 struct EngineOptions {
     std::string contentFolder; // empty: "content" beside the program's folder
     std::string dataFolder;    // empty: the user's own
@@ -23,7 +25,7 @@ class Engine {
 public:
     static constexpr float frameSeconds = 1 / 60.f;
 
-    // Throws, with a line for the player, when the window cannot be opened.
+    // Throws, with a line for the player, when the window cannot be opened or another game has the data folder.
     explicit Engine(const EngineOptions& options);
     Engine(const Engine&) = delete;
     ~Engine();
@@ -40,6 +42,9 @@ public:
     bool IsHeadless() const { return headless; }
 
 private:
+    void Step(float seconds);
+
+    std::unique_ptr<FolderLock> dataLock;
     bool headless;
     bool quitting = false;
 };

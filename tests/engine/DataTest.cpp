@@ -1,6 +1,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Record.h"
+#include "engine/data/SaveStore.h"
 #include "engine/data/Settings.h"
 #include "support/GameTest.h"
 
@@ -71,32 +72,45 @@ TEST_F(DataTest, PreferencesSurviveARestartAndKeepTheirKinds) {
     EXPECT_FALSE(Preferences::I().Has("flag"));
 }
 
-TEST_F(DataTest, AnUnreadableSaveIsSetAsideAndItsBackupTakesOver) {
+TEST_F(DataTest, ADamagedSaveIsSetAsideAndItsBackupTakesOver) {
     const std::string path = dataFolder + "/save";
-    saves::Write(path, Json::Array{1});
-    saves::Write(path, Json::Array{2});
+    SaveStore& store = SaveStore::I();
+    store.Write(path, Json::Array{1});
+    store.Write(path, Json::Array{2});
     files::Replace(path, "[2");
     ExpectError("set aside as save.broken");
-    EXPECT_EQ(saves::Read(path), Json(Json::Array{1}));
+    EXPECT_EQ(store.Read(path), Json(Json::Array{1}));
 
     files::Replace(path, "");
     files::Replace(path + ".bak", "7");
     ExpectError("set aside as save.bak.broken");
-    EXPECT_FALSE(saves::Read(path));
+    EXPECT_FALSE(store.Read(path));
     EXPECT_EQ(files::Read(path + ".broken"), "[2");
 }
 
-TEST_F(DataTest, ABackupOutlastsARecoveryThatIsCutShortOrCannotWrite) {
+TEST_F(DataTest, AMissingSaveTakesItsBackupUnlessTheGameErasedIt) {
     const std::string path = dataFolder + "/save";
     files::Replace(path + ".bak", "[1]");
-    EXPECT_FALSE(saves::Read(path)) << "deleted on purpose";
+    EXPECT_EQ(SaveStore::I().Read(path), Json(Json::Array{1}));
+    SaveStore::I().Write(path, Json::Array{2});
+    SaveStore::I().Erase(path);
+    Restart();
+    EXPECT_FALSE(SaveStore::I().Read(path));
+}
 
-    files::Replace(path + ".broken", "[2");
-    files::Replace(path + ".new/in the way", "");
-    EXPECT_EQ(saves::Read(path), Json(Json::Array{1}));
-    ExpectError("cannot be written");
-    EXPECT_FALSE(saves::Write(path, Json::Array{3}));
-    EXPECT_EQ(saves::Read(path), Json(Json::Array{1}));
+TEST_F(DataTest, WritingBesideTheFramesKeepsTheLastOfEverySave) {
+    SaveStore& store = SaveStore::I();
+    store.waitsForDisk = false;
+    const std::string path = dataFolder + "/save";
+    for (int count = 1; count <= 300; ++count) {
+        const SaveStore::Batch batch;
+        store.Write(path, Json::Array{count});
+        Preferences::I().SetInt("count", count);
+        ASSERT_EQ(store.Read(path), Json(Json::Array{count}));
+    }
+    EXPECT_TRUE(RunUntil([&] { return usleep(1000) == 0 && files::Read(path) == "[300]"; }, 100));
+    Restart();
+    EXPECT_EQ(Preferences::I().GetInt("count"), 300);
 }
 
 TEST_F(DataTest, ThePlayersSettingsOverlayTheShippedOnes) {

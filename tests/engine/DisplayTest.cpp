@@ -1,7 +1,9 @@
 #include "engine/draw/Display.h"
 
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Image.h"
 #include "support/GameTest.h"
 
 #include <SDL2/SDL.h>
@@ -53,6 +55,35 @@ TEST_F(Windowed, KeysResizingAndClosingArrive) {
     Send({.type = SDL_QUIT});
     EXPECT_EQ(Screen::I().pixelSize, (Vec2{300, 320}));
     EXPECT_TRUE(Engine::I().IsQuitting());
+}
+
+TEST_F(Windowed, AFrameIsDrawnOnlyWhenItDiffersOrTheWindowNeedsIt) {
+    Node& node = Make(R"({"Canvas": {}, "children": [{"name": "Box", "size": [300, 300], "Image": {}}]})").ChildAt(0);
+    Image& image = *node.Get<Image>();
+    const Pixels dot{1, 1, {1, 2, 3, 255}};
+    const auto show = [&] {
+        image.sprite = nullptr;
+        image.sprite = Sprite::Whole(std::make_shared<Texture>(dot));
+    };
+    const Action changes[] = {[&] {
+                                  node.SetPosition({5, 0});
+                              },
+                              [&] { image.color.a = 0.5f; },
+                              show,
+                              show,
+                              [&] { image.sprite->texture->Update(0, 0, dot); },
+                              [] { Screen::I().background = Color::Clear(); }};
+    Frames();
+    for (const Action& change : changes) {
+        EXPECT_FALSE(Renderer::I().DrawScene());
+        change();
+        EXPECT_TRUE(Renderer::I().DrawScene()) << &change - changes;
+    }
+
+    SDL_HideWindow(Display::I().Handle());
+    node.SetPosition({9, 0});
+    Frames();
+    EXPECT_TRUE(Renderer::I().DrawScene()) << "it was drawn while nobody could see it";
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "core/base/GameType.h"
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -128,6 +129,14 @@ template <class F, class Info> void Describe(F& f, LevelInfosOf<Info>& r) {
     f("version", r.version);
     f("unlockLevelCount", r.unlockLevelCount);
     f("infos", r.infos);
+}
+
+template <class Info> void KeepInRange(LevelInfosOf<Info>& r) {
+    constexpr int mostStars = 3;
+    constexpr int mostLevels = 1'000'000;
+    r.unlockLevelCount = std::clamp(r.unlockLevelCount, -mostLevels, mostLevels); // find hidden counts down
+    for (const auto& entry : r.infos)
+        entry->starCount = std::clamp(entry->starCount, 0, mostStars);
 }
 
 using LevelInfos = LevelInfosOf<NormalLevelInfo>;

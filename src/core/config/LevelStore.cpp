@@ -75,7 +75,7 @@ void LevelStore::ReadAndWriteFindHideModeInfo() {
 }
 
 void LevelStore::ReadOrCreateInfo_ChapterInfo() {
-    chapterInfos = FromJson<std::vector<ChapterInfo>>(chapterFile.Read().value_or(nullptr));
+    chapterFile.Read(chapterInfos);
     if (findHideConfig.empty())
         return;
     chapterInfos.resize(std::max(chapterInfos.size(), findHideConfig.size()));

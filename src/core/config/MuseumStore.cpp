@@ -12,12 +12,8 @@ namespace {
 // The museum once ended there, so those who had reached its top have no entry for the floor above.
 constexpr size_t formerFloorCount = 5;
 
-template <class Record> void Read(SaveFile& file, Record& record) {
-    record = FromJson<Record>(file.Read().value_or(nullptr));
-}
-
 template <class Record> void ReadAndWrite(SaveFile& file, Record& record) {
-    Read(file, record);
+    file.Read(record);
     file.Write(ToJson(record));
 }
 
@@ -60,7 +56,7 @@ void MuseumStore::ReadOrCreateMuseumInfo() {
 }
 
 void MuseumStore::ReadAndWriteFloors() {
-    Read(floorsFile, webMuseumFloorInfos);
+    floorsFile.Read(webMuseumFloorInfos);
     if (webMuseumConfig.empty())
         return;
     std::vector<FloorInfo>& floors = webMuseumFloorInfos.infos;
@@ -86,7 +82,7 @@ FloorInfo MuseumStore::CreateFloorData(const WebMuseumConfig& config, bool first
 }
 
 void MuseumStore::ReadAndWriteThings() {
-    Read(thingsFile, webMuseumThingsInfos);
+    thingsFile.Read(webMuseumThingsInfos);
     const auto create = [](const WebMuseumThingsConfig& row) {
         return MuseumThingsInfo{
             .id = row.id, .name = row.name, .name_id = row.name_id, .type = row.type, .page = row.page};
@@ -96,13 +92,13 @@ void MuseumStore::ReadAndWriteThings() {
 }
 
 void MuseumStore::ReadAndWriteMuseumTaskSaveInfo() {
-    Read(taskFile, museumTaskSaveInfo);
+    taskFile.Read(museumTaskSaveInfo);
     if (Merge(museumTaskSaveInfo.infos, museumTaskConfig, [](const auto& row) { return MuseumTaskSaveData{row.id}; }))
         WriteMuseumTaskSaveInfo();
 }
 
 void MuseumStore::ReadAndWriteMuseumPet2_PetSaveInfo() {
-    Read(pet2File, pet2_PetSaveData);
+    pet2File.Read(pet2_PetSaveData);
     if (Merge(pet2_PetSaveData, pet2_PetConfigs, [](const auto& row) { return Pet2_PetSaveData{row.id}; }))
         WriteMuseumPet2_PetData();
 }

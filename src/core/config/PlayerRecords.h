@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/config/SavedCount.h"
+
 #include <string>
 #include <vector>
 
@@ -78,6 +80,13 @@ template <class F> void Describe(F& f, Props& r) {
     f("unlockDecode", r.unlockDecode);
     f("unlockDetective", r.unlockDetective);
     f("accountName", r.accountName);
+}
+
+inline void KeepInRange(Props& r) {
+    for (int* count : {&r.glassCount, &r.timerCount, &r.pvpStarCount})
+        KeepCountInRange(*count);
+    for (PetItemModel& pet : r.petItems)
+        KeepCountInRange(pet.index);
 }
 
 struct AudioInfo {

@@ -18,9 +18,7 @@ std::string GuestName() {
 } // namespace
 
 void PlayerStore::ReadOrCreateInfo_Props() {
-    const std::optional<Json> saved = propsFile.Read();
-    props = FromJson<Props>(saved.value_or(nullptr));
-    if (!saved) {
+    if (!propsFile.Read(props)) {
         props.currentName = GuestName();
         WriteProps();
     } else if (!KeyValueUtils::HasKey(guestNameGivenKey)) {
@@ -108,7 +106,7 @@ bool PlayerStore::HasSublevelCache(int sublevelId) {
 }
 
 void PlayerStore::ReadOrCreateInfo_AudioInfo() {
-    audioInfo = FromJson<AudioInfo>(audioFile.Read().value_or(nullptr));
+    audioFile.Read(audioInfo);
 }
 
 void PlayerStore::ChangeAudioInfo(bool muteMusic, bool muteSound, bool muteShake) {

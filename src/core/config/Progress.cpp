@@ -45,7 +45,8 @@ Progress<Info>::Progress(std::string fileName, std::string recordName)
     : file(std::move(fileName), std::move(recordName), SaveFile::Shape::Progress) {}
 
 template <class Info> void Progress<Info>::Read() {
-    auto saved = FromJson<LevelInfosOf<Info>>(file.Read().value_or(nullptr));
+    LevelInfosOf<Info> saved;
+    file.Read(saved);
     for (Entry& entry : saved.infos) {
         if (const Entry held = Take(infos, entry->levelName, false)) {
             *held = std::move(*entry);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/config/SavedCount.h"
+
 #include <optional>
 #include <string>
 #include <vector>
@@ -119,6 +121,13 @@ template <class F> void Describe(F& f, RankInfos& r) {
     f("different", r.different);
     f("challenge", r.challenge);
     f("pvpchallenge", r.pvpchallenge);
+}
+
+inline void KeepInRange(RankInfos& r) {
+    for (auto* ranking : {&r.different, &r.challenge, &r.pvpchallenge})
+        if (*ranking)
+            for (RankInfo& robot : **ranking)
+                KeepCountInRange(robot.score);
 }
 
 struct Gift {

@@ -55,7 +55,7 @@ std::string RaceStore::GetRandomName() const {
 }
 
 void RaceStore::ReadOrCreateInfo_PVPLibCache() {
-    pvpLibCache = FromJson<std::vector<PVPLibCache>>(cacheFile.Read().value_or(nullptr));
+    cacheFile.Read(pvpLibCache);
     const size_t savedCount = pvpLibCache.size();
     for (const RandomLibSet& library : pvpLibTable)
         if (!GetPVPLibCahce(library.randomLibID))
@@ -127,9 +127,7 @@ void RaceStore::WritePVPLibCache() const {
 }
 
 void RaceStore::ReadOrCreateInfo_RankInfos() {
-    const std::optional<Json> saved = rankFile.Read();
-    rankInfos = FromJson<RankInfos>(saved.value_or(nullptr));
-    if (!saved && !rankAIRule1_different.empty())
+    if (!rankFile.Read(rankInfos) && !rankAIRule1_different.empty())
         SetRankInfos_Different(CreateRobots(rankAIRule1_different));
 }
 

@@ -1,32 +1,90 @@
 #pragma once
 
-#include "engine/data/Json.h"
+#include "engine/data/Record.h"
 
 namespace vistrel {
 
-// One of the player's JSON files. It is never written before it has been read, nor after a logout.
+// One of the player's JSON files. It is never written before it has been read, nor after a logout. SaveStore takes it
+// to the disk, together with all else that the frame writes. A mode keeps its record in a `Saved`, below.
 class SaveFile {
 public:
     enum class Shape { Object, List, Progress };
 
-    // `recordName` is what the log calls it.
+    // `name` is one of the names that follow "saved", or a whole path. `recordName` is what the log calls it.
     SaveFile(std::string name, std::string recordName, Shape shape = Shape::Object);
 
-    std::string Path() const;
-    // None for a new player. A damaged file is set aside and its backup is tried.
-    std::optional<Json> Read();
-    bool HasBeenRead() const { return hasBeenRead; }
-    void Write(const Json& json) const;
+    // Has a logout erase the files whose path begins like this, in that folder alone. A mode claims its saves when it
+    // registers; those beside and in the folder "saved", and those of the map folder, need no claim.
+    static void Claim(std::string pathStart);
 
-    // Deletes every save with its backups, and the files of the map folder. No save is written from then on.
+    std::string Path() const;
+    // None for a new player. A missing or damaged file takes its backup.
+    std::optional<Json> Read();
+    // False, with a new record, for a new player. Values of the wrong kind are logged and keep their defaults. Saved
+    // numbers are outside input: a `void KeepInRange(Record&)` beside the record is applied to what was read.
+    template <class Record> bool Read(Record& record) {
+        const std::optional<Json> json = Read();
+        ReadProblems problems;
+        record = {};
+        if (json)
+            FromJson(*json, record, &problems);
+        Report(problems);
+        if constexpr (requires { KeepInRange(record); })
+            KeepInRange(record);
+        return json.has_value();
+    }
+    bool HasBeenRead() const { return hasBeenRead; }
+    void Write(Json json) const;
+    // With its backup.
+    void Erase() const;
+
+    // For a logout: deletes every save and the preferences, with their backups. Nothing is written from then on.
     static void EraseAll();
     static bool AreAllErased();
+    // At the start: completes a logout that the end of the process cut short.
+    static void FinishErasing();
 
 private:
+    void Report(const ReadProblems& problems) const;
+
     std::string name;
     std::string recordName;
     Shape shape;
     bool hasBeenRead = false;
+};
+
+// A record with its file, read when it is made:
+//
+//     Saved<MapSave> save{Folders::I().data + "/MapSave.json"};
+//     ++save->keys;
+//     save.Write();
+//
+// Writing waits for no disk and may be done in every frame.
+template <class Record> class Saved {
+public:
+    explicit Saved(const std::string& name)
+        : file(name, name, detail::isA<Record, std::vector> ? SaveFile::Shape::List : SaveFile::Shape::Object),
+          isNew(!file.Read(record)) {}
+
+    Record& operator*() { return record; }
+    const Record& operator*() const { return record; }
+    Record* operator->() { return &record; }
+    const Record* operator->() const { return &record; }
+
+    // There was no file to read.
+    bool IsNew() const { return isNew; }
+    void Write() const { file.Write(ToJson(record)); }
+    // Deletes the file and begins a new record.
+    void Erase() {
+        file.Erase();
+        record = {};
+        isNew = true;
+    }
+
+private:
+    SaveFile file;
+    Record record{};
+    bool isNew;
 };
 
 } // namespace vistrel

@@ -6,12 +6,18 @@
 #include <filesystem>
 
 #include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace vistrel {
 namespace {
 
 namespace fs = std::filesystem;
+
+std::error_code LastError() {
+    return {errno, std::generic_category()};
+}
 
 class OpenFile {
 public:
@@ -22,77 +28,71 @@ public:
             close(descriptor);
     }
 
-    bool Read(std::string& bytes) const { return Transfer(read, bytes.data(), bytes.size()); }
-    bool WriteAndFlush(std::string_view bytes) const {
-        return Transfer(write, bytes.data(), bytes.size()) && fdatasync(descriptor) == 0;
-    }
-
-private:
-    template <class Call, class Byte> bool Transfer(Call call, Byte* bytes, size_t count) const {
+    template <class Call, class Byte> std::error_code Transfer(Call call, Byte* bytes, size_t count) const {
         for (size_t done = 0; done < count;) {
             const ssize_t step = call(descriptor, bytes + done, count - done);
             if (step > 0)
                 done += step;
-            else if (step == 0 || errno != EINTR)
-                return false;
+            else if (step == 0)
+                return std::make_error_code(std::errc::io_error);
+            else if (errno != EINTR)
+                return LastError();
         }
-        return descriptor >= 0;
+        return {};
     }
 
-    int descriptor;
+    const int descriptor;
 };
-
-std::string BackupOf(const std::string& path) {
-    return path + ".bak";
-}
-
-std::string AsideOf(const std::string& path) {
-    return path + ".broken";
-}
-
-void SetAside(const std::string& path, std::string_view reason) {
-    std::string aside = AsideOf(path);
-    for (int number = 2; files::Exists(aside); ++number)
-        aside = Concat(AsideOf(path), number);
-    files::Move(path, aside);
-    Log::Error(path, ": ", reason, "; set aside as ", fs::path(aside).filename().string());
-}
-
-std::optional<Json> ReadOrSetAside(const std::string& path, const std::function<bool(const Json&)>& isUsable) {
-    if (!files::Exists(path))
-        return std::nullopt;
-    std::string reason = "cannot be read";
-    if (const std::optional<std::string> text = files::Read(path)) {
-        reason = "holds the wrong kind of data";
-        std::optional<Json> json = Json::Parse(*text, &reason);
-        if (json && (isUsable ? isUsable(*json) : json->IsObject() || json->IsArray()))
-            return json;
-    }
-    SetAside(path, reason);
-    return std::nullopt;
-}
 
 } // namespace
 
+std::error_code files::ReadInto(const std::string& path, std::string& bytes, size_t sizeLimit) {
+    const OpenFile file(path, O_RDONLY | O_NONBLOCK);
+    struct stat status;
+    if (file.descriptor < 0 || fstat(file.descriptor, &status) != 0)
+        return LastError();
+    if (!S_ISREG(status.st_mode))
+        return std::make_error_code(S_ISDIR(status.st_mode) ? std::errc::is_a_directory : std::errc::not_supported);
+    if (static_cast<size_t>(status.st_size) > sizeLimit)
+        return std::make_error_code(std::errc::file_too_large);
+    bytes.resize(status.st_size);
+    return file.Transfer(read, bytes.data(), bytes.size());
+}
+
 std::optional<std::string> files::Read(const std::string& path, size_t sizeLimit) {
+    std::string bytes;
+    return ReadInto(path, bytes, sizeLimit) ? std::nullopt : std::optional(std::move(bytes));
+}
+
+std::error_code files::WriteAndFlush(const std::string& path, std::string_view bytes) {
     std::error_code error;
-    const uintmax_t size = fs::file_size(path, error);
-    if (error || size > sizeLimit)
-        return std::nullopt;
-    std::string bytes(size, '\0');
-    if (!OpenFile(path, O_RDONLY).Read(bytes))
-        return std::nullopt;
-    return bytes;
+    fs::create_directories(fs::path(path).parent_path(), error);
+    const OpenFile file(path, O_WRONLY | O_CREAT | O_TRUNC);
+    if (file.descriptor < 0)
+        return error && errno == ENOENT ? error : LastError();
+    error = file.Transfer(write, bytes.data(), bytes.size());
+    if (!error && fdatasync(file.descriptor) != 0)
+        error = LastError();
+    if (error)
+        unlink(path.c_str());
+    return error;
+}
+
+void files::FlushFolder(const std::string& path) {
+    if (const OpenFile folder(path, O_RDONLY | O_DIRECTORY); folder.descriptor >= 0)
+        fsync(folder.descriptor);
 }
 
 bool files::Replace(const std::string& path, std::string_view bytes) {
-    MakeFolder(fs::path(path).parent_path());
     const std::string aside = path + ".new";
-    if (OpenFile(aside, O_WRONLY | O_CREAT | O_TRUNC).WriteAndFlush(bytes) && rename(aside.c_str(), path.c_str()) == 0)
-        return true;
-    Log::Error(path, ": cannot be written: ", std::generic_category().message(errno));
-    unlink(aside.c_str());
-    return false;
+    std::error_code error = WriteAndFlush(aside, bytes);
+    if (!error && !Move(aside, path)) {
+        error = LastError();
+        unlink(aside.c_str());
+    }
+    if (error)
+        Log::Error(path, ": cannot be written: ", error.message());
+    return !error;
 }
 
 bool files::Exists(const std::string& path) {
@@ -138,33 +138,17 @@ bool files::IsPlainName(std::string_view name) {
     return !name.empty() && name != "." && name.find("..") == name.npos && std::ranges::none_of(name, isForbidden);
 }
 
-std::optional<Json> saves::Read(const std::string& path, const std::function<bool(const Json&)>& isUsable) {
-    // A save that is gone was deleted on purpose, unless a run ended between setting it aside and restoring it.
-    if (!files::Exists(path) && !files::Exists(AsideOf(path)))
-        return std::nullopt;
-    if (std::optional<Json> json = ReadOrSetAside(path, isUsable))
-        return json;
-    std::optional<Json> backup = ReadOrSetAside(BackupOf(path), isUsable);
-    if (backup)
-        files::Move(BackupOf(path), path); // a copy would fail on the full disk that may have done the damage
-    return backup;
+// The folder itself is locked, which leaves no file behind and works on a disk that is full or read-only.
+FolderLock::FolderLock(const std::string& folder) : descriptor(open(folder.c_str(), O_RDONLY | O_CLOEXEC)) {
+    if (descriptor >= 0 && flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        close(descriptor);
+        throw std::runtime_error(Concat("The game is already running with the saves in ", folder, "."));
+    }
 }
 
-bool saves::Write(const std::string& path, const Json& json) {
-    const std::string text = json.Dump();
-    if (files::Read(path) == text)
-        return true;
-    // A second name for the old file, not a move: there is no moment without a save.
-    const std::string backup = BackupOf(path);
-    unlink(backup.c_str());
-    if (std::error_code error; link(path.c_str(), backup.c_str()) != 0)
-        fs::copy_file(path, backup, error);
-    return files::Replace(path, text);
-}
-
-void saves::Remove(const std::string& path) {
-    files::Remove(BackupOf(path));
-    files::Remove(path);
+FolderLock::~FolderLock() {
+    if (descriptor >= 0)
+        close(descriptor);
 }
 
 } // namespace vistrel

@@ -4,6 +4,7 @@
 #include "engine/data/Json.h"
 
 #include <functional>
+#include <system_error>
 
 namespace vistrel {
 
@@ -22,9 +23,15 @@ constexpr size_t defaultSizeLimit = 256 << 20;
 
 // None when the file is missing, unreadable or over the limit.
 std::optional<std::string> Read(const std::string& path, size_t sizeLimit = defaultSizeLimit);
+// The same, for those who need the reason.
+std::error_code ReadInto(const std::string& path, std::string& bytes, size_t sizeLimit = defaultSizeLimit);
 // Writes aside, flushes and renames, so that a reader finds the old file or the new one, whenever the process dies.
 // Makes the folder. False, and logged, when it fails.
 bool Replace(const std::string& path, std::string_view bytes);
+// Writes in place, and makes the folder. A file that could not be finished is removed.
+std::error_code WriteAndFlush(const std::string& path, std::string_view bytes);
+// So that the names in it outlast a loss of power.
+void FlushFolder(const std::string& path);
 
 bool Exists(const std::string& path);
 bool IsFolder(const std::string& path);
@@ -41,17 +48,16 @@ bool IsPlainName(std::string_view name);
 
 } // namespace files
 
-// The player's files: JSON, with the version before as a backup beside each.
-namespace saves {
+// Keeps every other game off a folder for as long as it lives. The system lets go of it when the process dies.
+class FolderLock {
+public:
+    // Throws, with a line for the player, when another game has it.
+    explicit FolderLock(const std::string& folder);
+    FolderLock(const FolderLock&) = delete;
+    ~FolderLock();
 
-// An unreadable save is set aside for good and its backup is tried. None when there is nothing to go on with.
-// `isUsable` may refuse JSON of the wrong shape; by default any object or array will do.
-std::optional<Json> Read(const std::string& path, const std::function<bool(const Json&)>& isUsable = {});
-// Leaves the file alone when it already holds this.
-bool Write(const std::string& path, const Json& json);
-// With its backup.
-void Remove(const std::string& path);
-
-} // namespace saves
+private:
+    int descriptor;
+};
 
 } // namespace vistrel

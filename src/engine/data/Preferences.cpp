@@ -1,16 +1,21 @@
 #include "engine/data/Preferences.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
 
 namespace vistrel {
 
-Preferences::Preferences() : path(Folders::I().data + "/preferences.json") {
-    const Json saved = saves::Read(path, &Json::IsObject).value_or(Json());
+std::string Preferences::Path() {
+    return Folders::I().data + "/preferences.json";
+}
+
+Preferences::Preferences() : path(Path()) {
+    const Json saved = SaveStore::I().Read(path, &Json::IsObject).value_or(Json());
     values.insert(saved.Entries().begin(), saved.Entries().end());
 }
 
 Preferences::~Preferences() {
-    Save();
+    HandOver();
 }
 
 const Json& Preferences::Get(std::string_view key) const {
@@ -65,12 +70,17 @@ void Preferences::DeleteByPrefix(std::string_view prefix) {
 void Preferences::DeleteAll() {
     values.clear();
     changed = false;
-    saves::Remove(path);
+    SaveStore::I().Erase(path);
 }
 
 void Preferences::Save() {
+    const SaveStore::Batch batch;
+    SaveStore::I().Hurry();
+}
+
+void Preferences::HandOver() {
     if (std::exchange(changed, false))
-        saves::Write(path, Json::Object({values.begin(), values.end()}));
+        SaveStore::I().Write(path, Json::Object({values.begin(), values.end()}));
 }
 
 } // namespace vistrel

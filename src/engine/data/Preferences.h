@@ -8,11 +8,13 @@
 namespace vistrel {
 
 // Small values by key, kept between runs. A value of another kind than the one asked for reads as the fallback.
-// Changes reach the disk together at the end of their frame, or at once with Save.
+// Changes reach the disk with the other saves of their frame.
 class Preferences : public Single<Preferences> {
 public:
     Preferences();
     ~Preferences();
+
+    static std::string Path();
 
     bool Has(std::string_view key) const;
     int GetInt(std::string_view key, int fallback = 0) const;
@@ -27,7 +29,10 @@ public:
     // Leaves no backup behind.
     void DeleteAll();
 
+    // For what was paid for: the frame does not end before its saves are on the disk.
     void Save();
+    // For SaveStore, at the end of a batch.
+    void HandOver();
 
 private:
     const Json& Get(std::string_view key) const;

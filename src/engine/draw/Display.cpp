@@ -148,6 +148,7 @@ bool Display::PumpEvents() {
             open = false;
             break;
         case SDL_WINDOWEVENT:
+            isDamaged = true;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
                 SetFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
             break;
@@ -250,7 +251,7 @@ void Display::ToggleFullScreen() {
 }
 
 bool Display::IsMinimized() const {
-    return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED;
+    return SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
 }
 
 void Display::Pace(double frameSeconds) {

@@ -3,6 +3,8 @@
 #include "engine/base/Math.h"
 #include "engine/base/Single.h"
 
+#include <utility>
+
 struct SDL_Window;
 union SDL_Event;
 
@@ -26,6 +28,8 @@ public:
     // False once the player has closed the window.
     bool PumpEvents();
     bool IsMinimized() const;
+    // Whether the window may have lost its picture since the last call.
+    bool TakeDamage() { return std::exchange(isDamaged, false); }
     // Sleeps for what is left of the frame, where waiting for the monitor has not used it up.
     void Pace(double frameSeconds);
 
@@ -43,6 +47,7 @@ private:
     double frameEnd = 0;
     bool mouseDown = false;
     bool mirroring = false;
+    bool isDamaged = false;
     bool hasFocus = true;
 };
 

@@ -163,22 +163,48 @@ Renderer::Renderer() : card(std::make_shared<Card>(Display::I().Handle())) {}
 Renderer::~Renderer() = default;
 
 Pixels Renderer::Capture() {
+    ForgetScreen(); // the textures' changes are used up here
+    ListScene();
     Draw(card->Sized(card->picture, Screen::I().pixelSize));
     return card->Read(list.PixelSize());
 }
 
-void Renderer::DrawScene() {
+bool Renderer::DrawScene() {
+    ListScene();
+    if (IsOnScreen())
+        return false;
     Draw(nullptr);
+    shown = list;
+    shownBackground = Screen::I().background;
+    return true;
 }
 
 void Renderer::Present() {
     SDL_RenderPresent(card->sdl);
 }
 
-void Renderer::Draw(SDL_Texture* screen) {
+void Renderer::ListScene() {
     list.Reset(Screen::I().pixelSize);
     DrawOrder::I().Draw(list);
+}
 
+bool Renderer::IsOnScreen() const {
+    const auto isSameBatch = [](const DrawList::Batch& now, const DrawList::Batch& then) {
+        // A new texture may have the address of one that has gone, but it is not uploaded yet.
+        const bool isStale = now.texture && (!now.texture->uploaded || !now.texture->patches.empty());
+        return !isStale && now.texture == then.texture && now.step == then.step && now.grey == then.grey &&
+               now.clip.min == then.clip.min && now.clip.max == then.clip.max && now.vertexCount == then.vertexCount &&
+               now.indexCount == then.indexCount;
+    };
+    const auto isSameVertex = [](const DrawList::ScreenVertex& now, const DrawList::ScreenVertex& then) {
+        return now.pixel == then.pixel && now.uv == then.uv && now.premultiplied == then.premultiplied;
+    };
+    return list.PixelSize() == shown.PixelSize() && Screen::I().background == shownBackground &&
+           std::ranges::equal(list.Batches(), shown.Batches(), isSameBatch) &&
+           std::ranges::equal(list.Vertices(), shown.Vertices(), isSameVertex) && list.Indices() == shown.Indices();
+}
+
+void Renderer::Draw(SDL_Texture* screen) {
     // Before anything is drawn, because making a grey copy changes the target.
     for (const DrawList::Batch& batch : list.Batches())
         if (batch.texture)

@@ -17,9 +17,12 @@ public:
     // A picture of the scene as it is now, of the screen's size.
     Pixels Capture();
 
-    // For the engine: draws the scene into the window, to be seen once it is presented.
-    void DrawScene();
+    // For the engine: draws the scene into the window, to be seen once it is presented. False, with nothing
+    // drawn, when the window shows just this already.
+    bool DrawScene();
     void Present();
+    // The next frame is drawn in any case.
+    void ForgetScreen() { shown.Reset({}); }
 
     // What was drawn last.
     const DrawList& LastList() const { return list; }
@@ -28,6 +31,8 @@ private:
     friend struct UploadedTexture;
     struct Card;
 
+    void ListScene();
+    bool IsOnScreen() const;
     void Draw(SDL_Texture* screen);
     void Submit(const DrawList::Batch& batch, SDL_Texture* screen);
     void DrawTriangles(const DrawList::Batch& batch);
@@ -35,6 +40,8 @@ private:
 
     std::shared_ptr<Card> card;
     DrawList list;
+    DrawList shown; // its textures may be gone: they are only compared
+    Color shownBackground;
 };
 
 } // namespace vistrel

@@ -4,6 +4,8 @@
 #include "core/base/ClickGate.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
+#include "engine/data/SaveStore.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -12,12 +14,29 @@
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
 namespace {
 
 constexpr float clockTickSeconds = 1;
+
+void TellOfSaveTrouble() {
+    UICenterMasterManager& windows = UICenterMasterManager::I();
+    if (windows.HasWindowShown(WindowID_CommonTip) || windows.HasWindowShown(WindowID_Load))
+        return;
+    const std::optional<SaveStore::Trouble> trouble = SaveStore::I().TakeTrouble();
+    if (!trouble)
+        return;
+    const std::string text = trouble->unreadableFile.empty() ? GameUtility::GetText("Save_Failed")
+                                                             : Format(GameUtility::GetText("Save_Unreadable"),
+                                                                      trouble->unreadableFile, trouble->reason);
+    windows.ShowWindow(WindowID_CommonTip, CommonTipWindowContextData{.titleStr = GameUtility::GetText("Save_Title"),
+                                                                      .desStr = text,
+                                                                      .btnStr = GameUtility::GetText("Confirm")});
+}
 
 } // namespace
 
@@ -29,6 +48,12 @@ void GameCenterController::Wake() {
     instance = this;
     AbsGameEntrance::Wake();
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
+
+    m_BigMapRoot = &GetNode().AddChild("BigMapRoot");
+    Node& cameraNode = GetNode().AddChild("Main Camera");
+    cameraNode.SetActive(false);
+    m_MainCamera = &cameraNode.Add<Camera>();
+    m_MainCamera->halfHeight = Screen::I().CanvasSize().y * Screen::worldPerUnit / 2;
 
     Button::Any::I().onClick.Add(this, [](const Button& button) {
         if (!button.silent)
@@ -53,6 +78,8 @@ void GameCenterController::Update() {
     if (clockTimer > clockTickSeconds) {
         clockTimer = 0;
         TimeUtility::UpdateTime();
+        if (StartGameOver)
+            TellOfSaveTrouble();
     }
 
     // The host's notice lies over the game and takes the key itself.

@@ -16,6 +16,7 @@
 namespace vistrel {
 
 class BaseGameWindow;
+class Camera;
 class FailTip;
 class UIFloorTutorialFirstWindow;
 class UITutorialWindow;
@@ -63,6 +64,11 @@ public:
     // False while a map or a detective game runs: the back key is then `returnLogicAction`.
     bool IsInMainGame = true;
     OwnedAction returnLogicAction;
+
+    // The maps hang their world under the root. The main camera, which is switched off until a mode needs one, sees
+    // what the interface sees.
+    Ref<Node> m_BigMapRoot;
+    Ref<Camera> m_MainCamera;
 
     // Ways back and on. A return hides every window first, and calls off a next level that is on its way.
 

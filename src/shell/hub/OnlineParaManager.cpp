@@ -10,7 +10,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/base/Time.h"
-#include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
 #include "host/MessageFlow.h"
 #include "host/Schedulers.h"
 #include "host/VexelAgent.h"
@@ -89,7 +89,7 @@ void OnlineParaManager::Initialize() {
     GetSavedBannedList();
 
     nativeADparams = LoadRecord<NativeADOnlineParams>(nativeAdKey).value_or(NativeADOnlineParams{});
-    files::Replace(PathUtilsEx::SavedDir() + "NativeADOnlineParam", ToJsonText(nativeADparams));
+    SaveStore::I().Write(PathUtilsEx::SavedDir() + "NativeADOnlineParam", ToJson(nativeADparams));
 }
 
 void OnlineParaManager::GetNotifyDatga() {

@@ -339,6 +339,24 @@ TEST_F(Saves, ThePlayersChoicesAndReportsAreRemembered) {
     EXPECT_FALSE(Config().GetWebLevelInfo_DecodeForName("02")->packageAcquired);
 }
 
+TEST_F(Saves, AbsurdNumbersAreBroughtIntoRangeAndWrongKindsAreLogged) {
+    for (const char* number : {"2147483647", "-2147483648"}) {
+        for (const char* save : {"WebLevelInfo_FindObj", "WebLevelInfo_FindHide", "WebLevelInfo_Decode"})
+            files::Replace(PathOf(save), Format(R"({{"unlockLevelCount": {0}, "infos": [
+                {{"levelName": "01", "starCount": {0}, "passLevel": true, "unlockLevel": true}},
+                {{"levelName": "02", "starCount": {0}, "passLevel": "yes"}}]}})",
+                                                number));
+        files::Replace(PathOf("Props"), Format(R"({{"pvpStarCount": {0}}})", number));
+        std::string warnings;
+        const Object listening;
+        Log::Listen(listening, [&](const LogEntry& entry) { warnings += entry.text; });
+        Boot();
+        EXPECT_EQ(Config().levelInfos_findObj.StarCount(), number[0] == '-' ? 0 : 6);
+        EXPECT_GE(Config().GetStarCount(), 0);
+        EXPECT_NE(warnings.find(R"(infos.1.passLevel: cannot use "yes")"), warnings.npos);
+    }
+}
+
 TEST_F(Saves, ANamelessPlayerGetsAGuestNameForGood) {
     files::Replace(PathOf("Props"), R"({"currentName": null, "pvpStarCount": 4})");
     Boot();

@@ -1,5 +1,6 @@
 #include "StoreTest.h"
 #include "core/base/KeyValueUtils.h"
+#include "engine/data/SaveStore.h"
 #include "shell/player/FestivalHelper.h"
 #include "shell/player/PersistentDate.h"
 
@@ -59,7 +60,7 @@ private:
             entry.unlockLevel = letter == 'o' || letter == 'P';
             entry.passLevel = letter == 'x' || letter == 'P';
         }
-        saves::Remove(progress.Path());
+        SaveStore::I().Erase(progress.Path());
         (Config().*rule)(true);
         EXPECT_EQ(Letters(progress), c.after);
         EXPECT_EQ(progress.unlockLevelCount, c.countChange);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Time.h"
 #include "engine/ui/Image.h"
+#include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
 namespace {
@@ -79,7 +80,7 @@ public:
     }
 
     void Update() override {
-        if (!onPlayMode || spriteAtlas.size() < 2)
+        if (!onPlayMode || isPaused || spriteAtlas.size() < 2)
             return;
         timer += Time::Delta();
         if (timer < Duration() + Rest())
@@ -165,6 +166,11 @@ void BaseAnimation::PlayAnimation() {
         return;
     restore = Begin();
     onPlayMode = restore != nullptr;
+}
+
+void BaseAnimation::LateUpdate() {
+    isPaused = UICenterMasterManager::I().HasWindowShown(WindowID_Pause);
+    isPaused ? seq.Pause() : seq.Resume();
 }
 
 void BaseAnimation::StopAnimation() {

@@ -22,6 +22,9 @@ public:
     // Back to how it was when it began to play.
     void StopAnimation();
 
+    // It stands still behind the pause window, so that a paused game has nothing to draw.
+    void LateUpdate() override;
+
 protected:
     virtual void ApplyStartValue() {}
     // Returns what puts it back, or nothing when it cannot play.
@@ -31,6 +34,7 @@ protected:
     void Loop(const Tween& pass);
 
     ClipAnimation record;
+    bool isPaused = false;
 
 private:
     Tween seq;

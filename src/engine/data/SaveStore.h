@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/base/Single.h"
+#include "engine/data/Saves.h"
+
+#include <future>
+#include <vector>
+
+namespace vistrel {
+
+// The one way of every save to the disk. All that a frame writes, preferences included, arrives there together or not
+// at all, from a thread of its own. What cannot be written is kept, and tried again every few seconds and at the end.
+class SaveStore : public Single<SaveStore> {
+public:
+    // What is written during its life belongs together. Every frame is one; outside of one, a write waits for the disk.
+    class Batch {
+    public:
+        Batch();
+        Batch(const Batch&) = delete;
+        ~Batch();
+    };
+
+    // What the player must be told.
+    struct Trouble {
+        std::string unreadableFile; // empty when it is writing that fails
+        std::string reason;
+    };
+
+    SaveStore();
+    ~SaveStore();
+
+    // What was last written, whether or not it is on the disk yet; none for a new player. A file that cannot be read is
+    // left alone for this run, in which its backup stands in for it.
+    std::optional<Json> Read(const std::string& path, const saves::ShapeTest& isUsable = {});
+    void Write(const std::string& path, Json json);
+    // With its backup.
+    void Erase(const std::string& path);
+
+    // Has the running batch wait for the disk when it ends.
+    void Hurry() { isHurried = true; }
+    // Waits for the disk. False when something is left unsaved.
+    bool Flush();
+    // Drops what is unsaved and lets no write be under way, so that files can be deleted.
+    void Abandon();
+    // Nothing is written from now on.
+    void Close() { isClosed = true; }
+    bool IsClosed() const { return isClosed; }
+
+    // Each is given once.
+    std::optional<Trouble> TakeTrouble();
+
+    // Without a window every batch waits, which makes runs repeatable.
+    bool waitsForDisk = true;
+
+private:
+    void Put(const std::string& path, std::shared_ptr<const Json> json);
+    void EndBatch();
+    void StartWriting(std::launch where);
+    void FinishWriting();
+
+    const std::string journal;
+    saves::Changes unsaved;
+    saves::Changes standIns; // for the files that could not be read
+    saves::Changes beingWritten;
+    std::future<std::string> writing;
+    std::optional<double> retryTime; // while the last write has failed
+    std::vector<Trouble> troubles;
+    int openBatches = 0;
+    bool hasNews = false;
+    bool isHurried = false;
+    bool isClosed = false;
+    bool hasToldOfFailure = false;
+};
+
+} // namespace vistrel

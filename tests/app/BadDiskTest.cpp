@@ -1,0 +1,312 @@
+// The whole game on a disk that fails: nothing that the player has earned or bought may be lost.
+
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
+#include "modes/finding/LevelTest.h"
+#include "shell/hub/PurchaseManager.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/player/PropsHelper.h"
+#include "support/FaultyDisk.h"
+#include "support/Process.h"
+
+#include <filesystem>
+
+namespace vistrel {
+namespace {
+
+using Call = FaultyDisk::Call;
+
+constexpr const char* levelSave = "savedWebLevelInfo_FindObj";
+constexpr const char* preferences = "preferences.json";
+
+struct Belongings {
+    int stars = 0;
+    int passedLevels = 0;
+    int magnifiers = 0;
+    bool hasNoAds = false;
+
+    bool operator==(const Belongings&) const = default;
+    friend std::ostream& operator<<(std::ostream& out, const Belongings& b) {
+        return out << b.stars << " stars, " << b.passedLevels << " passed, " << b.magnifiers << " magnifiers, "
+                   << (b.hasNoAds ? "no ads" : "ads");
+    }
+};
+
+class BadDisk : public LevelTest {
+protected:
+    static Belongings Owned() {
+        return {ConfigurationManager::I().levelInfos_findObj.StarCount(),
+                PlayerDataHelper::GetRecord(PlayerRecord::CompleteTotal), PropsHelper::GetProp_Glass(),
+                PurchaseManager::HasTakeOutAd()};
+    }
+
+    void Buy() {
+        host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_glass5);
+        host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_takeoutad);
+        Frames(3);
+    }
+
+    // The files as a kill at this moment would leave them.
+    std::string CopyOfDisk() {
+        const std::string copy = Concat(dataFolder, "/copies/", ++copies);
+        for (const std::string& name : files::List(dataFolder, true)) {
+            if (name.starts_with("copies/"))
+                continue;
+            files::MakeFolder(std::filesystem::path(copy + "/" + name).parent_path());
+            std::filesystem::copy_file(dataFolder + "/" + name, copy + "/" + name);
+        }
+        return copy;
+    }
+
+    Belongings OwnedIn(const std::string& folder) {
+        options.engine.dataFolder = folder;
+        Restart();
+        ConfigurationManager::I().ReadConfig();
+        return Owned();
+    }
+
+    // The text of the message box, which is then closed; empty when none comes.
+    std::string Notice() {
+        if (!RunUntil([] { return Windows().HasWindowShown(WindowID_CommonTip); }, 2))
+            return {};
+        const std::string text = TextOf(WaitFor("UICommonTipWindow"));
+        Tap("UICommonTipWindow/Confirm");
+        WaitUntilGone("UICommonTipWindow");
+        return text;
+    }
+
+    int copies = 0;
+};
+
+enum class Course {
+    MendedInPlay,     // fails while the player earns and buys; then works for some seconds, until a kill
+    MendedAtTheEnd,   // works again only as the game is left
+    DuringOneStart,   // fails for one whole run
+    OnceDuringAStart, // fails a single time
+    FileGone,
+    KilledAtEveryCall,
+    SecondGame
+};
+
+struct Failure {
+    const char* name;
+    Course course;
+    std::optional<Call> call; // none: every call that changes the disk
+    int error = 0;
+    const char* file = ""; // any, when empty
+    bool withBackup = false;
+};
+
+void PrintTo(const Failure& failure, std::ostream* out) {
+    *out << failure.name;
+}
+
+const Failure failures[] = {
+    {"FullDisk", Course::MendedInPlay, Call::Write, ENOSPC},
+    {"ReadOnlyDisk", Course::MendedInPlay, {}, EROFS},
+    {"FailingFlush", Course::MendedAtTheEnd, Call::Flush, EIO},
+    {"FailingRename", Course::MendedAtTheEnd, Call::Rename, EIO},
+    {"OneFileRefused", Course::MendedInPlay, Call::Rename, EPERM, "preferences.json.new"},
+    {"ForbiddenSave", Course::DuringOneStart, Call::OpenToRead, EACCES, levelSave},
+    {"ForbiddenPreferences", Course::DuringOneStart, Call::OpenToRead, EACCES, preferences},
+    {"ForbiddenSaveAndBackup", Course::DuringOneStart, Call::OpenToRead, EACCES, levelSave, true},
+    {"LastingReadError", Course::DuringOneStart, Call::Read, EIO, levelSave},
+    {"OneReadError", Course::OnceDuringAStart, Call::Read, EIO, levelSave},
+    {"OneLookUpError", Course::OnceDuringAStart, Call::OpenToRead, EIO, preferences},
+    {"MissingSave", Course::FileGone, {}, 0, levelSave},
+    {"MissingPreferences", Course::FileGone, {}, 0, preferences},
+    {"Kill", Course::KilledAtEveryCall},
+    {"SecondGame", Course::SecondGame},
+};
+
+class InjectedFailure : public BadDisk, public testing::WithParamInterface<Failure> {
+protected:
+    void BreakDisk() {
+        disk.emplace(dataFolder, [this](Call call, const std::string& path) {
+            const bool applies =
+                (failure.call ? call == failure.call : FaultyDisk::Changes(call)) &&
+                (path.ends_with(failure.file) || (failure.withBackup && path.ends_with(Concat(failure.file, ".bak"))));
+            return applies && (++strikes == 1 || failure.course != Course::OnceDuringAStart) ? failure.error : 0;
+        });
+    }
+
+    Belongings EarnAndBuy() {
+        Open(1);
+        while (!Saved(1).passLevel)
+            FindTargets(*this, 1);
+        Buy();
+        return Owned();
+    }
+
+    void FailInPlay() {
+        ExpectError("cannot be written: " + Reason());
+        Open(1);
+        BreakDisk();
+        Buy();
+        EXPECT_NE(Notice().find("cannot be saved"), std::string::npos);
+        while (!Saved(1).passLevel)
+            FindTargets(*this, 1);
+        Wait(4);
+        EXPECT_EQ(Notice(), "") << "the player is told once";
+        const Belongings earned = Owned();
+        disk.reset();
+        if (failure.course == Course::MendedAtTheEnd)
+            return ExpectKept(earned, dataFolder);
+        Wait(4);
+        ExpectKept(earned, CopyOfDisk());
+    }
+
+    void FailAtTheStart() {
+        const Belongings earned = EarnAndBuy();
+        app.reset();
+        BreakDisk();
+        if (failure.course == Course::OnceDuringAStart) {
+            StartAgain();
+            EXPECT_EQ(Owned(), earned);
+            EXPECT_EQ(Notice(), "");
+        } else {
+            ExpectError("is left alone: " + Reason());
+            StartAgain();
+            const std::string notice = Notice();
+            EXPECT_TRUE(notice.find(failure.file) != notice.npos && notice.find(Reason()) != notice.npos) << notice;
+            // A write that would do harm, to each file that could not be read.
+            if (failure.file != std::string_view(preferences)) {
+                Saved(1).starCount = 0;
+                ConfigurationManager::I().WriteFindObjInfo();
+            }
+            if (failure.file != std::string_view(levelSave))
+                PropsHelper::SetProp(PropID::Glass, 0);
+        }
+        app.reset();
+        disk.reset();
+        EXPECT_GT(strikes, 0);
+        for (const std::string& name : files::List(dataFolder, true))
+            EXPECT_EQ(name.find(".broken"), name.npos) << name;
+        ExpectKept(earned, dataFolder);
+    }
+
+    void LoseFile() {
+        const Belongings earned = EarnAndBuy();
+        FindTargets(*this, 1); // the backup is one write behind
+        Preferences::I().SetInt("later", 1);
+        app.reset();
+        for (const std::string& name : files::List(dataFolder, true))
+            if (name.ends_with(failure.file))
+                strikes += std::filesystem::remove(dataFolder + "/" + name);
+        EXPECT_EQ(strikes, 1);
+        StartAgain();
+        ExpectKept(earned, dataFolder);
+    }
+
+    // The find that passes a level changes the level's save and the preferences.
+    void KillEverywhere() {
+        Buy();
+        Open(1);
+        std::vector<std::string> leftOvers;
+        Belongings before;
+        disk.emplace(dataFolder, [&](Call call, const std::string&) {
+            if (FaultyDisk::Changes(call) && Saved(1).passLevel)
+                leftOvers.push_back(CopyOfDisk());
+            return 0;
+        });
+        while (!Saved(1).passLevel) {
+            before = Owned();
+            FindTargets(*this, 1);
+        }
+        disk.reset();
+        const Belongings after = Owned();
+        ASSERT_EQ(after.passedLevels, before.passedLevels + 1);
+        ASSERT_GT(after.stars, before.stars);
+
+        int whole = 0;
+        for (const std::string& folder : leftOvers) {
+            const Belongings found = OwnedIn(folder);
+            whole += found == after;
+            EXPECT_EQ(found, whole > 0 ? after : before) << folder;
+            EXPECT_EQ(OwnedIn(folder), found) << "at the start after that";
+        }
+        EXPECT_GT(whole, 0);
+        EXPECT_LT(whole, std::ssize(leftOvers));
+    }
+
+    void StartSecondGame() {
+        const auto second = [&] {
+            return Process({Folders::I().program + "/vistrel", "--headless", "--data", dataFolder, "--size", "54x96",
+                            "--shot", dataFolder + "/shot.png"});
+        };
+        const Belongings earned = EarnAndBuy();
+        EXPECT_EQ(second().Wait(), 1);
+        EXPECT_FALSE(files::Exists(dataFolder + "/shot.png"));
+        ExpectKept(earned, dataFolder);
+    }
+
+    void ExpectKept(const Belongings& earned, const std::string& folder) {
+        EXPECT_TRUE(earned.stars > 0 && earned.passedLevels > 0 && earned.magnifiers >= 5 && earned.hasNoAds) << earned;
+        EXPECT_EQ(OwnedIn(folder), earned);
+    }
+
+    std::string Reason() const { return std::generic_category().message(failure.error); }
+
+    const Failure& failure = GetParam();
+    int strikes = 0;
+    std::optional<FaultyDisk> disk;
+};
+
+TEST_P(InjectedFailure, LosesNoStarBoosterOrPurchase) {
+    switch (failure.course) {
+    case Course::MendedInPlay:
+    case Course::MendedAtTheEnd:
+        return FailInPlay();
+    case Course::DuringOneStart:
+    case Course::OnceDuringAStart:
+        return FailAtTheStart();
+    case Course::FileGone:
+        return LoseFile();
+    case Course::KilledAtEveryCall:
+        return KillEverywhere();
+    case Course::SecondGame:
+        return StartSecondGame();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(BadDisk, InjectedFailure, testing::ValuesIn(failures), testing::PrintToStringParamName());
+
+struct Keys {
+    int count = 3;
+};
+template <class F> void Describe(F& f, Keys& r) {
+    f("count", r.count);
+}
+
+TEST_F(BadDisk, ALogoutLeavesNoSaveOfAnyModeEvenWhenItIsCutShort) {
+    const std::string path = dataFolder + "/Mode/keys";
+    SaveFile::Claim(dataFolder + "/Mode/");
+    vistrel::Saved<Keys> keys(path);
+    for (keys->count = 0; keys->count < 2; ++keys->count)
+        keys.Write();
+    EXPECT_EQ(vistrel::Saved<Keys>(path)->count, 1);
+    Buy();
+    const std::string cutShort = CopyOfDisk();
+    files::Replace(cutShort + "/saves.erasing", "");
+
+    ConfigurationManager::I().DeleteAllSavedInfo();
+    keys.Write();
+    Buy();
+    Wait(2);
+    app.reset();
+    for (const std::string& name : files::List(dataFolder, true))
+        EXPECT_TRUE(name.starts_with("copies/") || name.starts_with("desk-account")) << name;
+
+    options.engine.dataFolder = cutShort;
+    Restart();
+    SaveFile::Claim(cutShort + "/Mode/");
+    StartGame(*this);
+    EXPECT_FALSE(Owned().hasNoAds);
+    EXPECT_TRUE(vistrel::Saved<Keys>(cutShort + "/Mode/keys").IsNew());
+
+    ExpectError("has not been claimed");
+    vistrel::Saved<Keys>(cutShort + "/Other/keys");
+}
+
+} // namespace
+} // namespace vistrel
