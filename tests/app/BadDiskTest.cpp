@@ -40,10 +40,16 @@ protected:
                 PurchaseManager::HasTakeOutAd()};
     }
 
+    void Leave() {
+        clock = nullptr;
+        app.reset();
+    }
+
     void Buy() {
         host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_glass5);
         host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_takeoutad);
         Frames(3);
+        Windows().HideWindow(WindowID_AcquireItem);
     }
 
     // The files as a kill at this moment would leave them.
@@ -158,7 +164,7 @@ protected:
 
     void FailAtTheStart() {
         const Belongings earned = EarnAndBuy();
-        app.reset();
+        Leave();
         BreakDisk();
         if (failure.course == Course::OnceDuringAStart) {
             StartAgain();
@@ -177,7 +183,7 @@ protected:
             if (failure.file != std::string_view(levelSave))
                 PropsHelper::SetProp(PropID::Glass, 0);
         }
-        app.reset();
+        Leave();
         disk.reset();
         EXPECT_GT(strikes, 0);
         for (const std::string& name : files::List(dataFolder, true))
@@ -187,9 +193,11 @@ protected:
 
     void LoseFile() {
         const Belongings earned = EarnAndBuy();
-        FindTargets(*this, 1); // the backup is one write behind
+        // A backup is one write behind.
+        Saved(1).packageAcquired = true;
+        ConfigurationManager::I().WriteFindObjInfo();
         Preferences::I().SetInt("later", 1);
-        app.reset();
+        Leave();
         for (const std::string& name : files::List(dataFolder, true))
             if (name.ends_with(failure.file))
                 strikes += std::filesystem::remove(dataFolder + "/" + name);
@@ -293,7 +301,7 @@ TEST_F(BadDisk, ALogoutLeavesNoSaveOfAnyModeEvenWhenItIsCutShort) {
     keys.Write();
     Buy();
     Wait(2);
-    app.reset();
+    Leave();
     for (const std::string& name : files::List(dataFolder, true))
         EXPECT_TRUE(name.starts_with("copies/") || name.starts_with("desk-account")) << name;
 

@@ -98,12 +98,10 @@ void CollectTexts(const Json& json, std::set<std::string>& texts) {
 }
 
 // The bundle's own sprites come first.
-std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout, const Level& level) {
-    if (!level.description && layout.data != Layout::Data::Unused)
-        return {};
+std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout, const Shared<Json>& description) {
     std::set<std::string> wanted;
-    if (layout.namesItsPictures)
-        CollectTexts(*level.description, wanted);
+    if (description)
+        CollectTexts(*description, wanted);
     std::vector<Picture> pictures;
     for (const Bundle::Entry& entry : bundle->Entries())
         if ((entry.kind == Bundle::Kind::Sprite || layout.IsPicture(entry)) &&
@@ -125,17 +123,26 @@ Routine ReadLevel(ABAssetPtr asset, Layout layout, LevelCallback callback) {
     }
 
     const Background parsing([bundle, layout, name = asset->Name()] { return ParseTexts(*bundle, layout, name); });
-    co_await parsing;
-    Level& level = parsing.Result();
-    for (const Picture& picture : StartDecoding(bundle, layout, level)) {
+    Shared<Json> namer;
+    if (layout.namesItsPictures) {
+        co_await parsing;
+        namer = parsing.Result().description;
+    }
+    SpriteList sprites;
+    for (const Picture& picture : StartDecoding(bundle, layout, namer)) {
         if (picture.entry->kind == Bundle::Kind::Data)
             co_await NextFrame{};
         co_await picture.decoding;
         if (SpritePtr sprite = ImageHeader::Parser2Sprite(std::move(picture.decoding.Result()), picture.entry->name))
-            level.sprites.push_back(std::move(sprite));
+            sprites.push_back(std::move(sprite));
     }
+    co_await parsing;
+
+    Level& level = parsing.Result();
     if (!level.description)
         asset->Discard();
+    if (level.description || layout.data == Layout::Data::Unused)
+        level.sprites = std::move(sprites);
     callback(level);
 }
 

@@ -1,6 +1,6 @@
 #include "modes/scenes/format/SavedScene.h"
 
-#include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
 
 namespace vistrel {
 
@@ -18,14 +18,14 @@ Json WriteJson(const Vec3& value) {
 namespace vistrel::scenes {
 
 DecodePagesData ReadSavedScene(const std::string& path, bool multiPage) {
-    const Json json = saves::Read(path).value_or(Json());
+    const Json json = SaveStore::I().Read(path).value_or(Json());
     if (multiPage)
         return FromJson<DecodePagesData>(json);
     return {.clipDatas = FromJson<std::vector<DecodeClipData>>(json)};
 }
 
 void WriteSavedScene(const std::string& path, const DecodePagesData& saved, bool multiPage) {
-    saves::Write(path, multiPage ? ToJson(saved) : ToJson(saved.clipDatas));
+    SaveStore::I().Write(path, multiPage ? ToJson(saved) : ToJson(saved.clipDatas));
 }
 
 } // namespace vistrel::scenes
