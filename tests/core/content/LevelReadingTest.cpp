@@ -97,7 +97,7 @@ TEST_F(LevelReadingTest, AScenesSkeletonsAreSkippedAndItsTipsFollowTheLanguage) 
 TEST_F(LevelReadingTest, ABrokenDescriptionIsAnsweredOnceWithNothingAndLeavesTheCache) {
     ExpectError("Vexel:TextureManager Exception:");
     for (const ZipEntry& description :
-         {ZipEntry{"_Config.json", "{oops"}, ZipEntry{"_Config.json", "[]"}, ZipEntry{"b.png", Png(1)}}) {
+         {ZipEntry{"_Config.json", "{oops"}, ZipEntry{"_Config.json", "7"}, ZipEntry{"b.png", Png(1)}}) {
         const ABAssetPtr asset = Provide("BigMap", {description, {"a.png", Png(1)}});
         TextureManager::I().GetLevelAsset_BigMap(window, "1", [&](const SpriteList& sprites, auto tree) {
             Receive(sprites);
