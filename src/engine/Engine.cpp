@@ -17,6 +17,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
+#include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
@@ -74,6 +75,7 @@ void RegisterComponents() {
     templates.Register<HoleMask>("HoleMask");
     templates.Register<Camera>("Camera");
     templates.Register<SpriteRenderer>("SpriteRenderer");
+    templates.Register<Skeleton>("Skeleton");
     templates.Register<Label>("Label");
     templates.Register<TextField>("TextField");
     templates.Register<Button>("Button");
