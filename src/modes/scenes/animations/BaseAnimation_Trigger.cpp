@@ -2,6 +2,7 @@
 
 #include "core/base/Search.h"
 #include "modes/scenes/animations/DoFrameAnim_Trigger.h"
+#include "modes/scenes/animations/SkeletalAnimations.h"
 #include "modes/scenes/animations/TweenAnimations.h"
 #include "modes/scenes/format/SavedScene.h"
 
@@ -16,8 +17,8 @@ struct Adder {
     BaseAnimation_Trigger* operator()(const anim::Tint& entry) const { return Add<DOColor_Trigger>(entry); }
     BaseAnimation_Trigger* operator()(const anim::Frames& entry) const { return Add<DoFrameAnim_Trigger>(entry); }
     BaseAnimation_Trigger* operator()(const anim::Path& entry) const { return Add<DoPath_Trigger>(entry); }
-    BaseAnimation_Trigger* operator()(const anim::Armature&) const { return nullptr; }
-    BaseAnimation_Trigger* operator()(const anim::Spine&) const { return nullptr; }
+    BaseAnimation_Trigger* operator()(const anim::Armature& entry) const { return Add<DoAnim_Trigger>(entry); }
+    BaseAnimation_Trigger* operator()(const anim::Spine& entry) const { return Add<DoSpineAnim_Trigger>(entry); }
     BaseAnimation_Trigger* operator()(const UnknownKind&) const { return nullptr; }
 
     template <class T> BaseAnimation_Trigger* Add(const auto& entry) const {
