@@ -1,6 +1,7 @@
 #include "levels/Preview.h"
 #include "levels/Recurrence.h"
 #include "pipeline/Build.h"
+#include "scenes/SceneBuilder.h"
 
 #include <cstdio>
 #include <malloc.h>
@@ -24,6 +25,10 @@ int main(int argc, char** argv) {
     KeepFreedMemory();
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     try {
+        if (arguments.size() == 3 && arguments[0] == "--preview" && vistrel::IsScene(arguments[1])) {
+            vistrel::PreviewScene(arguments[1], arguments[2]);
+            return 0;
+        }
         if (arguments.size() == 3 && arguments[0] == "--preview")
             return vistrel::Preview(arguments[1], arguments[2]) ? 0 : 1;
         if (arguments.size() == 2 && arguments[0] == "--recurring") {

@@ -20,9 +20,8 @@ constexpr int DefaultGlyphSize = 128;
 struct Sprite {
     std::string name;
     fs::path source;
-    Image image;                 // once packed, it lies at its place on the page
+    Image image;
     std::array<int, 4> border{}; // left, top, right, bottom
-    int page = 0;
 };
 
 // A backdrop may run off its edges, and a clip path says that the cut is meant.
@@ -88,10 +87,10 @@ std::vector<Sprite> DrawSprites(const std::vector<fs::path>& sources) {
 }
 
 // Wide enough for every sprite, and for a page that comes out about square.
-int ChoosePageWidth(const std::vector<Sprite>& sprites) {
+int ChoosePageWidth(const std::vector<PackedPicture>& sprites) {
     double area = 0;
     int widest = 0;
-    for (const Sprite& sprite : sprites) {
+    for (const PackedPicture& sprite : sprites) {
         const Box cell = sprite.image.Bounds().Grown(Extrusion);
         area += cell.Width() * cell.Height();
         widest = std::max(widest, cell.Width());
@@ -103,7 +102,7 @@ int ChoosePageWidth(const std::vector<Sprite>& sprites) {
 }
 
 // Lays the sprites on shelves, the tallest first, each on the first shelf with room. Gives the pages' bounds.
-std::vector<Box> Pack(std::vector<Sprite>& sprites) {
+std::vector<Box> Pack(std::vector<PackedPicture>& sprites) {
     struct Shelf {
         int page = 0;
         int top = 0;
@@ -113,8 +112,9 @@ std::vector<Box> Pack(std::vector<Sprite>& sprites) {
     std::vector<Box> pages;
     std::vector<Shelf> shelves;
 
-    std::ranges::stable_sort(sprites, std::greater{}, [](const Sprite& sprite) { return sprite.image.Height(); });
-    for (Sprite& sprite : sprites) {
+    std::vector<std::reference_wrapper<PackedPicture>> order(sprites.begin(), sprites.end());
+    std::ranges::stable_sort(order, std::greater{}, [](const PackedPicture& sprite) { return sprite.image.Height(); });
+    for (PackedPicture& sprite : order) {
         const Box cell = sprite.image.Bounds().Grown(Extrusion);
         auto shelf =
             std::ranges::find_if(shelves, [&](const Shelf& s) { return s.filled + cell.Width() <= pageWidth; });
@@ -141,11 +141,11 @@ void DrawExtruded(Image& page, const Image& sprite) {
             page.At(x, y) = sprite.At(std::clamp(x, box.left, box.right - 1), std::clamp(y, box.top, box.bottom - 1));
 }
 
-Json Describe(const Sprite& sprite) {
+Json Describe(const Sprite& sprite, const PackedPicture& packed) {
     const auto [left, top, right, bottom] = sprite.border;
-    const Box& box = sprite.image.Bounds();
+    const Box& box = packed.image.Bounds();
     return Json::Object({{"name", sprite.name},
-                         {"page", sprite.page},
+                         {"page", packed.page},
                          {"x", box.left},
                          {"y", box.top},
                          {"width", box.Width()},
@@ -155,22 +155,32 @@ Json Describe(const Sprite& sprite) {
 
 } // namespace
 
+std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures) {
+    for (const PackedPicture& picture : pictures)
+        if (std::max(picture.image.Width(), picture.image.Height()) > MaxSpriteSize)
+            throw std::length_error("a picture measures at most " + std::to_string(MaxSpriteSize) + " pixels");
+    std::vector<Image> pages;
+    for (const Box& bounds : Pack(pictures))
+        pages.emplace_back(bounds);
+    for (const PackedPicture& picture : pictures)
+        DrawExtruded(pages[picture.page], picture.image);
+    return pages;
+}
+
 bool IsSpriteSource(const fs::path& file) {
     return file.extension() == ".svg" || file.filename() == "sprites.json";
 }
 
 void BuildAtlas(const std::vector<fs::path>& sources, const fs::path& name, Outputs& outputs) {
-    std::vector<Sprite> sprites = DrawSprites(sources);
-    std::vector<Image> pages;
-    for (const Box& bounds : Pack(sprites))
-        pages.emplace_back(bounds);
+    const std::vector<Sprite> sprites = DrawSprites(sources);
+    std::vector<PackedPicture> packed;
+    for (const Sprite& sprite : sprites)
+        packed.push_back({sprite.image});
+    const std::vector<Image> pages = PackPictures(packed);
 
     Json spriteList = Json::Array();
-    std::ranges::sort(sprites, {}, &Sprite::name);
-    for (const Sprite& sprite : sprites) {
-        DrawExtruded(pages[sprite.page], sprite.image);
-        spriteList.Add(Describe(sprite));
-    }
+    for (size_t index = 0; index < sprites.size(); ++index)
+        spriteList.Add(Describe(sprites[index], packed[index]));
     Json pageList = Json::Array();
     for (size_t index = 0; index < pages.size(); ++index) {
         const fs::path file = name.string() + "." + std::to_string(index) + ".png";

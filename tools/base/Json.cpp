@@ -5,7 +5,7 @@
 
 #include <nlohmann/json.hpp>
 
-namespace vistrel {
+namespace vistrel::inline tools {
 namespace {
 
 using Library = nlohmann::ordered_json;
@@ -96,4 +96,4 @@ void Json::Set(const std::string& name, const Json& value) {
     members.emplace_back(name, value);
 }
 
-} // namespace vistrel
+} // namespace vistrel::inline tools

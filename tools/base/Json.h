@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::inline tools {
 
 // A JSON value whose objects keep their order. It spares the rest of the builder the JSON library's large header.
 class Json {
@@ -50,4 +50,4 @@ private:
     std::vector<Member> members;
 };
 
-} // namespace vistrel
+} // namespace vistrel::inline tools

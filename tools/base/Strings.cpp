@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <glib.h>
 
-namespace vistrel {
+namespace vistrel::inline tools {
 
 std::string Trim(std::string_view text) {
     const size_t first = text.find_first_not_of(Blanks);
@@ -75,4 +75,4 @@ std::string PlainEmoji(std::string emoji) {
     return emoji;
 }
 
-} // namespace vistrel
+} // namespace vistrel::inline tools

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::inline tools {
 
 inline constexpr std::string_view Blanks = " \t\r\n";
 
@@ -28,4 +28,4 @@ std::string Digest(std::string_view bytes);
 // An emoji without its variation selectors, which sources add and omit at will.
 std::string PlainEmoji(std::string emoji);
 
-} // namespace vistrel
+} // namespace vistrel::inline tools

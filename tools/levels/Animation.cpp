@@ -12,9 +12,9 @@ namespace {
 using Kind = Animation::Kind;
 
 // Reads the words of one animation from left to right.
-class Words {
+class WordList {
 public:
-    explicit Words(const std::string& text) : words(Split(text, ", \t\r\n")) {}
+    explicit WordList(const std::string& text) : words(Split(text, ", \t\r\n")) {}
 
     bool AtEnd() const { return next == words.size(); }
     std::string Peek() const { return AtEnd() ? "" : words[next]; }
@@ -53,22 +53,15 @@ private:
     size_t next = 0;
 };
 
-int ReadEase(Words& words) {
-    int number = 1;
-    if (words.Accept("Linear"))
-        return number;
-    for (const char* family :
-         {"Sine", "Quad", "Cubic", "Quart", "Quint", "Expo", "Circ", "Elastic", "Back", "Bounce"}) {
-        for (const std::string side : {"In", "Out", "InOut"}) {
-            ++number;
-            if (words.Accept(side + family))
-                return number;
-        }
-    }
-    words.Fail("an ease such as Linear, OutQuad or InOutSine");
+int ReadEase(WordList& words) {
+    const std::optional<int> ease = FindEase(words.Peek());
+    if (!ease)
+        words.Fail("an ease such as Linear, OutQuad or InOutSine");
+    words.Take("an ease");
+    return *ease;
 }
 
-Animation ReadRange(Words& words, Kind kind) {
+Animation ReadRange(WordList& words, Kind kind) {
     Animation animation{kind};
     words.Expect("from");
     animation.from = words.Number();
@@ -77,7 +70,7 @@ Animation ReadRange(Words& words, Kind kind) {
     return animation;
 }
 
-Animation ReadMotion(Words& words) {
+Animation ReadMotion(WordList& words) {
     if (words.Accept("rotate"))
         return ReadRange(words, Kind::Rotate);
     if (words.Accept("scale"))
@@ -106,7 +99,7 @@ Animation ReadMotion(Words& words) {
     return animation;
 }
 
-Animation ReadAnimation(Words words) {
+Animation ReadAnimation(WordList words) {
     Animation animation = ReadMotion(words);
     while (!words.AtEnd()) {
         if (words.Accept("in"))
@@ -145,10 +138,21 @@ Box Turned(Box box, Point pivot, double degrees, double scale) {
 
 } // namespace
 
+std::optional<int> FindEase(const std::string& name) {
+    int number = 1;
+    if (name == "Linear")
+        return number;
+    for (const char* family : {"Sine", "Quad", "Cubic", "Quart", "Quint", "Expo", "Circ", "Elastic", "Back", "Bounce"})
+        for (const std::string side : {"In", "Out", "InOut"})
+            if (++number; name == side + family)
+                return number;
+    return std::nullopt;
+}
+
 std::vector<Animation> ParseAnimations(const std::string& text) {
     std::vector<Animation> animations;
     for (const std::string& one : Split(text, ";"))
-        animations.push_back(ReadAnimation(Words(one)));
+        animations.push_back(ReadAnimation(WordList(one)));
     return animations;
 }
 

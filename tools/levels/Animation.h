@@ -2,6 +2,7 @@
 
 #include "picture/Geometry.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,9 @@ struct Animation {
         return kind == Kind::Rotate && std::abs(to - from) == 360 && !yoyo && ease == 1 && wait == 0 && rest == 0;
     }
 };
+
+// The game's number for an ease such as "OutQuad".
+std::optional<int> FindEase(const std::string& name);
 
 // Throws std::invalid_argument, which says what is wrong.
 std::vector<Animation> ParseAnimations(const std::string& text);

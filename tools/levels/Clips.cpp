@@ -1,12 +1,11 @@
 #include "levels/Clips.h"
 
+#include "levels/Scenery.h"
 #include "picture/ImageFiles.h"
 
 namespace vistrel {
 namespace {
 
-// Fainter than this, the rim of a shadow may pass behind what it should fall on.
-constexpr uint8_t NoticeableAlpha = 8;
 constexpr int FingerWidth = 80; // units
 constexpr int LayerCount = 4;
 
@@ -97,18 +96,7 @@ private:
         stack.clips.push_back({sheet.IsTarget() ? sheet.id : NextSceneryName(), sheet.image, &sheet, layers[&sheet]});
         if (Moves(sheet))
             sweptAreas.push_back(Reach(sheet));
-        AddZone(Reach(sheet).Intersection(picture.Bounds()));
-    }
-
-    // Zones that overlap become one, so that no seam between two pieces of scenery runs across a clip.
-    void AddZone(Box zone) {
-        const auto overlaps = [&](const Box& other) { return other.Overlaps(zone); };
-        for (auto other = std::ranges::find_if(zones, overlaps); other != zones.end();
-             other = std::ranges::find_if(zones, overlaps)) {
-            zone = zone.Union(*other);
-            zones.erase(other);
-        }
-        zones.push_back(zone);
+        AddZone(zones, Reach(sheet).Intersection(picture.Bounds()));
     }
 
     void AddScenery(const Sheet& sheet) {
@@ -120,12 +108,7 @@ private:
             piece = piece.Trimmed();
             if (!HidesAnyClip(piece))
                 continue;
-            // What is opaque also stays behind the piece and hides its seams; the rest would show twice as strong.
-            const Box common = piece.Bounds().Intersection(rest.Bounds());
-            for (int y = common.top; y < common.bottom; ++y)
-                for (int x = common.left; x < common.right; ++x)
-                    if (const uint8_t alpha = piece.At(x, y).alpha; alpha > 0 && alpha < 255)
-                        rest.At(x, y) = {};
+            TakeOut(piece, rest);
             stack.clips.push_back({NextSceneryName(), std::move(piece), &sheet, layers[&sheet]});
         }
         stack.main.Draw(rest);

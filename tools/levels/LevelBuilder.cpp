@@ -36,13 +36,12 @@ double ChoosePixelsPerUnit(const LevelMode& mode, const LevelPicture& draft) {
 }
 
 // The largest middle of the play area that has the preview's shape.
-Image CutPreview(const LevelPicture& picture) {
-    const Box play = picture.PlayArea();
+Image CutPreview(const Image& picture, const Box& play) {
     const int width = std::min(play.Width(), play.Height() * PreviewWidth / PreviewHeight);
     const int height = width * PreviewHeight / PreviewWidth;
     const Box middle =
         Box{0, 0, width, height}.Moved(play.left + (play.Width() - width) / 2, play.top + (play.Height() - height) / 2);
-    return picture.Whole().Cropped(middle).Resized(PreviewWidth, PreviewHeight);
+    return picture.Cropped(middle).Resized(PreviewWidth, PreviewHeight);
 }
 
 } // namespace
@@ -54,19 +53,24 @@ void BuildLevel(const fs::path& level, Outputs& outputs) {
     RequireFair(draft);
     const LevelPicture picture(level, mode, ChoosePixelsPerUnit(mode, draft));
 
-    const std::string asset = level.stem();
-    const std::string bundleName = mode.folder + "level_" + asset + ".vexel3d";
-    const std::string bundle = PackZip(mode.makeBundle(picture));
-    outputs.Write("cloud/levels_bytes/" + bundleName, bundle);
-    if (picture.Source().Root().Get("data-cloud") != "true")
-        outputs.Write("DefaultRes/AssetBundles/" + mode.group + "/" + bundleName, bundle);
+    const LevelName name{mode.folder, mode.group, level.stem()};
+    WriteBundle(name, PackZip(mode.makeBundle(picture)), picture.Source().Root().Get("data-cloud") != "true", outputs);
+    if (mode.hasPreview)
+        WritePreview(name, draft.Whole(), draft.PlayArea(), outputs);
+}
 
-    if (mode.hasPreview) {
-        const std::string previewName = mode.folder + "showing_" + asset + ".png";
-        const std::string preview = EncodePng(CutPreview(draft));
-        outputs.Write("cloud/images/" + previewName, preview);
-        outputs.Write("DefaultRes/Images/" + mode.group + "/" + previewName, preview);
-    }
+void WriteBundle(const LevelName& name, const std::string& bundle, bool isShipped, Outputs& outputs) {
+    const std::string file = name.folder + "level_" + name.asset + ".vexel3d";
+    outputs.Write("cloud/levels_bytes/" + file, bundle);
+    if (isShipped)
+        outputs.Write("DefaultRes/AssetBundles/" + name.group + "/" + file, bundle);
+}
+
+void WritePreview(const LevelName& name, const Image& picture, const Box& playArea, Outputs& outputs) {
+    const std::string file = name.folder + "showing_" + name.asset + ".png";
+    const std::string preview = EncodePng(CutPreview(picture, playArea));
+    outputs.Write("cloud/images/" + file, preview);
+    outputs.Write("DefaultRes/Images/" + name.group + "/" + file, preview);
 }
 
 } // namespace vistrel

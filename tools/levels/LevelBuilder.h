@@ -1,10 +1,20 @@
 #pragma once
 
+#include "picture/Image.h"
 #include "pipeline/Job.h"
 
 namespace vistrel {
 
 // Checks a level and writes its bundle and its preview, both where the game ships them and where the cloud serves them.
 void BuildLevel(const fs::path& level, Outputs& outputs);
+
+struct LevelName {
+    std::string folder;
+    std::string group;
+    std::string asset;
+};
+
+void WriteBundle(const LevelName& name, const std::string& bundle, bool isShipped, Outputs& outputs);
+void WritePreview(const LevelName& name, const Image& picture, const Box& playArea, Outputs& outputs);
 
 } // namespace vistrel

@@ -18,14 +18,6 @@ constexpr Pixel Red{40, 30, 255, 255};
 constexpr Pixel Paper{222, 240, 250, 255};
 constexpr Pixel Shade{0, 0, 0, 70};
 
-void DrawOutline(Image& image, Box box, int thickness, Pixel colour) {
-    const Box outer = box.Grown(thickness);
-    for (const Box side :
-         {Box{outer.left, outer.top, outer.right, box.top}, Box{outer.left, box.top, box.left, box.bottom},
-          Box{box.right, box.top, outer.right, box.bottom}, Box{outer.left, box.bottom, outer.right, outer.bottom}})
-        image.Draw(Image(side, colour));
-}
-
 void DrawRing(Image& image, Box around, Pixel colour) {
     const Point centre = around.Centre();
     const double radius = std::max(around.Width(), around.Height()) * 0.6 + 10;
@@ -117,6 +109,14 @@ void CheckNames(const fs::path& level, LevelFindings& findings) {
 }
 
 } // namespace
+
+void DrawOutline(Image& image, Box box, int thickness, Pixel colour) {
+    const Box outer = box.Grown(thickness);
+    for (const Box side :
+         {Box{outer.left, outer.top, outer.right, box.top}, Box{outer.left, box.top, box.left, box.bottom},
+          Box{box.right, box.top, outer.right, box.bottom}, Box{outer.left, box.bottom, outer.right, outer.bottom}})
+        image.Draw(Image(side, colour));
+}
 
 bool Preview(const fs::path& file, const fs::path& output) {
     const auto write = [&](const char* extension, const Image& image) {

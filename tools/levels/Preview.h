@@ -1,5 +1,7 @@
 #pragma once
 
+#include "picture/Image.h"
+
 #include <filesystem>
 
 namespace vistrel {
@@ -10,5 +12,7 @@ namespace vistrel {
 // - OUT.closeups.png, each target enlarged beside its icon.
 // Tells whether the level passes.
 bool Preview(const std::filesystem::path& file, const std::filesystem::path& output);
+
+void DrawOutline(Image& image, Box box, int thickness, Pixel colour);
 
 } // namespace vistrel

@@ -5,6 +5,8 @@
 #include "base/Json.h"
 #include "levels/LevelBuilder.h"
 #include "picture/Fonts.h"
+#include "scenes/SceneBuilder.h"
+#include "skeletons/SkeletonBuilder.h"
 #include "sound/SoundBuilder.h"
 #include "texts/LanguageFiles.h"
 
@@ -53,7 +55,7 @@ void LinkFonts(const fs::path& list, Outputs& outputs) {
 void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
     std::map<fs::path, std::vector<fs::path>> folders;
     for (const fs::path& file : ListFiles(art))
-        if (IsSpriteSource(file))
+        if (IsSpriteSource(file) && !fs::exists(SkeletonScriptOf(file)))
             folders[file.parent_path()].push_back(file);
     for (const auto& [folder, files] : folders)
         jobs.push_back({folder, files,
@@ -63,6 +65,21 @@ void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
                             BuildAtlas(files, Resources / folder.lexically_relative(art), outputs);
                         },
                         "art"});
+}
+
+void PlanSkeletons(const fs::path& content, std::vector<Job>& jobs) {
+    const fs::path art = content / "art", shared = content / "motions";
+    for (const fs::path& script : ListByExtension(art, ".skeleton")) {
+        const fs::path drawing = fs::path(script).replace_extension(".svg");
+        std::vector<fs::path> inputs = ListByExtension(shared, ".skeleton");
+        inputs.insert(inputs.end(), {drawing, script});
+        jobs.push_back({script, inputs,
+                        [=](Outputs& outputs) {
+                            BuildSkeleton(drawing, shared, Resources / script.parent_path().lexically_relative(art),
+                                          outputs);
+                        },
+                        "skeletons"});
+    }
 }
 
 void PlanTexts(const fs::path& content, std::vector<Job>& jobs) {
@@ -98,10 +115,15 @@ std::vector<Job> PlanJobs(const fs::path& content) {
                         },
                         "sound"});
     PlanAtlases(content / "art", jobs);
+    PlanSkeletons(content, jobs);
 
     const std::vector<fs::path> levels = ListByExtension(content / "levels", ".svg");
     for (const fs::path& level : levels)
-        jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }, "levels"});
+        if (IsScene(level))
+            jobs.push_back(
+                {level, ListSceneInputs(level), [=](Outputs& outputs) { BuildScene(level, outputs); }, "scenes"});
+        else
+            jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }, "levels"});
     PlanTexts(content, jobs);
 
     if (const fs::path list = content / "fonts.json"; fs::exists(list))

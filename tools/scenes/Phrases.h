@@ -1,0 +1,32 @@
+#pragma once
+
+#include "scenes/Scene.h"
+
+#include <span>
+
+namespace vistrel {
+
+// A sentence that stands for one record of the format. Its pattern has plain words, and gaps <KIND:KEY> whose value
+// goes under that key ("a.b" is a key within a key). The kinds are clip, clips, int, real, word, colour, direction,
+// axis, comparison and ease. The gap <subject> is the clip that an event belongs to.
+struct Phrase {
+    const char* pattern;
+    const char* record; // as JSON, with whatever the gaps do not fill
+};
+
+struct PhraseMatch {
+    Json record;
+    SceneClip* subject = nullptr;
+};
+
+// Reads the first phrase that fits, so a longer one must stand before one that it begins with.
+std::optional<PhraseMatch> MatchPhrase(Words& words, std::span<const Phrase> phrases, Scene& scene);
+
+std::string ReadColour(Words& words);
+int ReadEase(Words& words);
+// "is", "is not", "is above", "is below", "is at least" or "is at most".
+int ReadComparison(Words& words);
+// As the format numbers them.
+int ReadDirection(Words& words);
+
+} // namespace vistrel

@@ -1,0 +1,94 @@
+#include "scenes/SceneBuilder.h"
+
+#include "levels/LevelBuilder.h"
+#include "levels/Preview.h"
+#include "picture/ImageFiles.h"
+#include "scenes/SceneFiles.h"
+
+#include <cstdio>
+
+namespace vistrel {
+namespace {
+
+// A game that plays scenes.
+struct SceneMode {
+    std::string folder; // also begins the names of bundles and previews
+    std::string group;  // the game's name for the mode
+    SceneDialect dialect;
+    // Reads the sentences of the game's own, and adds what its bundles have beyond the usual. May be null.
+    void (*finish)(Scene& scene, SceneFiles& files) = nullptr;
+};
+
+const SceneMode* FindSceneMode(const fs::path& level) {
+    static const std::vector<SceneMode> Modes{
+        {.folder = "decode", .group = "Decode", .dialect = {.alwaysSeen = {-540, -756, 540, 524}}},
+    };
+    const std::string folder = fs::absolute(level).lexically_normal().parent_path().filename();
+    const auto found = std::ranges::find(Modes, folder, &SceneMode::folder);
+    return found == Modes.end() ? nullptr : &*found;
+}
+
+Box AlwaysSeen(const Scene& scene) {
+    const Point middle = scene.bounds.Centre();
+    const Box seen = scene.dialect.alwaysSeen.Moved(Round(middle.x), Round(middle.y));
+    return seen.IsEmpty() ? scene.bounds : seen.Intersection(scene.bounds);
+}
+
+void MarkTaps(Image& image, const Scene& scene, int room) {
+    constexpr Pixel White{255, 255, 255, 255}, Green{60, 255, 40, 255}, Magenta{255, 0, 255, 255};
+    DrawOutline(image, AlwaysSeen(scene), 4, White);
+    for (const SceneClip& clip : scene.clips)
+        if (clip.takesTaps && clip.element && (clip.room == room || scene.rooms[clip.room].isEverywhere))
+            DrawOutline(image, clip.box, 3, clip.isGoal ? Green : Magenta);
+}
+
+} // namespace
+
+bool IsScene(const fs::path& level) {
+    return FindSceneMode(level) && fs::exists(SceneScriptOf(level));
+}
+
+void BuildScene(const fs::path& level, Outputs& outputs) {
+    const SceneMode& mode = *FindSceneMode(level);
+    Scene scene = ReadScene(level, mode.dialect);
+    SceneFiles files(scene);
+    if (mode.finish)
+        mode.finish(scene, files);
+
+    const LevelName name{mode.folder, mode.group, level.stem()};
+    WriteBundle(name, files.Pack(), scene.drawing->Root().Get("data-cloud") != "true", outputs);
+    WritePreview(name, DrawRoom(scene, 0, false), AlwaysSeen(scene), outputs);
+    outputs.Write("Resources/Solutions/" + mode.folder + "/" + name.asset + ".json", scene.solution.Dump());
+}
+
+void PreviewScene(const fs::path& level, fs::path output) {
+    Scene scene = ReadScene(level, FindSceneMode(level)->dialect);
+    const SceneFiles files(scene);
+
+    // The states of a wide scene stand above each other, those of a tall one side by side.
+    const int rooms = static_cast<int>(std::ranges::count(scene.rooms, false, &SceneRoom::isEverywhere));
+    const int width = scene.bounds.Width(), height = scene.bounds.Height();
+    const bool isStacked = rooms * width > height;
+    Image plain({0, 0, width * rooms * (isStacked ? 1 : 2), height * (isStacked ? 2 : 1)});
+    Image marked = plain;
+    for (int room = 0; room < rooms; ++room)
+        for (const bool inTheEnd : {false, true}) {
+            Image picture = DrawRoom(scene, room, inTheEnd);
+            Image withTaps = picture;
+            MarkTaps(withTaps, scene, room);
+            for (Image* image : {&picture, &withTaps})
+                image->MoveTo(width * (room + (inTheEnd && !isStacked)), inTheEnd && isStacked ? height : 0);
+            plain.Draw(picture);
+            marked.Draw(withTaps);
+        }
+    ReplaceFile(output, EncodeDraftPng(plain));
+    ReplaceFile(output.replace_extension(".taps.png"), EncodeDraftPng(marked));
+
+    for (const SceneClip& clip : scene.clips)
+        if (clip.isGoal)
+            std::printf("goal %4d %-20s at %5.0f %5.0f\n", clip.id, clip.name.c_str(), clip.pivot.x, clip.pivot.y);
+    std::printf("%zu goals, %zu clips, %zu files, %zu KB\n", scene.goals.size(), scene.clips.size(),
+                files.entries.size(), files.Pack().size() / 1024);
+}
+
+} // namespace vistrel

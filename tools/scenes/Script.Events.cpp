@@ -1,0 +1,249 @@
+// What sets a rule off, and what follows a gesture while it runs.
+
+#include "scenes/Script.h"
+#include "scenes/Phrases.h"
+
+namespace vistrel {
+namespace {
+
+using namespace script;
+
+constexpr int UsualStrokes = 6;
+constexpr double Anywhere = 100000;
+
+// The subject of these takes taps. That holds for the sensors too, which become taps on a device without them.
+constexpr Phrase Gestures[] = {
+    {"tap <subject> <int:clickCount> times quickly", R"({"triggerType": 2, "clickInterval": 0.5, "clickSound": ""})"},
+    {"tap <subject>", R"({"triggerType": 2})"},
+    {"press <subject> with <int:fingers> fingers", R"({"triggerType": 17})"},
+    {"press <subject>", R"({"triggerType": 3})"},
+    {"hold <subject> with <int:multiPressFingers> fingers", R"({"triggerType": 19})"},
+    {"hold <subject> still", R"({"triggerType": 4})"},
+    {"hold <subject>", R"({"triggerType": 12})"},
+    {"release <subject>", R"({"triggerType": 5})"},
+    {"lift <subject>", R"({"triggerType": 6})"},
+    {"dragging <subject>", R"({"triggerType": 7})"},
+    {"drop <subject>", R"({"triggerType": 8})"},
+    {"swipe <subject> <direction:slideDir> by <real:slideDis>", R"({"triggerType": 15})"},
+    {"swipe <subject> <direction:slideDir>", R"({"triggerType": 15, "slideDis": 60.0})"},
+    {"push <subject> <direction:sDir> by <real:sDis> with <int:slideFingers> fingers", R"({"triggerType": 18})"},
+    {"push <subject> <direction:sDir> by <real:sDis>", R"({"triggerType": 18, "slideFingers": 1})"},
+    {"pinching <subject>", R"({"triggerType": 21})"},
+    {"pinch <subject>", R"({"triggerType": 28})"},
+    {"circling <subject> reversed", R"({"triggerType": 26, "reversal": true})"},
+    {"circling <subject>", R"({"triggerType": 26, "reversal": false})"},
+    {"draw on <subject> through <clips:linePoints> in <colour:linePointColor>", R"({"triggerType": 36})"},
+    {"draw on <subject> through <clips:linePoints>", R"({"triggerType": 36, "linePointColor": "#FFD966FF"})"},
+    {"shake <subject>", R"({"triggerType": 13})"},
+    {"overturn <subject>", R"({"triggerType": 16})"},
+    {"tilt <subject> on <axis:gyroPro.axis> between <real:gyroPro.valueMin> and <real:gyroPro.valueMax>",
+     R"({"triggerType": 29})"},
+    {"tilt <subject> on <axis:gyroscopeAxis>", R"({"triggerType": 22})"},
+    {"tilting <subject> on <axis:checkAxis>", R"({"triggerType": 30, "gyroFactor": 0.02})"},
+    {"charge <subject>", R"({"triggerType": 33})"},
+};
+
+constexpr Phrase Happenings[] = {
+    {"<subject> is taken", R"({"triggerType": 9})"},
+    {"<subject> vanishes", R"({"triggerType": 10})"},
+    {"<subject> appears", R"({"triggerType": 11})"},
+    {"<subject> is there", R"({"triggerType": 0})"},
+    {"<subject> has waited <real:waitTime>", R"({"triggerType": 1})"},
+    {"<subject> flows by <real:USpeed> <real:VSpeed>", R"({"triggerType": 20})"},
+    {"the video of <subject> is over", R"({"triggerType": 32})"},
+    // A helper listens for these.
+    {"the level opens", R"({"triggerType": 14})"},
+    {"reset is pressed", R"({"triggerType": 23})"},
+    {"volume up is pressed", R"({"triggerType": 31, "nativeKey": 0})"},
+    {"volume down is pressed", R"({"triggerType": 31, "nativeKey": 1})"},
+    {"the game calls", R"({"triggerType": 35})"},
+};
+
+Json ReadStrokes(Words& words) {
+    const int direction = words.Take("upright") ? 1 : words.Take("sideways") ? 2 : 0;
+    // Short enough for an unhurried finger.
+    return Json::Object({{"dir", direction}, {"disLimit", 6.0}, {"offTime", 0.03}});
+}
+
+} // namespace
+
+SceneScript::Cause SceneScript::ReadCause(Words& words) {
+    Cause cause;
+    const auto listen = [&](Json event, int room = 0) {
+        cause.subject = &AddHelper("when", false, room);
+        cause.event = std::move(event);
+    };
+
+    if (words.Take("drag")) {
+        cause = ReadDrag(words);
+    } else if (words.Take("rub")) {
+        cause = ReadRub(words);
+    } else if (const bool repeats = words.Take("every"); repeats || words.Take("after")) {
+        listen(EventOf(WaitTime).Set("waitTime", words.Seconds()));
+        cause.happensOnce = !repeats;
+    } else if (const bool enters = words.Take("entering"); enters || words.Take("leaving")) {
+        listen(Json::Object({{"triggerType", enters ? 24 : 25}}), scene.Room(words));
+    } else if (words.Take("the level begins")) {
+        listen(EventOf(Always));
+        cause.happensOnce = true;
+    } else if (const auto gesture = MatchPhrase(words, Gestures, scene)) {
+        cause = {gesture->subject, gesture->record};
+        cause.subject->takesTaps = true;
+        if (words.Take("for"))
+            cause.condition.ofTheEvent.push_back(
+                Json::Object({{"cdtType", 0}, {"dTime", words.Seconds()}, {"persp", true}}));
+    } else if (const auto happening = MatchPhrase(words, Happenings, scene)) {
+        cause = {happening->subject, happening->record};
+        if (!cause.subject) {
+            listen(happening->record);
+            cause.subject->builtLast = true; // a level opens for a clip as soon as that clip is built
+        }
+    } else {
+        listen(EventOf(Always));
+        cause.condition = ReadCondition(words);
+        cause.happensOnce = true;
+    }
+
+    if (words.IsAtNumber()) {
+        cause.times = words.Integer();
+        words.Expect("times");
+    }
+    if (words.Take("if")) {
+        const Condition guard = ReadCondition(words);
+        Append(cause.condition.values, guard.values);
+        Append(cause.condition.others, guard.others);
+        Append(cause.condition.ofTheEvent, guard.ofTheEvent);
+    }
+    return cause;
+}
+
+SceneScript::Cause SceneScript::ReadDrag(Words& words) {
+    Cause cause{&scene.Clip(words), EventOf(EndDrag)};
+    words.Expect("onto");
+    cause.condition.others.push_back(Contact(*cause.subject, scene.Clips(words)));
+    MakeDraggable(*cause.subject);
+    return cause;
+}
+
+SceneScript::Cause SceneScript::ReadRub(Words& words) {
+    SceneClip& rubbed = scene.Clip(words);
+    rubbed.takesTaps = true;
+    Cause cause{&rubbed};
+    if (words.Take("clean")) {
+        cause.wornAway = &rubbed;
+        cause.times = UsualStrokes;
+    }
+    const Json strokes = ReadStrokes(words);
+    if (words.Take("with")) {
+        // A step heeds one such event, so the tool rubs everywhere and its rules ask what it touches.
+        cause.subject = &scene.Clip(words);
+        const Json area =
+            Json::Object({{"minX", -Anywhere}, {"minY", -Anywhere}, {"maxX", Anywhere}, {"maxY", Anywhere}});
+        cause.event = Json::Object({{"triggerType", 34}, {"erasurePos", area}, {"erasureAction", strokes}});
+        cause.condition.others.push_back(Contact(*cause.subject, {&rubbed}));
+        MakeDraggable(*cause.subject);
+    } else {
+        const int carried = words.Take("carrying") ? scene.Clip(words).id : 0;
+        cause.event = Json::Object({{"triggerType", 27}, {"addDragMoveID", carried}, {"erasure", strokes}});
+    }
+    return cause;
+}
+
+Json SceneScript::ReadCarrying(Words& words, SceneClip& clip) {
+    Json result = Json::Object({{"resultType", 4}, {"dragItem", clip.id}, {"moveCanvas", !scene.scrollInfo.IsNull()}});
+    if (const bool sideways = words.Take("sideways"); sideways || words.Take("upright")) {
+        words.Expect("between");
+        const double first = words.Number();
+        words.Expect("and");
+        const double second = words.Number();
+        const Point a = scene.PositionOf(clip, {first, first});
+        const Point b = scene.PositionOf(clip, {second, second});
+        result.Set("moveCanvas", false).Set("dragDir", sideways ? 1 : 2).Set("limitDrag", true);
+        result.Set("minDragX", std::min(a.x, b.x)).Set("maxDragX", std::max(a.x, b.x));
+        result.Set("minDragY", std::min(a.y, b.y)).Set("maxDragY", std::max(a.y, b.y));
+        for (const double end : {first, second})
+            clip.reach = clip.reach.Union(sideways ? clip.box.Moved(Round(end - clip.pivot.x), 0)
+                                                   : clip.box.Moved(0, Round(end - clip.pivot.y)));
+    }
+    if (words.Take("with"))
+        result.Set("dragWithItem", scene.Clip(words).id);
+    return result;
+}
+
+void SceneScript::MakeDraggable(SceneClip& clip) {
+    Behaviour& behaviour = behaviours[&clip];
+    if (behaviour.always.contains(BeginDrag))
+        return;
+    if (behaviour.carrying.IsNull()) {
+        const Sentence nothing;
+        Words noOptions(nothing);
+        behaviour.carrying = ReadCarrying(noOptions, clip);
+    }
+    clip.takesTaps = true;
+    Results& pickUp = behaviour.always[BeginDrag];
+    if (!behaviour.staysWhereDropped) {
+        pickUp.push_back(GoHome(clip, Kill));
+        behaviour.unheeded[EndDrag].push_back(GoHome(clip));
+    }
+    pickUp.push_back(behaviour.carrying);
+    behaviour.unheeded[Click].push_back(Bounce(clip));
+}
+
+Json SceneScript::ReadFollowing(Words& words) {
+    Json action;
+    if (words.Take("show")) {
+        action.Set("addActionType", 5).Set("luEraTriID", scene.Clip(words).id);
+        words.Expect("or");
+        action.Set("rdEraTriID", scene.Clip(words).id);
+        words.ExpectEnd();
+        return action;
+    }
+
+    const bool sways = words.Take("sway");
+    const std::string verb = words.Word("move, turn, scale, zoom, sway or show");
+    const std::vector<std::string> verbs{"move", "turn", "scale", "zoom"};
+    const int kind = static_cast<int>(std::ranges::find(verbs, verb) - verbs.begin());
+    if (kind >= (sways ? 3 : 4))
+        throw words.Error("a clip can move, turn, scale or zoom meanwhile");
+    SceneClip& clip = scene.Clip(words);
+    clip.reach = scene.bounds;
+    const auto readValue = [&]() -> Json {
+        const double first = words.Number();
+        if (verb == "move")
+            return Vector(sways ? scene.PositionOf(clip, {first, words.Number()}) : Point{first, -words.Number()});
+        return verb == "turn" ? Vector({}, -first) : Vector({first, first}, sways);
+    };
+    action.Set("addActionType", sways ? 4 : kind).Set("tsfItemID", clip.id).Set("transType", kind);
+
+    if (verb == "zoom") {
+        words.Expect("from");
+        action.Set("minScale", words.Number()).Set("axis", Vector({1, 1}));
+        words.Expect("to");
+        action.Set("maxScale", words.Number());
+    } else if (sways) {
+        words.Expect("from");
+        action.Set("minValue", readValue());
+        words.Expect("to");
+        action.Set("maxValue", readValue());
+    } else {
+        words.Expect("by");
+        action.Set("axis", readValue());
+        Json low = Vector({-Anywhere, -Anywhere}, -Anywhere), high = Vector({Anywhere, Anywhere}, Anywhere);
+        if (words.Take("from")) {
+            const Json a = readValue();
+            words.Expect("to");
+            const Json b = readValue();
+            low = high = Json();
+            for (size_t axis = 0; axis < 3; ++axis) {
+                low.Push(std::min(a.At(axis).AsDouble(), b.At(axis).AsDouble()));
+                high.Push(std::max(a.At(axis).AsDouble(), b.At(axis).AsDouble()));
+            }
+        }
+        action.Set("goValue", false).Set("minValue", low).Set("maxValue", high);
+    }
+    action.Set("speed", words.Take("speed") ? words.Number() : 1.0).Set("canBack", words.Take("both ways"));
+    words.ExpectEnd();
+    return action;
+}
+
+} // namespace vistrel
