@@ -21,7 +21,7 @@ SkeletonDataPtr LoadSkeleton(const SceneArt& art, const anim::Skeletal& entry, s
 }
 
 // A copy, since it may start a play that replaces it.
-void Call(Action action) {
+void Notify(Action action) {
     if (action)
         action();
 }
@@ -74,7 +74,7 @@ void DoAnim_Trigger::OnAnimationEventHandler() {
     if (entry.autoKill)
         StopAnimation();
     onPlayMode = false;
-    Call(thisAct);
+    Notify(thisAct);
 }
 
 void DoAnim_Trigger::StopAnimation() {
@@ -157,7 +157,7 @@ void DoSpineAnim_Trigger::Complete() {
         m_AnimComp->Reset();
     else
         m_AnimComp->StopAtProgress(std::string(m_AnimComp->Current()), 1);
-    Call(thisAct);
+    Notify(thisAct);
 }
 
 void DoSpineAnim_Trigger::StopAnimation() {
