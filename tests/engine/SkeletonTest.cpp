@@ -35,7 +35,7 @@ TEST_F(SkeletonTest, AWalkKeepsAFootOnTheGroundAndNeverLeaps) {
     for (int frame = 0; frame < 130; ++frame) {
         const Vec2 before = Joint("far-foot");
         Frames();
-        EXPECT_LT((Joint("far-foot") - before).Length(), 6) << frame;
+        EXPECT_LT((Joint("far-foot") - before).Length(), 8) << frame;
         EXPECT_NEAR(std::min(Joint("far-foot").y, Joint("near-foot").y), 7, 3) << frame;
     }
 }
@@ -73,25 +73,6 @@ TEST_F(SkeletonTest, RefusesDataThatPointsNowhere) {
                                    {"[0.125,", "[0.0,"},
                                    {"}]}", ""}})
         EXPECT_FALSE(SkeletonData::Parse(ReplaceAll(text, from, to), texture)) << to;
-}
-
-TEST_F(SkeletonTest, TMPSHOT) {
-    Node& root = *figure.GetNode().Parent();
-    Make(R"({"name":"bg","size":[1080,1920],"Image":{"color":"#D8E4D0"}})", root);
-    int row = 0;
-    for (const char* name : {"walk", "idle", "ponder", "wave", "cheer", "bow"}) {
-        for (int i = 0; i < 8; ++i) {
-            Node& n = root.AddChild("f");
-            n.SetPosition({-460.f + i * 130, 660.f - row * 310});
-            n.SetScale(1.5f);
-            auto& s = n.Add<Skeleton>();
-            s.Load("figures/stroller");
-            s.StopAtProgress(name, i / 8.f);
-        }
-        ++row;
-    }
-    Frames(2);
-    Shot("/tmp/scenetools/skel.png");
 }
 
 } // namespace

@@ -217,6 +217,7 @@ public:
         const ABAssetPtr asset = Request(group, name);
         asset->StartDownload();
         EXPECT_TRUE(RunUntil([&] { return !opened.pictures.empty(); }, 40)) << name;
+        std::erase(opened.pictures, ""); // a scene's helpers have none
         for (const std::string& picture : opened.pictures)
             EXPECT_EQ(std::ranges::count(opened.sprites, picture, &Sprite::name), 1) << name << ": " << picture;
         opened.downloaded = asset->UseDownLoad;

@@ -86,7 +86,7 @@ TEST_F(WrittenScene, SentencesDoWhatTheySay) {
         {"when rub a clean with b: add 1 to c\nwhen rub d clean if c is 1: fade in prize",
          "rub d; rub a with b; rub d"},
         {"when tap a 3 times: do reveal\nto reveal: wait 0.5; wait 0.2; show prize", "tap a 2 times; tap a"},
-        {"when tap a 2 times quickly: show prize", "tap a 2 times; tap a 2 times quickly"},
+        {"when tap a 2 times quickly: show prize", "tap a; wait 0.5; tap a 2 times quickly"},
         {"when hold a for 1: show prize", "hold a for 0.6; hold a for 0.6; hold a for 1"},
         {"when tap b: fade out c\nwhen tap a\n  if a touches b: hide b\n  else if c is shown: hop a\n  else: show "
          "prize",
