@@ -105,7 +105,8 @@ TEST_F(Unlocking, AFestivalWaitsUntilItIsFree) {
 
 TEST_F(Unlocking, EveryFindObjectsLevelIsReachedInOrderWithoutAds) {
     Boot();
-    for (int id = 1; id <= 9; ++id) {
+    const int count = static_cast<int>(Config().findObjConfig.size());
+    for (int id = 1; id <= count; ++id) {
         EXPECT_EQ(Config().GetMaxLevel_FindObj(true), id);
         const auto entry = Config().GetWebLevelInfo_FindObjForName(Config().GetWebAssetConfig_FindObj(id)->assetName);
         ASSERT_TRUE(entry->unlockLevel) << id;
@@ -113,7 +114,7 @@ TEST_F(Unlocking, EveryFindObjectsLevelIsReachedInOrderWithoutAds) {
         Config().CheckUnlockNextLevel_FindObj(true);
         Boot();
     }
-    EXPECT_EQ(Config().GetMaxLevel_FindObj(false), 9);
+    EXPECT_EQ(Config().GetMaxLevel_FindObj(false), count);
 }
 
 TEST_F(Unlocking, AChapterOpensWithTheStarsOfTheOneBefore) {

@@ -22,7 +22,13 @@ namespace {
 
 class LevelListTest : public MenuTest {
 public:
-    void SetUp() override { Start(); }
+    // Nine levels, however many are shipped.
+    void SetUp() override {
+        Start();
+        Config().findObjConfig.resize(9);
+        Config().levelInfos_findObj.infos.resize(9);
+        ShowMenuAgain();
+    }
 
     static NormalLevelInfo& Level(int id) { return *Config().levelInfos_findObj.infos.at(id - 1); }
 
