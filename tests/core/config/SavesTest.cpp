@@ -40,7 +40,8 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
         "savedWebMuseum_Event savedWebMuseum_Profit");
     EXPECT_TRUE(Config().PropsPath().ends_with("/VexelSaved/savedProps"));
 
-    const std::pair<const char*, const char*> openLevels[] = {{findObjSave, "o--------"},
+    const std::string onlyTheFirst = "o" + std::string(Config().findObjConfig.size() - 1, '-');
+    const std::pair<const char*, std::string> openLevels[] = {{findObjSave, onlyTheFirst},
                                                               {"WebLevelInfo_Different", "o-----"},
                                                               {"WebLevelInfo_BigMap", "o-"},
                                                               {"WebLevelInfo_FixGame", "o--"},
@@ -239,7 +240,7 @@ TEST_F(Saves, AnUnreadableOneFallsBackOnItsBackup) {
     files::Remove(PathOf(findObjSave));
     files::MakeFolder(PathOf(findObjSave));
     Boot();
-    EXPECT_EQ(Letters(Config().levelInfos_findObj), "Po-------");
+    EXPECT_EQ(Letters(Config().levelInfos_findObj), "Po" + std::string(Config().findObjConfig.size() - 2, '-'));
 }
 
 // Runs in a child process: saves one more find after another, and reports each once its write has returned.
@@ -277,7 +278,7 @@ TEST_F(Saves, AProcessKilledAtAnyMomentLosesNoFind) {
         close(reports[0]);
 
         Config().levelInfos_findObj.Read();
-        ASSERT_EQ(Config().levelInfos_findObj.infos.size(), 9u);
+        ASSERT_EQ(Config().levelInfos_findObj.infos.size(), Config().findObjConfig.size());
         const size_t saved = Config().levelInfos_findObj.infos[0]->foundClips.size();
         ASSERT_TRUE(saved == finished || saved == finished + 1) << saved << " saved of " << finished;
         finished = saved;
