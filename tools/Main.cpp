@@ -25,19 +25,19 @@ int main(int argc, char** argv) {
     KeepFreedMemory();
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     try {
-        if (arguments.size() == 3 && arguments[0] == "--preview" && vistrel::IsScene(arguments[1])) {
-            vistrel::PreviewScene(arguments[1], arguments[2]);
+        if (arguments.size() == 3 && arguments[0] == "--preview" && vistrel::tools::IsScene(arguments[1])) {
+            vistrel::tools::PreviewScene(arguments[1], arguments[2]);
             return 0;
         }
         if (arguments.size() == 3 && arguments[0] == "--preview")
-            return vistrel::Preview(arguments[1], arguments[2]) ? 0 : 1;
+            return vistrel::tools::Preview(arguments[1], arguments[2]) ? 0 : 1;
         if (arguments.size() == 2 && arguments[0] == "--recurring") {
-            vistrel::ReportRecurrence(arguments[1]);
+            vistrel::tools::ReportRecurrence(arguments[1]);
             return 0;
         }
         const bool hasCache = arguments.size() == 4 && arguments[2] == "--cache";
         if ((arguments.size() == 2 || hasCache) && !arguments[0].starts_with("--"))
-            return vistrel::BuildContent(arguments[0], arguments[1], hasCache ? arguments[3] : "") ? 0 : 1;
+            return vistrel::tools::BuildContent(arguments[0], arguments[1], hasCache ? arguments[3] : "") ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -26,7 +26,7 @@ std::string Repeated(std::string_view text, int count) {
 }
 
 // A level that can be played, but for what is put into it.
-std::vector<ZipEntry> LevelWith(std::string_view animations, std::string_view moreFields = {}) {
+std::vector<tools::ZipEntry> LevelWith(std::string_view animations, std::string_view moreFields = {}) {
     return {{"config.json", Concat(R"({"mainName": "main", "layerWidth": 900, "layerHeight": 900, "mainWidth": 900,
                                        "mainHeight": 900, "clipInfos": [{"clipName": "cat", "canClick": true,
                                        "width": 60, "height": 60, "clipAnimations": [)",
@@ -64,9 +64,9 @@ class HostileDownload : public LevelTest {
 protected:
     static constexpr const char* asset = "77_made";
 
-    void Serve(const std::vector<ZipEntry>& entries) {
+    void Serve(const std::vector<tools::ZipEntry>& entries) {
         Settings::I().Override("cloud.storage", cloud.Address());
-        files::Replace(dataFolder + "/cloud/levels_bytes/" + file, PackZip(entries));
+        files::Replace(dataFolder + "/cloud/levels_bytes/" + file, tools::PackZip(entries));
     }
 
     void ExpectRefusal() {
@@ -76,7 +76,7 @@ protected:
         EXPECT_FALSE(files::Exists(ResourcesUtils::GetSavedPathByName(file)));
     }
 
-    void ExpectCheapRefusal(const std::vector<ZipEntry>& entries) {
+    void ExpectCheapRefusal(const std::vector<tools::ZipEntry>& entries) {
         ExpectRefusal(); // of a level that is not there: the windows are made before the measuring begins
         Serve(entries);
         const Cost cost;
@@ -98,7 +98,7 @@ protected:
 };
 
 TEST_F(HostileDownload, TwoHundredLargePictures) {
-    std::vector<ZipEntry> entries = LevelWith("");
+    std::vector<tools::ZipEntry> entries = LevelWith("");
     const std::string picture = Png(2048);
     for (int index = 0; index < 200; ++index)
         entries.push_back({Concat("picture", index, ".png"), picture});
@@ -122,7 +122,7 @@ TEST_F(HostileDownload, AnimationsThatFitTheBudgetAreCountedToo) {
 }
 
 TEST_F(HostileDownload, PicturesThatTheLevelDoesNotUseAreNotDecoded) {
-    std::vector<ZipEntry> entries = LevelWith("");
+    std::vector<tools::ZipEntry> entries = LevelWith("");
     entries.push_back({"spare.png", "decoding this would log an error"});
     Serve(entries);
     Request(77, asset);

@@ -9,10 +9,10 @@ namespace {
 
 using BundleTest = GameTest;
 
-const std::vector<ZipEntry> sample = {{"z.png", "picture"},
-                                      {"config.json", std::string(300, ' ') + "{}"},
-                                      {"sprites/a.b.png", "sprite"},
-                                      {"sounds/hoot.ogg", "sound"}};
+const std::vector<tools::ZipEntry> sample = {{"z.png", "picture"},
+                                             {"config.json", std::string(300, ' ') + "{}"},
+                                             {"sprites/a.b.png", "sprite"},
+                                             {"sounds/hoot.ogg", "sound"}};
 
 std::string Listing(const Bundle& bundle) {
     std::string listing;
@@ -22,8 +22,8 @@ std::string Listing(const Bundle& bundle) {
 }
 
 TEST_F(BundleTest, AZipKeepsItsOrderAndAFolderWorksToo) {
-    files::Replace(dataFolder + "/zip.vexel3d", PackZip(sample));
-    for (const ZipEntry& entry : sample)
+    files::Replace(dataFolder + "/zip.vexel3d", tools::PackZip(sample));
+    for (const tools::ZipEntry& entry : sample)
         files::Replace(dataFolder + "/folder.vexel3d/" + entry.name, entry.bytes);
 
     const BundlePtr zip = Bundle::Open(dataFolder + "/zip.vexel3d");
@@ -43,17 +43,17 @@ TEST_F(BundleTest, WhatIsBeyondTheLimitsIsRefused) {
                                                           {{4, 302, 320}, ""}};
     for (const auto& [limits, expected] : cases) {
         std::string error;
-        const BundlePtr bundle = Bundle::FromZip(PackZip(sample), &error, limits);
+        const BundlePtr bundle = Bundle::FromZip(tools::PackZip(sample), &error, limits);
         EXPECT_EQ(bundle != nullptr, error.empty());
         EXPECT_EQ(error, expected);
     }
 }
 
 TEST_F(BundleTest, AFuzzedZipIsRefusedOrHoldsOnlyTrueContents) {
-    Fuzz(PackZip(sample), 5000, [&](std::string_view damaged) {
+    Fuzz(tools::PackZip(sample), 5000, [&](std::string_view damaged) {
         const BundlePtr bundle = Bundle::FromZip(damaged);
         for (size_t i = 0; bundle && i < bundle->Entries().size(); ++i)
-            EXPECT_EQ(std::ranges::count(sample, bundle->Entries()[i].bytes, &ZipEntry::bytes), 1);
+            EXPECT_EQ(std::ranges::count(sample, bundle->Entries()[i].bytes, &tools::ZipEntry::bytes), 1);
         return bundle != nullptr;
     });
 }

@@ -8,7 +8,7 @@
 
 #include <array>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr int MaxPageSize = 2048;
@@ -57,11 +57,11 @@ Sprite DrawSvgSprite(const fs::path& file) {
 }
 
 Sprite DrawGlyphSprite(const fs::path& list, const std::string& name, const Json& entry) {
-    const std::string& emoji = entry.Is(Json::Kind::Object) ? entry["glyph"].Text() : entry.Text();
+    const std::string emoji = entry.IsObject() ? entry["glyph"].AsString() : entry.AsString();
     const Image* glyph = FindColourGlyph(emoji);
     if (!glyph)
         throw ContentError(list, 0, name + ": \"" + emoji + "\" is not exactly one emoji of the font");
-    const int size = entry["size"].Is(Json::Kind::Null) ? DefaultGlyphSize : Round(entry["size"].Number());
+    const int size = entry["size"].IsNull() ? DefaultGlyphSize : Round(entry["size"].AsDouble());
     if (size < 1 || size > MaxSpriteSize)
         throw ContentError(list, 0, name + ": the size must be 1 to " + std::to_string(MaxSpriteSize));
     return {name, list, glyph->Fitted(size)};
@@ -74,10 +74,10 @@ std::vector<Sprite> DrawSprites(const std::vector<fs::path>& sources) {
             sprites.push_back(DrawSvgSprite(file));
             continue;
         }
-        const Json list = Json::Read(file);
-        if (!list.Is(Json::Kind::Object))
+        const Json list = ReadJson(file);
+        if (!list.IsObject())
             throw ContentError(file, 0, "must be an object of sprite names and their emoji");
-        for (const auto& [name, entry] : list.Members())
+        for (const auto& [name, entry] : list.Entries())
             sprites.push_back(DrawGlyphSprite(file, name, entry));
     }
     std::ranges::stable_sort(sprites, {}, &Sprite::name);
@@ -180,14 +180,14 @@ void BuildAtlas(const std::vector<fs::path>& sources, const fs::path& name, Outp
 
     Json spriteList = Json::Array();
     for (size_t index = 0; index < sprites.size(); ++index)
-        spriteList.Add(Describe(sprites[index], packed[index]));
+        spriteList.Push(Describe(sprites[index], packed[index]));
     Json pageList = Json::Array();
     for (size_t index = 0; index < pages.size(); ++index) {
         const fs::path file = name.string() + "." + std::to_string(index) + ".png";
         outputs.Write(file, EncodePng(pages[index]));
-        pageList.Add(file.filename().string());
+        pageList.Push(file.filename().string());
     }
-    outputs.Write(name.string() + ".atlas", Json::Object({{"pages", pageList}, {"sprites", spriteList}}).Write());
+    outputs.Write(name.string() + ".atlas", Json::Object({{"pages", pageList}, {"sprites", spriteList}}).Dump());
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -3,7 +3,7 @@
 #include "picture/Image.h"
 #include "pipeline/Job.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 bool IsSpriteSource(const fs::path& file);
 
@@ -18,4 +18,4 @@ struct PackedPicture {
 // Gives the pages. The pictures keep their order.
 std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // A fault in a source file. Its text reads "file:line: what is wrong", which editors can jump to; several faults take
 // a line each.
@@ -17,4 +17,4 @@ public:
         : std::runtime_error(file.string() + (line > 0 ? ":" + std::to_string(line) : "") + ": " + message) {}
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

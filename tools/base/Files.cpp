@@ -1,22 +1,16 @@
 #include "base/Files.h"
 
 #include "base/ContentError.h"
+#include "engine/data/Files.h"
 
-#include <algorithm>
-#include <fstream>
 #include <unistd.h>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 std::string ReadFile(const fs::path& file) {
-    std::error_code error;
-    const auto size = fs::file_size(file, error);
-    if (error)
-        throw ContentError(file, 0, "cannot be read: " + error.message());
-    std::string bytes(size, '\0');
-    if (!std::ifstream(file, std::ios::binary).read(bytes.data(), std::ssize(bytes)))
-        throw ContentError(file, 0, "cannot be read");
-    return bytes;
+    if (std::optional<std::string> bytes = files::Read(file))
+        return std::move(*bytes);
+    throw ContentError(file, 0, "cannot be read");
 }
 
 void ReplaceWith(const fs::path& file, const std::function<void(const fs::path& aside)>& make) {
@@ -33,10 +27,8 @@ void ReplaceWith(const fs::path& file, const std::function<void(const fs::path& 
 }
 
 void ReplaceFile(const fs::path& file, std::string_view bytes) {
-    ReplaceWith(file, [&](const fs::path& aside) {
-        if (!std::ofstream(aside, std::ios::binary).write(bytes.data(), std::ssize(bytes)).flush())
-            throw ContentError(file, 0, "cannot be written");
-    });
+    if (!files::Replace(fs::absolute(file), bytes))
+        throw ContentError(file, 0, "cannot be written");
 }
 
 void ReplaceWithLink(const fs::path& file, const fs::path& target) {
@@ -44,14 +36,11 @@ void ReplaceWithLink(const fs::path& file, const fs::path& target) {
 }
 
 std::vector<fs::path> ListFiles(const fs::path& folder) {
-    std::vector<fs::path> files;
-    if (!fs::is_directory(folder))
-        return files;
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file() && !entry.path().filename().string().starts_with('.'))
-            files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    return files;
+    std::vector<fs::path> paths;
+    for (const fs::path name : files::List(folder, true))
+        if (!name.filename().string().starts_with('.'))
+            paths.push_back(folder / name);
+    return paths;
 }
 
 std::vector<fs::path> ListByExtension(const fs::path& folder, const std::string& extension) {
@@ -60,4 +49,4 @@ std::vector<fs::path> ListByExtension(const fs::path& folder, const std::string&
     return files;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

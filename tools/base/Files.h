@@ -6,10 +6,11 @@
 #include <string_view>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 namespace fs = std::filesystem;
 
+// The engine's file functions, but they throw a ContentError when they fail.
 std::string ReadFile(const fs::path& file);
 
 // Writes aside and renames, so that a running game never reads half a file. Creates the folders on the way.
@@ -21,4 +22,4 @@ void ReplaceWithLink(const fs::path& file, const fs::path& target);
 std::vector<fs::path> ListFiles(const fs::path& folder);
 std::vector<fs::path> ListByExtension(const fs::path& folder, const std::string& extension);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -6,7 +6,7 @@
 #include <cmath>
 #include <sstream>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr double LargestInteger = 1e9;
@@ -66,7 +66,7 @@ Words::Words(const Sentence& source) : sentence(&source) {
 }
 
 bool Words::IsAtNumber() const {
-    return ParseNumber(Peek()).has_value();
+    return ParseDouble(Peek()).has_value();
 }
 
 bool Words::Take(std::string_view phrase) {
@@ -98,18 +98,18 @@ std::string Words::Word(const std::string& what) {
 double Words::Number() {
     if (!IsAtNumber())
         throw Expected("a number");
-    return *ParseNumber(words[next++]);
+    return *ParseDouble(words[next++]);
 }
 
 int Words::Integer() {
-    const std::optional<double> number = ParseNumber(Peek());
+    const std::optional<double> number = ParseDouble(Peek());
     if (!number || *number != std::floor(*number) || std::abs(*number) > LargestInteger)
         throw Expected("a whole number");
     return static_cast<int>(Number());
 }
 
 double Words::Seconds() {
-    if (ParseNumber(Peek()).value_or(0) <= 0)
+    if (ParseDouble(Peek()).value_or(0) <= 0)
         throw Expected("a time in seconds");
     const double seconds = Number();
     Take("seconds") || Take("second");
@@ -118,7 +118,7 @@ double Words::Seconds() {
 
 std::optional<double> Words::TakeShare() {
     const std::string word = Peek();
-    const auto percent = word.ends_with('%') ? ParseNumber(word.substr(0, word.size() - 1)) : std::nullopt;
+    const auto percent = word.ends_with('%') ? ParseDouble(word.substr(0, word.size() - 1)) : std::nullopt;
     if (!percent)
         return std::nullopt;
     ++next;
@@ -130,4 +130,4 @@ ContentError Words::Expected(const std::string& what) const {
                  sentence->text + "\"");
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

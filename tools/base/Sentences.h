@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // A line of a script, with the lines that are indented below it. "# " begins a comment.
 struct Sentence {
@@ -56,4 +56,4 @@ private:
     size_t next = 0;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -1,44 +1,26 @@
 #include "base/Strings.h"
 
-#include <charconv>
-#include <cmath>
+#include <algorithm>
 #include <cstdint>
 #include <glib.h>
 
-namespace vistrel::inline tools {
+namespace vistrel::tools {
 
-std::string Trim(std::string_view text) {
-    const size_t first = text.find_first_not_of(Blanks);
-    if (first == text.npos)
-        return {};
-    return std::string(text.substr(first, text.find_last_not_of(Blanks) - first + 1));
-}
-
-std::vector<std::string> Split(std::string_view text, std::string_view separators) {
+std::vector<std::string> SplitAtAny(std::string_view text, std::string_view separators) {
     std::vector<std::string> pieces;
     for (size_t start = 0; start < text.size();) {
         const size_t end = std::min(text.find_first_of(separators, start), text.size());
-        if (std::string piece = Trim(text.substr(start, end - start)); !piece.empty())
-            pieces.push_back(std::move(piece));
+        if (const std::string_view piece = Trim(text.substr(start, end - start)); !piece.empty())
+            pieces.emplace_back(piece);
         start = end + 1;
     }
     return pieces;
 }
 
-std::optional<double> ParseNumber(std::string_view text) {
-    if (text.starts_with('+'))
-        text.remove_prefix(1);
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc{} || end != text.data() + text.size() || !std::isfinite(number))
-        return std::nullopt;
-    return number;
-}
-
 std::optional<std::vector<double>> ParseNumbers(std::string_view text) {
     std::vector<double> numbers;
-    for (const std::string& word : Split(text, ", \t\r\n")) {
-        const auto number = ParseNumber(word);
+    for (const std::string& word : SplitAtAny(text, ", \t\r\n")) {
+        const auto number = ParseDouble(word);
         if (!number)
             return std::nullopt;
         numbers.push_back(*number);
@@ -68,11 +50,8 @@ std::string Digest(std::string_view bytes) {
     return digest;
 }
 
-std::string PlainEmoji(std::string emoji) {
-    constexpr std::string_view Selector = "\uFE0F";
-    for (size_t at; (at = emoji.find(Selector)) != emoji.npos;)
-        emoji.erase(at, Selector.size());
-    return emoji;
+std::string PlainEmoji(std::string_view emoji) {
+    return ReplaceAll(emoji, "\uFE0F", "");
 }
 
-} // namespace vistrel::inline tools
+} // namespace vistrel::tools

@@ -8,7 +8,7 @@
 #include <memory>
 #include <mutex>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 std::string ToString(const xmlChar* text) {
@@ -51,7 +51,7 @@ struct FirstError {
 void KeepFirstError(void* context, xmlErrorPtr error) {
     auto& first = *static_cast<FirstError*>(context);
     if (first.message.empty() && error->level == XML_ERR_FATAL)
-        first = {error->line, Split(error->message, "\n").at(0)};
+        first = {error->line, SplitAtAny(error->message, "\n").at(0)};
 }
 
 } // namespace
@@ -108,4 +108,4 @@ XmlNode ReadXml(const fs::path& file) {
     return Convert(*xmlDocGetRootElement(document.get()));
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

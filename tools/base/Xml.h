@@ -5,7 +5,7 @@
 #include <map>
 #include <string>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // An element of an XML file, or, when it has no name, a run of text between elements.
 // Children keep their addresses while the tree is edited or moved.
@@ -29,4 +29,4 @@ struct XmlNode {
 // Gives the root element. What belongs to other vocabularies, such as an editor's notes, is dropped.
 XmlNode ReadXml(const std::filesystem::path& file);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <zip.h>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr zip_uint16_t FirstDosDay = 0x21;
@@ -46,4 +46,4 @@ std::string PackZip(const std::vector<ZipEntry>& entries) {
     return bytes;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

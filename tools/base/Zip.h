@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 struct ZipEntry {
     std::string name;
@@ -13,4 +13,4 @@ struct ZipEntry {
 // The same entries always give the same bytes.
 std::string PackZip(const std::vector<ZipEntry>& entries);
 
-} // namespace vistrel
+} // namespace vistrel::tools

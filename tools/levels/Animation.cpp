@@ -6,7 +6,7 @@
 #include <numbers>
 #include <stdexcept>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using Kind = Animation::Kind;
@@ -14,7 +14,7 @@ using Kind = Animation::Kind;
 // Reads the words of one animation from left to right.
 class WordList {
 public:
-    explicit WordList(const std::string& text) : words(Split(text, ", \t\r\n")) {}
+    explicit WordList(const std::string& text) : words(SplitAtAny(text, ", \t\r\n")) {}
 
     bool AtEnd() const { return next == words.size(); }
     std::string Peek() const { return AtEnd() ? "" : words[next]; }
@@ -32,7 +32,7 @@ public:
     }
 
     double Number() {
-        const auto number = ParseNumber(Peek());
+        const auto number = ParseDouble(Peek());
         if (!number)
             Fail("a number");
         ++next;
@@ -86,7 +86,7 @@ Animation ReadMotion(WordList& words) {
         animation.kind = Kind::Path;
         do
             animation.offsets.push_back({words.Number(), words.Number()});
-        while (ParseNumber(words.Peek()));
+        while (ParseDouble(words.Peek()));
     } else if (words.Accept("frames")) {
         animation.kind = Kind::Frames;
         while (FindColourGlyph(words.Peek()))
@@ -151,7 +151,7 @@ std::optional<int> FindEase(const std::string& name) {
 
 std::vector<Animation> ParseAnimations(const std::string& text) {
     std::vector<Animation> animations;
-    for (const std::string& one : Split(text, ";"))
+    for (const std::string& one : SplitAtAny(text, ";"))
         animations.push_back(ReadAnimation(WordList(one)));
     return animations;
 }
@@ -178,4 +178,4 @@ Box SweptBounds(Box box, Point pivot, const std::vector<Animation>& animations, 
     return box;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // One endless motion of a part of a level picture, as a "data-animate" attribute tells it.
 // Offsets are in units and y grows downward, angles are degrees clockwise: as everywhere in an SVG file.
@@ -41,4 +41,4 @@ std::vector<Animation> ParseAnimations(const std::string& text);
 // All the pixels that a box may touch while it is animated about a pivot.
 Box SweptBounds(Box box, Point pivot, const std::vector<Animation>& animations, double pixelsPerUnit);
 
-} // namespace vistrel
+} // namespace vistrel::tools

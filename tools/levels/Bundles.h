@@ -2,7 +2,7 @@
 
 #include "base/Zip.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 class LevelPicture;
 
@@ -12,4 +12,4 @@ std::vector<ZipEntry> MakeDecodeBundle(const LevelPicture& picture);
 std::vector<ZipEntry> MakeFindHiddenBundle(const LevelPicture& picture);
 std::vector<ZipEntry> MakeDifferencesBundle(const LevelPicture& picture);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -9,7 +9,7 @@
 #include <cstdio>
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using Kind = Animation::Kind;
@@ -57,7 +57,7 @@ Tween MakeTween(const Animation& animation, const Clip& clip, const LevelPicture
     if (const size_t count = animation.frames.size(); count > 0) {
         const size_t steps = animation.yoyo ? 2 * count - 2 : count;
         for (size_t step = 0; step < steps; ++step)
-            tween.frameNames.Add(clip.FrameName(step < count ? step : steps - step));
+            tween.frameNames.Push(clip.FrameName(step < count ? step : steps - step));
         tween.seconds /= static_cast<double>(count);
     }
     return tween;
@@ -107,7 +107,7 @@ Json FindObjectsAnimation(const Animation& animation, const Tween& tween) {
         Json numbers = Json::Array();
         for (const Point point : tween.points)
             for (const double number : {point.x, point.y, 0.0})
-                numbers.Add(number);
+                numbers.Push(number);
         record.Set("pathType", static_cast<int>(animation.smooth ? CatmullRom : Straight));
         record.Set("closePath", animation.closed);
         record.Set("wayPoints", numbers);
@@ -121,7 +121,7 @@ Json FindObjectsAnimation(const Animation& animation, const Tween& tween) {
 Json FindObjectsClip(const Clip& clip, const LevelPicture& picture) {
     Json animations = Json::Array();
     for (const Animation& animation : clip.sheet->animations)
-        animations.Add(FindObjectsAnimation(animation, MakeTween(animation, clip, picture)));
+        animations.Push(FindObjectsAnimation(animation, MakeTween(animation, clip, picture)));
     Json record = Placement(clip, picture);
     record.Set("canClick", clip.sheet->IsTarget());
     record.Set("clipAnimations", animations);
@@ -152,7 +152,7 @@ Json DecodeAnimation(const Animation& animation, const Tween& tween, int id) {
         Json numbers = Json::Array();
         for (const Point point : tween.points)
             for (const double number : {point.x, point.y})
-                numbers.Add(number);
+                numbers.Push(number);
         record.Set("closePath", animation.closed);
         record.Set("wayPoints", numbers);
     } else {
@@ -167,7 +167,7 @@ Json DecodeClip(const Clip& clip, const LevelPicture& picture) {
     Json animations = Json::Array();
     for (const Animation& animation : clip.sheet->animations) {
         const Tween tween = MakeTween(animation, clip, picture);
-        animations.Add(DecodeAnimation(animation, tween, static_cast<int>(animations.Members().size())));
+        animations.Push(DecodeAnimation(animation, tween, static_cast<int>(animations.Items().size())));
         angle = animation.kind == Kind::Rotate ? tween.from : angle;
         scale = animation.kind == Kind::Scale ? tween.from : scale;
         opacity = animation.kind == Kind::Fade ? tween.from : opacity;
@@ -186,7 +186,7 @@ Json DecodeClip(const Clip& clip, const LevelPicture& picture) {
 // What saves know a goal by: its data-goal, or else its place among the goals.
 int TakeGoalID(const Clip& clip, const LevelPicture& picture, std::set<int>& taken) {
     const XmlNode& element = *clip.sheet->element;
-    const double id = ParseNumber(element.Get("data-goal", std::to_string(taken.size() + 1))).value_or(0);
+    const double id = ParseDouble(element.Get("data-goal", std::to_string(taken.size() + 1))).value_or(0);
     if (id < 1 || id > 999 || id != Round(id))
         throw picture.Source().Error(element, "data-goal must be a whole number from 1 to 999");
     if (!taken.insert(Round(id)).second)
@@ -206,7 +206,7 @@ std::vector<ZipEntry> MakeFindObjectsBundle(const LevelPicture& picture) {
     const ClipStack stack = CutClipsTargetsFirst(picture, Motion::Kept, SceneryPrefix);
     Json clips = Json::Array();
     for (const Clip& clip : stack.clips)
-        clips.Add(FindObjectsClip(clip, picture));
+        clips.Push(FindObjectsClip(clip, picture));
 
     Json config = MainPicture(picture);
     config.Set("bgColor", picture.BackgroundName());
@@ -216,7 +216,7 @@ std::vector<ZipEntry> MakeFindObjectsBundle(const LevelPicture& picture) {
     config.Set("clipInfos", clips);
 
     std::vector<ZipEntry> entries = stack.Encode(MainName);
-    entries.push_back({"config.json", config.Write()});
+    entries.push_back({"config.json", config.Dump()});
     return entries;
 }
 
@@ -230,20 +230,20 @@ std::vector<ZipEntry> MakeDecodeBundle(const LevelPicture& picture) {
         Json record = DecodeClip(clip, picture);
         if (clip.sheet->IsTarget()) {
             // A tap finds a goal whatever its script says, so it needs no clauses.
-            goalOrder.Add(clip.name);
+            goalOrder.Push(clip.name);
             record.Set("triggerInfo", Json::Object({{"id", TakeGoalID(clip, picture, goalIDs)},
                                                     {"goalItem", true},
                                                     {"loop", false},
                                                     {"clauses", Json::Array()}}));
         }
-        clips.Add(record);
+        clips.Push(record);
     }
 
     Json config = MainPicture(picture);
     config.Set("clipInfos", clips);
-    entries.push_back({"config.json", config.Write()});
-    entries.push_back({"tipsSort.json", goalOrder.Write()});
+    entries.push_back({"config.json", config.Dump()});
+    entries.push_back({"tipsSort.json", goalOrder.Dump()});
     return entries;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

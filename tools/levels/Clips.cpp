@@ -3,7 +3,7 @@
 #include "levels/Scenery.h"
 #include "picture/ImageFiles.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr int FingerWidth = 80; // units
@@ -168,4 +168,4 @@ ClipStack CutClipsTargetsFirst(const LevelPicture& picture, Motion motion, const
     return ClipCutter(picture, motion, Order::TargetsFirst, sceneryPrefix).Cut();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -3,7 +3,7 @@
 #include "base/Zip.h"
 #include "levels/LevelPicture.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // A sprite that the game lays over the main picture.
 struct Clip {
@@ -37,4 +37,4 @@ ClipStack CutClips(const LevelPicture& picture, Motion motion, const std::string
 // first, in the picture's own order for them, and each is wide enough for a finger. It still looks the same.
 ClipStack CutClipsTargetsFirst(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 #include "levels/LevelPicture.h"
 #include "picture/ImageFiles.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr double MaxMainPixels = 10e6; // 40 MB in the game, and a third more for its reductions
@@ -73,4 +73,4 @@ void WritePreview(const LevelName& name, const Image& picture, const Box& playAr
     outputs.Write("DefaultRes/Images/" + name.group + "/" + file, preview);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -3,7 +3,7 @@
 #include "picture/Image.h"
 #include "pipeline/Job.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Checks a level and writes its bundle and its preview, both where the game ships them and where the cloud serves them.
 void BuildLevel(const fs::path& level, Outputs& outputs);
@@ -17,4 +17,4 @@ struct LevelName {
 void WriteBundle(const LevelName& name, const std::string& bundle, bool isShipped, Outputs& outputs);
 void WritePreview(const LevelName& name, const Image& picture, const Box& playArea, Outputs& outputs);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 #include "levels/LevelPicture.h"
 #include "levels/Targets.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using Search = LevelRules::Search;
@@ -164,7 +164,7 @@ private:
         const Sheet& sheet = *target.sheet;
         const auto look = rules.search == Search::Differences ? FaultsOfChange(target, findings.targets)
                                                               : FaultsOfLook(target, rules.search, difficulty);
-        const std::string name = Trim("the target \"" + sheet.id + "\" " + sheet.emoji) + " ";
+        const std::string name = Concat("the target \"", sheet.id, "\" ", sheet.emoji, sheet.emoji.empty() ? "" : " ");
         for (const auto& faults : {look, FaultsOfPlace(target, rules), FaultsOfIdentity(svg, sheet, rules)}) {
             target.refused |= !faults.empty();
             for (const std::string& fault : faults)
@@ -232,4 +232,4 @@ LevelFindings CheckLevel(const LevelPicture& picture) {
     return Checker(picture).Run();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

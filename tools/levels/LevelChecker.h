@@ -4,7 +4,7 @@
 
 #include <string>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // The measures, and one "file:line: ..." text for each thing that is unfair to a player or too easy for the level.
 struct LevelFindings : LevelMeasures {
@@ -14,4 +14,4 @@ struct LevelFindings : LevelMeasures {
 // For a picture of one pixel a unit.
 LevelFindings CheckLevel(const LevelPicture& picture);
 
-} // namespace vistrel
+} // namespace vistrel::tools

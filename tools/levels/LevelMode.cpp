@@ -2,7 +2,7 @@
 
 #include "levels/Bundles.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 const std::vector<LevelMode>& LevelModes() {
     static const LevelRules Search{.playArea = {0, 0, 1080, 1440},
@@ -58,4 +58,4 @@ const LevelMode* FindLevelMode(const std::filesystem::path& level) {
     return found == LevelModes().end() ? nullptr : &*found;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 class LevelPicture;
 
@@ -46,4 +46,4 @@ const std::vector<LevelMode>& LevelModes();
 // By the folder that a level lies in; null when no mode has that name.
 const LevelMode* FindLevelMode(const std::filesystem::path& level);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -7,7 +7,7 @@
 
 #include <array>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr int IconSide = 192;
@@ -70,7 +70,7 @@ void LevelPicture::RenderSecondCopy(const fs::path& file) {
 }
 
 std::vector<const Sheet*> LevelPicture::TargetsInOrder() const {
-    const std::vector<std::string> pinned = Split(svg.Root().Get("data-order"), Blanks);
+    const std::vector<std::string> pinned = SplitAtAny(svg.Root().Get("data-order"), Blanks);
     for (const std::string& id : pinned)
         if (std::ranges::find(sheets, id, &Sheet::id) == sheets.end())
             throw svg.Error(svg.Root(), "data-order names \"" + id + "\", which is no target");
@@ -203,4 +203,4 @@ void LevelPicture::RenderFrames(Sheet& sheet, const std::vector<std::string>& em
         frame = frame.Cropped(common);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 #include "levels/LevelMode.h"
 #include "picture/Svg.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // One sheet of a level picture: a target, an animated thing, or all the still scenery between two of those.
 struct Sheet {
@@ -75,4 +75,4 @@ private:
     Image secondCopy;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

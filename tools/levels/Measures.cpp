@@ -5,7 +5,7 @@
 #include <array>
 #include <numbers>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr uint8_t SolidAlpha = 128;      // shadows and washes of light stay below this
@@ -206,4 +206,4 @@ LevelMeasures MeasureLevel(const LevelPicture& picture) {
     return measures;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

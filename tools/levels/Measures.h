@@ -4,7 +4,7 @@
 
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 class LevelPicture;
 struct Sheet;
@@ -36,4 +36,4 @@ struct LevelMeasures {
 // For a picture of one pixel a unit.
 LevelMeasures MeasureLevel(const LevelPicture& picture);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -8,7 +8,7 @@
 
 #include <cstdio>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr Pixel Black{0, 0, 0, 255};
@@ -139,4 +139,4 @@ bool Preview(const fs::path& file, const fs::path& output) {
     return findings.faults.empty();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

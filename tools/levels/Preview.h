@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // For whoever draws: writes any SVG file as OUT.png. For a level it prints what the checker finds, and also writes
 // - OUT.blind.png, the play area and the bar as a player gets them;
@@ -15,4 +15,4 @@ bool Preview(const std::filesystem::path& file, const std::filesystem::path& out
 
 void DrawOutline(Image& image, Box box, int thickness, Pixel colour);
 
-} // namespace vistrel
+} // namespace vistrel::tools

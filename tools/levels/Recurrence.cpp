@@ -10,7 +10,7 @@
 #include <cstdio>
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr size_t LeastLevels = 3;
@@ -58,4 +58,4 @@ void ReportRecurrence(const fs::path& content) {
     Print("things", things, std::max(LeastLevels, files.size() / 3));
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

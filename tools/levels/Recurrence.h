@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Prints the targets that three levels or more share, and the emoji and kit pieces that stand in a third of them all.
 void ReportRecurrence(const std::filesystem::path& content);
 
-} // namespace vistrel
+} // namespace vistrel::tools

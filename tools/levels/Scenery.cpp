@@ -1,6 +1,6 @@
 #include "levels/Scenery.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 void AddZone(std::vector<Box>& zones, Box zone) {
     const auto overlaps = [&](const Box& other) { return other.Overlaps(zone); };
@@ -20,4 +20,4 @@ void TakeOut(const Image& piece, Image& scenery) {
                 scenery.At(x, y) = {};
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 
 #include "picture/Image.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Fainter than this, the rim of a shadow may pass behind what it should fall on.
 constexpr uint8_t NoticeableAlpha = 8;
@@ -17,4 +17,4 @@ void AddZone(std::vector<Box>& zones, Box zone);
 // as strong.
 void TakeOut(const Image& piece, Image& scenery);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -5,7 +5,7 @@
 #include "levels/Clips.h"
 #include "picture/ImageFiles.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // The game takes a part for a decoration when its name holds "2-".
@@ -21,14 +21,14 @@ std::vector<ZipEntry> MakeSiteBundle(const ClipStack& stack, const Box& area) {
         entries.push_back({clip.name + ".png", EncodePng(clip.image.Cropped(box))});
         if (!clip.sheet->icon.IsEmpty())
             entries.push_back({clip.name + "-d.png", EncodePng(clip.sheet->icon)});
-        parts.Add(Json::Object({{"name", clip.name},
-                                {"width", box.Width()},
-                                {"height", box.Height()},
-                                {"dx", box.left - area.left},
-                                {"dy", box.top - area.top}}));
+        parts.Push(Json::Object({{"name", clip.name},
+                                 {"width", box.Width()},
+                                 {"height", box.Height()},
+                                 {"dx", box.left - area.left},
+                                 {"dy", box.top - area.top}}));
     }
     const Json config = Json::Object({{"width", area.Width()}, {"height", area.Height()}, {"part", parts}});
-    entries.push_back({"config.json", config.Write()});
+    entries.push_back({"config.json", config.Dump()});
     return entries;
 }
 
@@ -63,4 +63,4 @@ std::vector<ZipEntry> MakeDifferencesBundle(const LevelPicture& picture) {
     return MakeSiteBundle(secondCopy, picture.PlayArea());
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -5,7 +5,7 @@
 
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 const std::string OtherPrefix = "data-other-";
@@ -72,4 +72,4 @@ void SelectCopy(XmlNode& root, Copy copy) {
     Select(root, copy, FindTargets(root));
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

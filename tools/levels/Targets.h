@@ -4,7 +4,7 @@
 
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // The targets of a level's source, from back to front: the drawn elements with an id outside the definitions.
 // An id that only serves a <use> makes no target, nor does the id of a group around other targets. An emoji and what
@@ -18,4 +18,4 @@ bool MarksDifference(const XmlNode& node);
 enum class Copy { First, Second };
 void SelectCopy(XmlNode& root, Copy copy);
 
-} // namespace vistrel
+} // namespace vistrel::tools

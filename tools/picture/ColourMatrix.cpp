@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 std::optional<ColourMatrix> ColourMatrix::Read(const XmlNode* filter) {
     const auto isElement = [](const XmlNode& node) { return !node.name.empty(); };
@@ -37,4 +37,4 @@ Image ColourMatrix::Apply(Image image) const {
     return image;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

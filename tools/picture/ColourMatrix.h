@@ -6,7 +6,7 @@
 #include <array>
 #include <optional>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // A filter that only recolours, such as the light that tints an emoji into its scene.
 struct ColourMatrix {
@@ -18,4 +18,4 @@ struct ColourMatrix {
     Image Apply(Image image) const;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -9,7 +9,7 @@
 #include <mutex>
 #include <stdexcept>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // Turns emoji, which may be sequences of several letters, into their pictures, and keeps those. For all threads.
@@ -116,4 +116,4 @@ bool HasEmoji(const std::string& text) {
     return text.find("\xF0\x9F") != text.npos;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // The file of an installed font, by a fontconfig name such as "Noto Sans:style=Bold". Never a substitute.
 std::optional<std::filesystem::path> FindFont(const std::string& name);
@@ -20,4 +20,4 @@ const Image* FindColourGlyph(const std::string& text);
 // Whether a text has any letter that only the emoji font can draw.
 bool HasEmoji(const std::string& text);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 struct Point {
     double x = 0;
@@ -57,4 +57,4 @@ inline int Round(double value) {
     return static_cast<int>(std::lround(value));
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

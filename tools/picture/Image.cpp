@@ -3,7 +3,7 @@
 #include <cstring>
 #include <numbers>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // The weights with which neighbouring source pixels, from `first` on, make up one pixel of the result.
@@ -166,4 +166,4 @@ Image Image::Shadow(double deviation, Pixel colour) const {
     return shadow;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Premultiplied by alpha, in the byte order that cairo and FreeType use.
 struct alignas(4) Pixel {
@@ -69,4 +69,4 @@ private:
     std::vector<Pixel> pixels;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -8,7 +8,7 @@
 #include <png.h>
 #include <stdexcept>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr int JpegQuality = 92;
@@ -98,4 +98,4 @@ std::string EncodeJpeg(const Image& image) {
     return bytes;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -2,7 +2,7 @@
 
 #include <string>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 class Image;
 
@@ -15,4 +15,4 @@ std::string EncodeDraftPng(const Image& image);
 // For opaque pictures; the colour is kept at full resolution, since players zoom in.
 std::string EncodeJpeg(const Image& image);
 
-} // namespace vistrel
+} // namespace vistrel::tools

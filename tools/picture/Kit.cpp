@@ -8,7 +8,7 @@
 #include <set>
 #include <utility>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr std::string_view AroundReference = " \t\r\n\"'()";
@@ -113,7 +113,7 @@ private:
     void LocaliseUrls(std::string& text, const XmlNode& node, const Library& from) {
         for (size_t at = 0; (at = text.find("url(", at)) != text.npos; ++at) {
             const size_t end = text.find(')', at);
-            const auto words = Split(text.substr(at + 4, end - at - 4), AroundReference);
+            const auto words = SplitAtAny(text.substr(at + 4, end - at - 4), AroundReference);
             if (end != text.npos && words.size() == 1 && !words[0].starts_with("data:"))
                 text.replace(at, end - at, "url(#" + Resolve(words[0], node, from));
         }
@@ -132,7 +132,7 @@ private:
                 ((name == "data-icon" || name == "data-light") && value != "none" && !value.starts_with("url("))) {
                 value = "#" + Resolve(value, node, from);
             } else if (name == "class") {
-                for (const std::string& word : Split(std::exchange(value, ""), Blanks))
+                for (const std::string& word : SplitAtAny(std::exchange(value, ""), Blanks))
                     value += (value.empty() ? "" : " ") + prefix + word;
             } else {
                 LocaliseUrls(value, node, from);
@@ -199,4 +199,4 @@ std::string ReferredId(std::string_view reference) {
     return std::string(reference.substr(0, reference.find(')')));
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

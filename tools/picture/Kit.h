@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/Xml.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Reads an SVG file and copies into it the pieces of other files that it refers to, as in
 // href="../../kit/plants.svg#fern" or fill="url(light.svg#ball)". Their ids and classes get the file's name in front,
@@ -16,4 +16,4 @@ std::vector<fs::path> ListKitFiles(const fs::path& file);
 // The id in "url(#id)", "#id" or "id".
 std::string ReferredId(std::string_view reference);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using Choice = std::function<bool(const XmlNode&)>;
@@ -49,4 +49,4 @@ Point ReadPoint(const Svg& svg, const XmlNode& node, const std::string& attribut
     return point;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -2,7 +2,7 @@
 
 #include "picture/Svg.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // One element that was asked for, or all that is drawn between two of them.
 struct Piece {
@@ -16,4 +16,4 @@ std::vector<Piece> SplitIntoPieces(const XmlNode& node, const std::function<bool
 // An attribute "x y" in the element's own coordinates, as a point of the view box.
 Point ReadPoint(const Svg& svg, const XmlNode& node, const std::string& attribute);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -8,7 +8,7 @@
 
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr int MaxPixelsPerSide = 8192;
@@ -20,7 +20,7 @@ constexpr Pixel ShadowColour{0, 6, 11, 97};
 std::optional<double> ParseLength(std::string_view text) {
     if (text.ends_with("px"))
         text.remove_suffix(2);
-    return ParseNumber(text);
+    return ParseDouble(text);
 }
 
 XmlNode ImageElement(const Image& image, Point topLeft, Point size) {
@@ -94,8 +94,8 @@ Svg::Svg(std::filesystem::path source, XmlNode tree, double pixelsPerUnit, Shado
 }
 
 std::string Svg::Property(const XmlNode& node, const std::string& name, const std::string& fallback) {
-    for (const std::string& declaration : Split(node.Get("style"), ";"))
-        if (const auto halves = Split(declaration, ":"); halves.size() == 2 && halves[0] == name)
+    for (const std::string& declaration : SplitAtAny(node.Get("style"), ";"))
+        if (const auto halves = SplitAtAny(declaration, ":"); halves.size() == 2 && halves[0] == name)
             return halves[1];
     return node.Get(name, fallback);
 }
@@ -169,7 +169,7 @@ void Svg::Prepare(XmlNode& node, Inherited inherited) {
 }
 
 void Svg::PrepareText(XmlNode& text, const Inherited& inherited) {
-    const std::string emoji = Trim(text.InnerText());
+    const std::string emoji(Trim(text.InnerText()));
     if (!FindColourGlyph(emoji)) {
         if (HasEmoji(emoji))
             throw Error(text, "\"" + emoji + "\" is not exactly one emoji of the font");
@@ -262,4 +262,4 @@ ContentError Svg::Error(const XmlNode& where, const std::string& message) const 
     return {where.origin.empty() ? file : std::filesystem::path(where.origin), where.line, message};
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -10,7 +10,7 @@
 #include <span>
 #include <unordered_map>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // An SVG file with the kit pieces that it uses, ready to be drawn whole or in parts.
 // The renderer draws colour glyphs as black shapes and is slow at filters, so each text that is one emoji is turned
@@ -107,4 +107,4 @@ private:
     std::string styles;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -9,7 +9,7 @@
 #include <librsvg/rsvg.h>
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr int MaxUseDepth = 32;
@@ -60,7 +60,7 @@ private:
     void ThrowIfFailed() {
         if (!error)
             return;
-        const std::string message = Trim(error->message);
+        const std::string message(Trim(error->message));
         g_clear_error(&error);
         throw ContentError(file, 0, "cannot be drawn: " + message);
     }
@@ -258,4 +258,4 @@ Image Svg::RenderIcon(const XmlNode& node, int side) const {
     return image.InkBounds().IsEmpty() ? Image() : image.Fitted(side);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

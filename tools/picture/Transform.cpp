@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numbers>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 std::optional<cairo_matrix_t> Step(const std::string& name, std::vector<double> values) {
@@ -35,8 +35,8 @@ std::optional<cairo_matrix_t> Step(const std::string& name, std::vector<double> 
 
 std::optional<cairo_matrix_t> ParseTransform(std::string_view text) {
     cairo_matrix_t whole{1, 0, 0, 1, 0, 0};
-    for (const std::string& call : Split(text, ")")) {
-        const auto halves = Split(std::string_view(call).substr(call.starts_with(',')), "(");
+    for (const std::string& call : SplitAtAny(text, ")")) {
+        const auto halves = SplitAtAny(std::string_view(call).substr(call.starts_with(',')), "(");
         const auto values = halves.size() == 2 ? ParseNumbers(halves[1]) : std::nullopt;
         const auto step = values ? Step(halves[0], *values) : std::nullopt;
         if (!step)
@@ -46,4 +46,4 @@ std::optional<cairo_matrix_t> ParseTransform(std::string_view text) {
     return whole;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,9 +4,9 @@
 #include <optional>
 #include <string_view>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Reads the value of an SVG "transform" attribute.
 std::optional<cairo_matrix_t> ParseTransform(std::string_view text);
 
-} // namespace vistrel
+} // namespace vistrel::tools

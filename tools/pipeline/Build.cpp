@@ -16,7 +16,7 @@
 #include <set>
 #include <thread>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // A level in the making holds some hundred megabytes.
@@ -167,7 +167,7 @@ private:
         for (const std::string& file : task.outputs.Files())
             if (std::ranges::find(entry.files, file) == entry.files.end())
                 entry.files.push_back(file);
-        for (const std::string& line : Split(task.error, "\n"))
+        for (const std::string& line : SplitAtAny(task.error, "\n"))
             if (std::ranges::find(errors, line) == errors.end())
                 errors.push_back(line);
     }
@@ -222,4 +222,4 @@ bool BuildContent(const fs::path& content, const fs::path& output, const fs::pat
     return Build(content, output, cache).Run();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Brings an output folder up to date with a content folder, and tells whether all went well.
 // A source with a fault is reported and keeps its last good output; everything else is built all the same.
@@ -10,4 +10,4 @@ namespace vistrel {
 bool BuildContent(const std::filesystem::path& content, const std::filesystem::path& output,
                   const std::filesystem::path& cache);
 
-} // namespace vistrel
+} // namespace vistrel::tools

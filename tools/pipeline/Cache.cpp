@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr size_t MaxEntries = 800; // a level takes about 3 MB
@@ -29,7 +29,7 @@ bool Cache::Run(const Job& job, const std::string& key, Outputs& outputs) const 
     const FolderLock lock(entry);
     fs::last_write_time(entry, fs::file_time_type::clock::now());
     if (fs::exists(list)) {
-        const std::vector<std::string> files = Split(ReadFile(list), "\n");
+        const std::vector<std::string> files = SplitAtAny(ReadFile(list), "\n");
         if (std::ranges::all_of(files, [&](const std::string& file) { return fs::exists(entry / file); })) {
             for (const std::string& file : files)
                 Share(entry / file, outputs.Claim(file));
@@ -58,4 +58,4 @@ void Cache::Shrink() const {
         fs::remove_all(entries[index].second, takenByAnother);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

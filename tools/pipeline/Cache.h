@@ -2,7 +2,7 @@
 
 #include "pipeline/Job.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // The outputs of earlier jobs by a hash of what they were made from, shared by all checkouts on a machine.
 class Cache {
@@ -19,4 +19,4 @@ private:
     fs::path folder;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

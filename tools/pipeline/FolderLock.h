@@ -6,7 +6,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Creates a folder, and makes the builders that work in it take turns.
 class FolderLock {
@@ -23,4 +23,4 @@ private:
     int descriptor;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

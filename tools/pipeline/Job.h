@@ -4,7 +4,7 @@
 
 #include <functional>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Where a job puts its files, by paths within the output folder. It remembers them, so that they can be removed
 // once their source is gone.
@@ -39,4 +39,4 @@ struct Job {
     bool isWorthCaching = true;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

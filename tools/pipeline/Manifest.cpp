@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // The listed files get deleted, so none may lie outside the output folder.
@@ -18,12 +18,13 @@ bool StaysInside(const fs::path& file) {
 Manifest Manifest::Load(const fs::path& file) {
     Manifest manifest;
     try {
-        const Json all = Json::Read(file);
-        for (const auto& [name, job] : all.Members()) {
-            Entry& entry = manifest.jobs[name] = {.fingerprint = job["fingerprint"].Text(), .key = job["key"].Text()};
-            for (const auto& [unnamed, output] : job["files"].Members())
-                if (StaysInside(output.Text()))
-                    entry.files.push_back(output.Text());
+        const Json all = ReadJson(file);
+        for (const auto& [name, job] : all.Entries()) {
+            Entry& entry =
+                manifest.jobs[name] = {.fingerprint = job["fingerprint"].AsString(), .key = job["key"].AsString()};
+            for (const Json& output : job["files"].Items())
+                if (StaysInside(output.AsString()))
+                    entry.files.push_back(output.AsString());
         }
     } catch (const ContentError&) {
         return {};
@@ -36,8 +37,8 @@ void Manifest::Save(const fs::path& file) const {
     for (const auto& [name, entry] : jobs)
         all.Set(name, Json::Object({{"fingerprint", entry.fingerprint},
                                     {"key", entry.key},
-                                    {"files", Json::Array({entry.files.begin(), entry.files.end()})}}));
-    ReplaceFile(file, all.Write());
+                                    {"files", Json::Array(entry.files.begin(), entry.files.end())}}));
+    ReplaceFile(file, all.Dump());
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 
 #include <map>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // What an output folder holds: for each job, the fingerprint of what it was made from and the files that it made.
 struct Manifest {
@@ -21,4 +21,4 @@ struct Manifest {
     void Save(const fs::path& file) const;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

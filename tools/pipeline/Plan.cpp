@@ -12,7 +12,7 @@
 
 #include <map>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 const fs::path Resources = "Resources";
@@ -34,7 +34,7 @@ Job CopyJob(const fs::path& from, const fs::path& to) {
             {from},
             [=](Outputs& outputs) {
                 if (from.extension() == ".json")
-                    Json::Read(from); // a slip is better heard of now than in the game
+                    ReadJson(from); // a slip is better heard of now than in the game
                 outputs.Write(to, ReadFile(from));
             },
             "base",
@@ -42,11 +42,11 @@ Job CopyJob(const fs::path& from, const fs::path& to) {
 }
 
 void LinkFonts(const fs::path& list, Outputs& outputs) {
-    const Json fonts = Json::Read(list);
-    for (const auto& [name, font] : fonts.Members()) {
-        const auto file = font.Text().empty() ? std::nullopt : FindFont(font.Text());
+    const Json fonts = ReadJson(list);
+    for (const auto& [name, font] : fonts.Entries()) {
+        const auto file = font.AsString().empty() ? std::nullopt : FindFont(font.AsString());
         if (!file)
-            throw ContentError(list, 0, name + ": the font \"" + font.Text() + "\" is not installed");
+            throw ContentError(list, 0, name + ": the font \"" + font.AsString() + "\" is not installed");
         const char* extension = file->extension() == ".ttc" ? ".ttc" : ".ttf";
         ReplaceWithLink(outputs.Claim(Resources / "Fonts" / (name + extension)), *file);
     }
@@ -132,4 +132,4 @@ std::vector<Job> PlanJobs(const fs::path& content) {
     return jobs;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

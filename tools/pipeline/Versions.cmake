@@ -37,7 +37,7 @@ foreach(folder ${folders})
 endforeach()
 
 file(WRITE ${OUTPUT} "#include \"pipeline/Versions.h\"
-const std::map<std::string, std::string>& vistrel::CodeVersions() {
+const std::map<std::string, std::string>& vistrel::tools::CodeVersions() {
 static const std::map<std::string, std::string> versions{\n${rows}};
 return versions;
 }

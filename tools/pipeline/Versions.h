@@ -3,10 +3,10 @@
 #include <map>
 #include <string>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // For each folder of the builder's code, a text that changes whenever that code or the code that it uses changes.
 // Versions.cmake generates it.
 const std::map<std::string, std::string>& CodeVersions();
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -9,7 +9,7 @@
 
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using Kind = SceneClip::Kind;
@@ -18,7 +18,7 @@ enum LoopType { Restart, Yoyo, Incremental };
 
 void CollectWords(std::span<const Sentence> sentences, std::set<std::string>& all) {
     for (const Sentence& sentence : sentences) {
-        const std::vector<std::string> words = Split(sentence.text, " \t,:;");
+        const std::vector<std::string> words = SplitAtAny(sentence.text, " \t,:;");
         all.insert(words.begin(), words.end());
         // Below these stand hints and key frames.
         if (!words.empty() && words[0] != "goal" && words[0] != "text" && words[0] != "skeleton")
@@ -261,4 +261,4 @@ void CutDrawing(const Svg& svg, std::span<const Sentence> script, Scene& scene) 
     DrawingCutter(svg, script, scene).Cut();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

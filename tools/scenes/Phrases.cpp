@@ -5,7 +5,7 @@
 
 #include <sstream>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 int ReadChoice(Words& words, std::initializer_list<const char*> choices) {
@@ -118,4 +118,4 @@ int ReadDirection(Words& words) {
                               "apart-upright", "together", "together-upright"});
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 
 #include <span>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // A sentence that stands for one record of the format. Its pattern has plain words, and gaps <KIND:KEY> whose value
 // goes under that key ("a.b" is a key within a key). The kinds are clip, clips, int, real, word, colour, direction,
@@ -29,4 +29,4 @@ int ReadComparison(Words& words);
 // As the format numbers them.
 int ReadDirection(Words& words);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-namespace vistrel::script {
+namespace vistrel::tools::script {
 
 Json EventOf(Event kind) {
     return Json::Object({{"triggerType", static_cast<int>(kind)}});
@@ -58,4 +58,4 @@ std::string Opacity(double opacity) {
     return text;
 }
 
-} // namespace vistrel::script
+} // namespace vistrel::tools::script

@@ -4,7 +4,7 @@
 
 #include "scenes/Scene.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 using Results = Json::Array;
 
@@ -38,4 +38,4 @@ std::string Opacity(double opacity);
 
 } // namespace script
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -1,6 +1,6 @@
 #include "scenes/Scene.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 SceneClip* Scene::Find(const std::string& name) {
     const auto found = std::ranges::find(clips, name, &SceneClip::name);
@@ -42,4 +42,4 @@ Json Scene::WayPoints(const SceneClip& clip, const std::vector<Point>& places) c
     return numbers;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

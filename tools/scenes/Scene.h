@@ -9,7 +9,7 @@
 #include <map>
 #include <memory>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // A clip of a scene. Places are those of the drawing, where a unit is a pixel and y grows downward.
 struct SceneClip {
@@ -102,4 +102,4 @@ struct Scene {
     Json WayPoints(const SceneClip& clip, const std::vector<Point>& places) const;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -7,7 +7,7 @@
 
 #include <cstdio>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // A game that plays scenes.
@@ -91,4 +91,4 @@ void PreviewScene(const fs::path& level, fs::path output) {
                 files.entries.size(), files.Pack().size() / 1024);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

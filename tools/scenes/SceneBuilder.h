@@ -2,7 +2,7 @@
 
 #include "pipeline/Job.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Whether a level lies in the folder of a game that plays scenes.
 bool IsScene(const fs::path& level);
@@ -17,4 +17,4 @@ void BuildScene(const fs::path& level, Outputs& outputs);
 // NAME.taps.png has the rectangles that take taps.
 void PreviewScene(const fs::path& level, fs::path output);
 
-} // namespace vistrel
+} // namespace vistrel::tools

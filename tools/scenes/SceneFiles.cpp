@@ -8,7 +8,7 @@
 #include "scenes/Script.h"
 #include "sound/SoundBuilder.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using Kind = SceneClip::Kind;
@@ -257,4 +257,4 @@ Image DrawRoom(const Scene& scene, int room, bool inTheEnd) {
     return image;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

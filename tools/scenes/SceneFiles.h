@@ -3,7 +3,7 @@
 #include "base/Zip.h"
 #include "scenes/Scene.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // The script of a drawing that is a scene.
 std::filesystem::path SceneScriptOf(std::filesystem::path drawing);
@@ -23,4 +23,4 @@ struct SceneFiles {
 // A room as it begins, or with everything shown and hidden that the script shows and hides.
 Image DrawRoom(const Scene& scene, int room, bool inTheEnd);
 
-} // namespace vistrel
+} // namespace vistrel::tools

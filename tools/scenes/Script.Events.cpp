@@ -3,7 +3,7 @@
 #include "scenes/Script.h"
 #include "scenes/Phrases.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using namespace script;
@@ -246,4 +246,4 @@ Json SceneScript::ReadFollowing(Words& words) {
     return action;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

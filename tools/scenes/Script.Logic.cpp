@@ -3,7 +3,7 @@
 #include "scenes/Script.h"
 #include "scenes/Phrases.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using namespace script;
@@ -187,4 +187,4 @@ SceneClip& SceneScript::FoundFlag(SceneClip& clip) {
     return *behaviour.foundFlag;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

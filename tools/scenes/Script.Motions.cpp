@@ -3,7 +3,7 @@
 #include "scenes/Script.h"
 #include "scenes/Phrases.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using namespace script;
@@ -268,4 +268,4 @@ Json SceneScript::GoHome(SceneClip& clip, Playback playback) {
     return Run(clip, Move, Timing(0.3, OutCubic), "endPos", Vector(scene.PositionOf(clip, clip.pivot)), playback);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -3,7 +3,7 @@
 #include "scenes/Script.h"
 #include "scenes/Phrases.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using namespace script;
@@ -252,4 +252,4 @@ Json SceneScript::ReadHookCall(Words& words) {
     return result.Set(Keys[type], values);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

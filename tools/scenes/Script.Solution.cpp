@@ -3,7 +3,7 @@
 #include "scenes/Script.h"
 #include "scenes/Phrases.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr Phrase Gestures[] = {
@@ -52,4 +52,4 @@ Json SceneScript::ReadGesture(Words& words) {
     return match->record;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

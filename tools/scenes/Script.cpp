@@ -6,7 +6,7 @@
 
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 using namespace script;
@@ -336,4 +336,4 @@ Json SceneScript::WriteEvent(SceneClip& clip, int step, Json event, const std::v
     return event.Set("results", results);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 
 #include <span>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // Turns the sentences of a scene (see content/levels/decode/README.md) into the triggers of its clips.
 //
@@ -131,4 +131,4 @@ private:
     int lastHelperID = 2000;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -5,7 +5,7 @@
 #include "picture/Pieces.h"
 #include "skeletons/Motions.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 const std::string Root = "root";
@@ -31,7 +31,7 @@ void Figure::AddPictures(const XmlNode& element, const std::string& part, bool i
         const std::string name = node.Get("data-part");
         if (name.empty() || std::ranges::count(parts, name, &Part::name) > 0)
             throw svg.Error(node, "a part needs a name of its own in data-part");
-        const double alpha = ParseNumber(node.Get("data-alpha", "1")).value_or(1);
+        const double alpha = ParseDouble(node.Get("data-alpha", "1")).value_or(1);
         parts.push_back({&node, name, node.Get("data-parent", part), ReadPoint(svg, node, "data-joint"), alpha});
         AddPictures(node, name, isSeen && alpha > 0);
     }
@@ -100,4 +100,4 @@ Figure::Built Figure::Build(Point origin, std::span<const Sentence> script,
             std::move(pages[0])};
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

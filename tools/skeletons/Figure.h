@@ -4,7 +4,7 @@
 #include "engine/data/Json.h"
 #include "picture/Svg.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // An element of a drawing, cut into the parts of a skeleton (see content/motions/README.md).
 class Figure {
@@ -43,4 +43,4 @@ private:
     std::vector<Picture> pictures;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 
 #include <map>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // Numbered as the player knows them.
@@ -213,4 +213,4 @@ Json ReadMotions(std::span<const Sentence> script, const std::vector<std::string
     return reader.Write();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -5,7 +5,7 @@
 #include "picture/Kit.h"
 #include "skeletons/Figure.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 fs::path SkeletonScriptOf(fs::path drawing) {
     return drawing.replace_extension(".skeleton");
@@ -13,7 +13,7 @@ fs::path SkeletonScriptOf(fs::path drawing) {
 
 void BuildSkeleton(const fs::path& drawing, const fs::path& sharedScripts, const fs::path& folder, Outputs& outputs) {
     XmlNode tree = ReadSvg(drawing);
-    const double density = ParseNumber(tree.Get("data-density", "2")).value_or(0);
+    const double density = ParseDouble(tree.Get("data-density", "2")).value_or(0);
     if (density <= 0)
         throw ContentError(drawing, tree.line, "data-density is the number of pixels for a unit");
     const Svg svg(drawing, std::move(tree), density, Svg::Shadows::Off);
@@ -24,4 +24,4 @@ void BuildSkeleton(const fs::path& drawing, const fs::path& sharedScripts, const
     outputs.Write(folder / (name + "_tex.png"), EncodePng(built.sheet));
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

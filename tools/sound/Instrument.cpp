@@ -5,7 +5,7 @@
 #include <map>
 #include <stdexcept>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr double MiddleC = 60;
@@ -143,4 +143,4 @@ MonoSignal Instrument::Play(const ScoreNote& note, double secondsPerStep, NoiseS
     return signal;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

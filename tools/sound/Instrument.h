@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // One of the ways in which a body vibrates: a sine wave that dies away.
 struct InstrumentMode {
@@ -32,4 +32,4 @@ struct Instrument {
     MonoSignal Play(const ScoreNote& note, double secondsPerStep, NoiseSource& random) const;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // Decibels of full scale. An effect is judged by its loudest moment, music by its whole length.
@@ -123,4 +123,4 @@ StereoSignal MixScore(const Score& score) {
     return mix;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

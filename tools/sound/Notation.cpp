@@ -7,7 +7,7 @@
 #include <sstream>
 #include <stdexcept>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr int DeepestPattern = 16;
@@ -24,7 +24,7 @@ struct Stroke {
 };
 
 double ReadPositiveNumber(const std::string& text) {
-    const double value = ParseNumber(text).value_or(0);
+    const double value = ParseDouble(text).value_or(0);
     if (value <= 0)
         throw std::runtime_error("\"" + text + "\" is not a number above 0");
     return value;
@@ -148,4 +148,4 @@ std::vector<ScoreNote> Notation::ReadBroken(const std::string& text, const std::
     return notes;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

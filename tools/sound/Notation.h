@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // One note. Times are in steps, pitches in semitones with middle C at 60.
 struct ScoreNote {
@@ -29,4 +29,4 @@ struct Notation {
     std::vector<ScoreNote> ReadBroken(const std::string& text, const std::string& figure, bool pedal) const;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

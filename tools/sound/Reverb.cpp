@@ -2,7 +2,7 @@
 
 #include <array>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 // In samples. Primes, so that no two echoes keep falling together.
@@ -94,4 +94,4 @@ void AddReverb(StereoSignal& signal, double mix, double seconds) {
     }
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

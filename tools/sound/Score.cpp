@@ -6,15 +6,13 @@
 #include <algorithm>
 #include <stdexcept>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
-using Kind = Json::Kind;
-
 void RefuseOtherKeys(const Json& object, std::initializer_list<std::string_view> known) {
-    if (!object.Is(Kind::Object))
+    if (!object.IsObject())
         throw std::runtime_error("an object is expected");
-    for (const auto& [key, value] : object.Members())
+    for (const auto& [key, value] : object.Entries())
         if (std::ranges::find(known, key) == known.end())
             throw std::runtime_error("unknown key \"" + key + "\"");
 }
@@ -25,28 +23,28 @@ void Require(bool holds, const std::string& key, const std::string& expected) {
 }
 
 double ReadNumber(const Json& object, const std::string& key, double fallback, double least, double most) {
-    if (object[key].Is(Kind::Null))
+    if (object[key].IsNull())
         return fallback;
     const Json& value = object[key];
-    Require((value.Is(Kind::Integer) || value.Is(Kind::Real)) && value.Number() >= least && value.Number() <= most, key,
-            "a number from " + Trim(Json(least).Write()) + " to " + Trim(Json(most).Write()));
-    return value.Number();
+    Require(value.IsNumber() && value.AsDouble() >= least && value.AsDouble() <= most, key,
+            "a number from " + Json(least).Dump() + " to " + Json(most).Dump());
+    return value.AsDouble();
 }
 
 bool ReadFlag(const Json& object, const std::string& key) {
-    Require(object[key].Is(Kind::Null) || object[key].Is(Kind::Boolean), key, "true or false");
-    return object[key].Number() != 0;
+    Require(object[key].IsNull() || object[key].IsBool(), key, "true or false");
+    return object[key].AsBool();
 }
 
 std::string ReadText(const Json& object, const std::string& key) {
-    Require(object[key].Is(Kind::Text), key, "a text");
-    return object[key].Text();
+    Require(object[key].IsString(), key, "a text");
+    return object[key].AsString();
 }
 
 std::map<std::string, std::string> ReadTexts(const Json& object, const std::string& key) {
-    Require(object[key].Is(Kind::Null) || object[key].Is(Kind::Object), key, "an object of names and their notes");
+    Require(object[key].IsNull() || object[key].IsObject(), key, "an object of names and their notes");
     std::map<std::string, std::string> texts;
-    for (const auto& [name, text] : object[key].Members())
+    for (const auto& [name, text] : object[key].Entries())
         texts[name] = ReadText(object[key], name);
     return texts;
 }
@@ -62,9 +60,8 @@ Instrument ReadInstrument(const Json& object) {
 std::vector<ScoreNote> ReadNotes(const Json& object, const Notation& notation) {
     const std::string text = ReadText(object, "notes");
     std::vector<ScoreNote> notes =
-        object["figure"].Is(Kind::Null)
-            ? notation.Read(text)
-            : notation.ReadBroken(text, ReadText(object, "figure"), ReadFlag(object, "pedal"));
+        object["figure"].IsNull() ? notation.Read(text)
+                                  : notation.ReadBroken(text, ReadText(object, "figure"), ReadFlag(object, "pedal"));
     if (notes.empty())
         throw std::runtime_error("there are no notes");
     const double transpose = ReadNumber(object, "transpose", 0, -36, 36);
@@ -86,7 +83,7 @@ ScoreTrack ReadTrack(const Json& object, const Notation& notation, double loopSt
 } // namespace
 
 Score ReadScore(const std::filesystem::path& source) {
-    const Json root = Json::Read(source);
+    const Json root = ReadJson(source);
     RefuseOtherKeys(root, {"music", "step", "stepsPerBar", "bars", "level", "reverb", "reverbSeconds", "chords",
                            "patterns", "tracks"});
     const Notation notation{ReadTexts(root, "chords"), ReadTexts(root, "patterns"),
@@ -98,7 +95,7 @@ Score ReadScore(const std::filesystem::path& source) {
     score.level = ReadNumber(root, "level", 0, -30, 10);
     score.reverbMix = ReadNumber(root, "reverb", score.isMusic ? 0.4 : 0.2, 0, 1);
     score.reverbSeconds = ReadNumber(root, "reverbSeconds", score.isMusic ? 2.2 : 0.8, 0.1, 8);
-    for (const auto& [unnamed, track] : root["tracks"].Members()) {
+    for (const Json& track : root["tracks"].Items()) {
         try {
             score.tracks.push_back(ReadTrack(track, notation, score.loopSteps));
         } catch (const std::runtime_error& error) {
@@ -110,4 +107,4 @@ Score ReadScore(const std::filesystem::path& source) {
     return score;
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // The part of one instrument.
 struct ScoreTrack {
@@ -30,4 +30,4 @@ struct Score {
 // Throws std::runtime_error, naming the place in the file.
 Score ReadScore(const std::filesystem::path& source);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -6,7 +6,7 @@
 #include <numbers>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 constexpr int SoundSampleRate = 44100;
 
@@ -56,4 +56,4 @@ private:
     std::uint64_t state = 1;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

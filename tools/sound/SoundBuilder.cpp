@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <memory>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 void BuildSound(const fs::path& source, fs::path name, Outputs& outputs) {
     const Score score = ReadScore(source);
@@ -28,4 +28,4 @@ ZipEntry EncodeSound(const fs::path& source) {
     return {name, ReadFile(fs::path(folder) / name)};
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

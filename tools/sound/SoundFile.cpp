@@ -9,7 +9,7 @@
 #include <span>
 #include <stdexcept>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 constexpr double VorbisQuality = 0.6;
@@ -105,4 +105,4 @@ void WriteOgg(const std::filesystem::path& path, const StereoSignal& signal) {
     PinOggSerial(path);
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <glib.h>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 class CsvReader {
@@ -73,4 +73,4 @@ std::vector<CsvRow> ReadCsv(const fs::path& file) {
     return CsvReader(file, text).Rows();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 struct CsvRow {
     int line = 0;
@@ -14,4 +14,4 @@ struct CsvRow {
 // Comma-separated UTF-8 with the usual quoting. Empty lines and those that begin with "#" are passed over.
 std::vector<CsvRow> ReadCsv(const std::filesystem::path& file);
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <glib.h>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 const fs::path Cldr = "/usr/share/unicode/cldr/common";
@@ -53,4 +53,4 @@ void EmojiNames::Load(const char* folder) {
                 names[annotation.Get("cp")] = annotation.InnerText();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-namespace vistrel {
+namespace vistrel::tools {
 
 // What emoji are called in one language, according to Unicode's CLDR annotations.
 class EmojiNames {
@@ -25,4 +25,4 @@ private:
     size_t loadedFolders = 0;
 };
 
-} // namespace vistrel
+} // namespace vistrel::tools

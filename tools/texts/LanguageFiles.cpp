@@ -13,7 +13,7 @@
 #include <regex>
 #include <set>
 
-namespace vistrel {
+namespace vistrel::tools {
 namespace {
 
 const std::string English = "en";
@@ -42,12 +42,6 @@ struct Place {
     std::string Name() const { return file.string() + ":" + std::to_string(line); }
 };
 
-std::string WithLineBreaks(std::string text) {
-    for (size_t at; (at = text.find("\\n")) != text.npos;)
-        text.replace(at, 2, "\n");
-    return text;
-}
-
 // The placeholders, stray braces and rich-text tags of a text, sorted: a language may order them as it likes.
 std::string Marks(const std::string& text) {
     static const std::regex mark(R"(\{[^{}]{0,32}\}|[{}]|</?[A-Za-z]{1,16}(=[^<>]{0,32})?>)");
@@ -72,7 +66,7 @@ public:
         if (header[0] != "key")
             throw ContentError(file, line, "the first row must name the columns, like key,en,zh");
         for (size_t column = 1; column < header.size(); ++column)
-            if (languages[header[column]].Is(Json::Kind::Null))
+            if (languages[header[column]].IsNull())
                 throw ContentError(file, line, "the column \"" + header[column] + "\" is not in languages.json");
         for (size_t index = 1; index < rows.size(); ++index)
             ReadRow({file, rows[index].line}, header, rows[index].cells);
@@ -157,16 +151,14 @@ private:
         if (!isNew)
             return Fault(place, "the key " + cells[0] + " is also at " + entry->second.place.Name());
         for (size_t column = 1; column < cells.size(); ++column)
-            entry->second.cells[header[column]] = WithLineBreaks(cells[column]);
+            entry->second.cells[header[column]] = ReplaceAll(cells[column], "\\n", "\n");
     }
 
     // The emoji whose names a target takes: itself, the one that it names, or the one that is called as it is.
     std::string EmojiOf(const XmlNode& target) {
         if (target.Has("data-emoji") || target.name == "text")
             return PlainEmoji(Trim(target.Get("data-emoji", target.InnerText())));
-        std::string name = target.Get("data-name", target.Get("id"));
-        std::ranges::transform(name, name.begin(), [](unsigned char c) { return c == '_' ? ' ' : std::tolower(c); });
-        return englishNames.EmojiCalled(name);
+        return englishNames.EmojiCalled(ToLower(ReplaceAll(target.Get("data-name", target.Get("id")), "_", " ")));
     }
 
     void ReadTarget(const Place& place, const XmlNode& node) {
@@ -192,11 +184,11 @@ private:
 };
 
 Json ReadLanguages(const fs::path& file) {
-    const Json languages = Json::Read(file);
-    for (const auto& [code, language] : languages.Members())
-        if (language["name"].Text().empty() || language["localName"].Text().empty())
+    const Json languages = ReadJson(file);
+    for (const auto& [code, language] : languages.Entries())
+        if (language["name"].AsString().empty() || language["localName"].AsString().empty())
             throw ContentError(file, 0, code + " needs a \"name\" and a \"localName\"");
-    if (languages[English].Is(Json::Kind::Null))
+    if (languages[English].IsNull())
         throw ContentError(file, 0, "\"en\" must be among the languages");
     return languages;
 }
@@ -206,7 +198,7 @@ std::set<std::string> ReadSources(const TextSources& sources, const Json& langua
     for (const fs::path& file : sources.tables)
         table.ReadTable(file);
     std::set<std::string> offered;
-    for (const auto& [code, language] : languages.Members())
+    for (const auto& [code, language] : languages.Entries())
         if (table.IsTranslated(code))
             offered.insert(code);
     for (const fs::path& level : sources.levels)
@@ -227,15 +219,15 @@ void BuildLanguageFiles(const TextSources& sources, const fs::path& folder, Outp
     TextTable table(languages);
     const std::set<std::string> offered = ReadSources(sources, languages, table);
     LanguageFile index;
-    for (const auto& [code, language] : languages.Members()) {
+    for (const auto& [code, language] : languages.Entries()) {
         table.NameTargets(code, offered.contains(code));
         if (offered.contains(code))
-            index.Add(language["name"].Text(), language["localName"].Text());
+            index.Add(language["name"].AsString(), language["localName"].AsString());
     }
     table.RequireSound();
 
-    for (const auto& [code, language] : languages.Members())
-        outputs.Write(folder / (language["name"].Text() + ".bytes"), table.Texts(code).Bytes());
+    for (const auto& [code, language] : languages.Entries())
+        outputs.Write(folder / (language["name"].AsString() + ".bytes"), table.Texts(code).Bytes());
     outputs.Write(folder / "i18n.bytes", index.Bytes());
 }
 
@@ -247,4 +239,4 @@ void CheckTexts(const TextSources& sources) {
     table.RequireSound();
 }
 
-} // namespace vistrel
+} // namespace vistrel::tools

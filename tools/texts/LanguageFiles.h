@@ -2,7 +2,7 @@
 
 #include "pipeline/Job.h"
 
-namespace vistrel {
+namespace vistrel::tools {
 
 struct TextSources {
     fs::path languages;
@@ -18,4 +18,4 @@ void BuildLanguageFiles(const TextSources& sources, const fs::path& folder, Outp
 // Throws what BuildLanguageFiles would, but sooner: it only looks at the languages that the game offers.
 void CheckTexts(const TextSources& sources);
 
-} // namespace vistrel
+} // namespace vistrel::tools

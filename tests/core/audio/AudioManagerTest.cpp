@@ -194,7 +194,7 @@ TEST_F(AudioManagerTest, PausingAndResumingWorkDuringAReset) {
 
 TEST_F(AudioManagerTest, ALevelsOwnSoundsPlayUntilTheyAreUnloaded) {
     const std::string wav = Resources::I().Read("AudioClip/scan").value();
-    Audio().LoadMusicFile(Bundle::FromZip(PackZip({{"Click.wav", wav}, {"broken.ogg", "OggS..."}})));
+    Audio().LoadMusicFile(Bundle::FromZip(tools::PackZip({{"Click.wav", wav}, {"broken.ogg", "OggS..."}})));
     Audio().PlaySound("click", true);
     Audio().PlaySound("broken");
     EXPECT_EQ(Heard(), Names{"Click"});

@@ -10,11 +10,11 @@ public:
     AddressTest() {
         Resources::I().Override("Addresses", R"([{"key": "map1", "location": "https://maps.test/map1",
             "addresses": ["Map/ground.png", "Map/a.txt", "Map/b.txt", "Map/c.txt", "Map/absent.txt", "Map/tree.json"]}])");
-        Save("map1", PackZip({{"ground.png", Png(5)},
-                              {"a.txt", "A"},
-                              {"b.txt", "B"},
-                              {"c.txt", "C"},
-                              {"tree.json", R"({"children": [{"name": "Trunk"}]})"}}));
+        Save("map1", tools::PackZip({{"ground.png", Png(5)},
+                                     {"a.txt", "A"},
+                                     {"b.txt", "B"},
+                                     {"c.txt", "C"},
+                                     {"tree.json", R"({"children": [{"name": "Trunk"}]})"}}));
     }
 
     static void UseSavedCopies() {

@@ -157,7 +157,7 @@ TEST_F(AssetTest, AGroupFileIsTakenFromTheCacheUnlessADownloadIsAskedFor) {
 TEST_F(AssetTest, APreviewBundleGivesSpritesUntilItIsUnloaded) {
     Folders::I().content = dataFolder + "/content";
     files::Replace(ResourcesUtils::GetShowImgStreamingPathByName("decode.vexel3d"),
-                   PackZip({{"sprites/01.png", Png(7)}}));
+                   tools::PackZip({{"sprites/01.png", Png(7)}}));
     int completions = 0;
     for (const Previews type : {Previews::ShowImgDecode, Previews::ShowImgBigMap})
         ResourcesUtils::LoadShowImgABAsset(type, window, [&] { ++completions; });

@@ -10,9 +10,9 @@ using Names = std::vector<std::string>;
 class LevelReadingTest : public ContentTest {
 public:
     // Saves the level "1" of a group, and loads its bundle.
-    ABAssetPtr Provide(std::string_view group, const std::vector<ZipEntry>& entries) {
+    ABAssetPtr Provide(std::string_view group, const std::vector<tools::ZipEntry>& entries) {
         const std::string name = ResourcesUtils::GetLevelAssetCompletelyName("1", group);
-        Save(name, PackZip(entries));
+        Save(name, tools::PackZip(entries));
         const ABAssetPtr asset = ResourcesUtils::GetABAsset(name, group);
         asset->UnloadAsset();
         asset->StartDownload();
@@ -96,8 +96,9 @@ TEST_F(LevelReadingTest, AScenesSkeletonsAreSkippedAndItsTipsFollowTheLanguage) 
 
 TEST_F(LevelReadingTest, ABrokenDescriptionIsAnsweredOnceWithNothingAndLeavesTheCache) {
     ExpectError("Vexel:TextureManager Exception:");
-    for (const ZipEntry& description :
-         {ZipEntry{"_Config.json", "{oops"}, ZipEntry{"_Config.json", "7"}, ZipEntry{"b.png", Png(1)}}) {
+    for (const tools::ZipEntry& description :
+         {tools::ZipEntry{"_Config.json", "{oops"}, tools::ZipEntry{"_Config.json", "7"},
+          tools::ZipEntry{"b.png", Png(1)}}) {
         const ABAssetPtr asset = Provide("BigMap", {description, {"a.png", Png(1)}});
         TextureManager::I().GetLevelAsset_BigMap(window, "1", [&](const SpriteList& sprites, auto tree) {
             Receive(sprites);
@@ -146,7 +147,7 @@ TEST_F(LevelReadingTest, APuzzleTakesOnlyReadySpritesInOneStep) {
 
 TEST_F(LevelReadingTest, TheNextLevelIsUnloadedOnlyWhenNobodyWaitsForIt) {
     ConfigurationManager::I().ReadConfig();
-    Save("decodelevel_2.vexel3d", PackZip({{"config.json", "{}"}}));
+    Save("decodelevel_2.vexel3d", tools::PackZip({{"config.json", "{}"}}));
     const ABAssetPtr next = ResourcesUtils::GetABAsset("decodelevel_2.vexel3d", "Decode");
     TextureManager::I().PerLoadNextLevelAsset(1, "Decode");
     next->StartDownload();
