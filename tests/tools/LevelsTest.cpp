@@ -1,7 +1,9 @@
 #include "tools/BuilderTest.h"
 
+#include "engine/base/Strings.h"
 #include "engine/data/Json.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace vistrel {
@@ -95,6 +97,33 @@ TEST_F(LevelBuild, ClipsPutBackTogetherGiveThePicture) {
     }
     EXPECT_LT(WorstDifference(picture, Decode(Read("whole.png"))), 10);
     EXPECT_TRUE(FindClip(config["clipInfos"], "clipName", "ring")["triggerInfo"]["goalItem"].AsBool());
+}
+
+TEST_F(LevelBuild, TargetsThatAreListedFirstStillLieWhereTheyWereDrawn) {
+    // The dice lies over the key and over the key's cover, and the door over something that moves.
+    const std::string scene = R"(
+        <rect id="key" x="300" y="900" width="90" height="90" fill="#003"/>
+        <rect x="250" y="980" width="300" height="30" fill="#0f0"/>
+        <rect id="dice" data-emoji="🎲" x="380" y="950" width="90" height="90" fill="#060"/>
+        <circle cx="400" cy="960" r="70" opacity="0.3"/>
+        <rect x="700" y="900" width="40" height="40" fill="#0f0" data-animate="move by 10 0 in 1"/>
+        <rect id="door" x="720" y="920" width="90" height="90" fill="#003"/>)";
+    Write("levels/findobj/cut.svg", Level(scene, 8, 50, "viewBox='0 0 1080 1440' data-order='door dice key'"));
+    Write("levels/findobj/flat.svg", Level(ReplaceAll(scene, " id=", " class="), 8, 50, "viewBox='0 0 1080 1440'"));
+    ASSERT_TRUE(Build()) << report;
+
+    const auto assemble = [&](const std::string& asset) {
+        auto bundle = ReadBundle("DefaultRes/AssetBundles/FindObj/findobjlevel_" + asset + ".vexel3d");
+        Json::Array clips = Json::Parse(bundle["config"]).value()["clipInfos"].Items();
+        std::ranges::stable_sort(clips, {}, [](const Json& clip) { return clip["layer"].AsInt(); });
+        Picture picture = Decode(bundle.at("main"));
+        for (const Json& clip : clips)
+            DrawOver(picture, Decode(bundle.at(clip["clipName"].AsString())),
+                     std::lround((picture.width - clip["width"].AsDouble()) / 2 + clip["dx"].AsDouble()),
+                     std::lround((picture.height - clip["height"].AsDouble()) / 2 - clip["dy"].AsDouble()));
+        return picture;
+    };
+    EXPECT_LT(WorstDifference(assemble("cut"), assemble("flat")), 10);
 }
 
 TEST_F(LevelBuild, FindObjectsAnimationsAreInTheGamesTerms) {

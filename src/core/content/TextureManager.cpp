@@ -102,6 +102,9 @@ std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout
     std::set<std::string> wanted;
     if (description)
         CollectTexts(*description, wanted);
+    // A target's icon goes by the target's name.
+    for (const std::string& name : std::set(wanted))
+        wanted.insert(name + "-d");
     std::vector<Picture> pictures;
     for (const Bundle::Entry& entry : bundle->Entries())
         if ((entry.kind == Bundle::Kind::Sprite || layout.IsPicture(entry)) &&
