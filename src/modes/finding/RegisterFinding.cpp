@@ -3,6 +3,14 @@
 #include "engine/scene/Templates.h"
 #include "modes/finding/FindingCommands.h"
 #include "modes/finding/Guides.h"
+#include "modes/finding/differences/DifferentGameWindow.h"
+#include "modes/finding/differences/DifferentRect.h"
+#include "modes/finding/hidden/ChapterItem.h"
+#include "modes/finding/hidden/FindHideGameWindow.h"
+#include "modes/finding/hidden/FindHideItem.h"
+#include "modes/finding/hidden/FindHideRect.h"
+#include "modes/finding/hidden/UIChapterWindow.h"
+#include "modes/finding/objects/FindObjGameWindow.h"
 #include "modes/finding/objects/FindObjItem.h"
 #include "modes/finding/objects/FindObjRect.h"
 #include "shell/windows/WindowTable.h"
@@ -10,7 +18,10 @@
 namespace vistrel {
 
 constexpr WindowRow windows[] = {
+    {WindowID_FourthMode, "FourthMode", ClassOf<class FindHideGameWindow>},
     {WindowID_SixthMode, "SixthMode", ClassOf<class FindObjGameWindow>},
+    {WindowID_EighthMode, "EighthMode", ClassOf<class DifferentGameWindow>},
+    {WindowID_Chapter, "Chapter", ClassOf<class UIChapterWindow>},
 };
 
 void RegisterFinding() {
@@ -19,6 +30,12 @@ void RegisterFinding() {
     RegisterFindingCommands();
 
     Templates& templates = Templates::I();
+    templates.Register<ChapterItem>("ChapterItem");
+    templates.Register<DifferentItem>("DifferentItem");
+    templates.Register<DifferentRect>("DifferentRect");
+    templates.Register<FindHideItem>("FindHideItem");
+    templates.Register<FindHideRect>("FindHideRect");
+    templates.Register<FindHideSpChapter>("FindHideSpChapter");
     templates.Register<FindObjItem>("FindObjItem");
     templates.Register<FindObjRect>("FindObjRect");
 }

@@ -88,6 +88,16 @@ void BaseGameWindow::RestartFromZero() {
     RealRestartLevel();
 }
 
+void BaseGameWindow::RealRestartLevel() {
+    if (!onRestartLevel)
+        return;
+    HideNativeAd();
+    SendGameState(GameState::Left, duration);
+    HideBanner();
+    m_LevelData->restart = true;
+    UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
+}
+
 void BaseGameWindow::RealReturnMenu() {
     HideNativeAd();
     if (IsFestivalLevel())
@@ -122,6 +132,30 @@ void BaseGameWindow::ReturnToLevelList() {
 
 bool BaseGameWindow::IsFestivalLevel() const {
     return m_LevelData->modeType != 0 && m_LevelData->modeType != 1;
+}
+
+GameSuccessCallback BaseGameWindow::OutcomeActions(Owner play, int stars, Action onClose) {
+    const auto inThisPlay = [&play](Action action) -> Action { return WhileAlive(play, std::move(action)); };
+    const auto end = [&](void (BaseGameWindow::*exit)()) {
+        return inThisPlay([this, stars, exit] {
+            SendGameState(GameState::Ended, duration);
+            if (exit != &BaseGameWindow::ReturnMuseum)
+                SendAdjust(stars, 0);
+            CheckShowComment(WhileShown(exit));
+        });
+    };
+    return {.NextAction = inThisPlay([this, goOn = end(&BaseGameWindow::EnterNextLevel)] {
+                isNextBtnClicked = true;
+                goOn();
+            }),
+            .TaskAciton = [] { UICenterMasterManager::I().ShowWindow(WindowID_Task); },
+            .MenuAction = end(&BaseGameWindow::ReturnMenu),
+            .MuseumAction = end(&BaseGameWindow::ReturnMuseum),
+            .CloseAction = inThisPlay([this, onClose] {
+                CheckShowComment({});
+                IsInGame = true;
+                Invoke(onClose);
+            })};
 }
 
 void BaseGameWindow::CheckShowComment(Action callback) {

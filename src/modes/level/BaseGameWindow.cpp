@@ -1,6 +1,7 @@
 #include "modes/level/BaseGameWindow.h"
 
 #include "core/audio/AudioManager.h"
+#include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/StringExtension.h"
@@ -29,6 +30,7 @@ namespace {
 enum AdType { RewardedVideo = 1, Banner = 3 };
 
 constexpr int glassTutorial = 5;
+constexpr float forcedOfferSeconds = 30;
 constexpr float warningSeconds = 10;
 constexpr float warningPulseSeconds = 0.5f;
 
@@ -206,7 +208,8 @@ void BaseGameWindow::ShowHoldbackTootip(Node& nextBtn) const {
         WindowID_Tooltip,
         TooltipContextData{.context = GameUtility::GetFormattedText("M_29", starRule.GetClipCountByStar(1)),
                            .targetTf = nextBtn,
-                           .type = TooltipContextData::pointing});
+                           .type = TooltipContextData::pointing,
+                           .beside = true});
 }
 
 ErrorItem& BaseGameWindow::GetErrorItem() {
@@ -234,6 +237,25 @@ void BaseGameWindow::SetTimerBarColor(float secondsLeft) {
 void BaseGameWindow::CheckTutorial5() {
     if (SystemDefine::HasTutorial(glassTutorial))
         SystemDefine::WriteTutorial(glassTutorial);
+}
+
+void BaseGameWindow::InitOffers(LimitTimeAD& offer, LimitTimeAD::Type type) {
+    limitTimeAD = &offer;
+    hastutorial = false;
+    canShowLimitAD = ABTest_008::ContainLimitTimeAD() && ABTestCell_DecodeLeave3::ShowNewIncentiveVideo();
+    limitADTimer = 0;
+    forcedOfferTimer = 0;
+    offer.Init(type, this, [this] { canShowLimitAD = false; });
+}
+
+void BaseGameWindow::StepOffers() {
+    if (canShowLimitAD) {
+        canShowLimitAD = limitTimeAD->Tick(limitADTimer, AdjustLevelContext(), GetVideoADAdjust());
+    } else if (!hastutorial && !limitTimeAD->showedHuawei) {
+        forcedOfferTimer += Time::Delta();
+        if (forcedOfferTimer >= forcedOfferSeconds)
+            limitTimeAD->ForceShowReward(LimitTimeAD::StoreChannel);
+    }
 }
 
 void BaseGameWindow::ShowBanner() const {

@@ -5,8 +5,10 @@
 #include "engine/motion/Tween.h"
 #include "modes/level/StageRecord.h"
 #include "modes/level/StarRule.h"
+#include "shell/ads/LimitTimeAD.h"
 #include "shell/ads/TableADHelper.h"
 #include "shell/windows/UIWindowBase.h"
+#include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
 
@@ -86,8 +88,12 @@ protected:
     // Lets go of the level, and ends its guide, as the window is hidden.
     virtual void ReleaseLevel();
     virtual void RealEnterNextLevel() = 0;
-    virtual void RealRestartLevel() = 0;
+    // Shows the window again with the context's `restart` set.
+    virtual void RealRestartLevel();
     virtual void RealLeaveOn();
+    // The usual actions of the success window. They do nothing once `play` is gone; `onClose` runs when the player
+    // closes that window and goes on playing.
+    GameSuccessCallback OutcomeActions(Owner play, int stars, Action onClose);
     // Shows the list from which the level was opened.
     void ReturnToLevelList();
     // For other windows and ads to call back: it does nothing once the level has been left.
@@ -115,6 +121,9 @@ protected:
     // For a mode against the clock, whose template uses "Parts/CountdownWarning": warns of the last seconds.
     void SetTimerBarColor(float secondsLeft);
     static void CheckTutorial5();
+    // The timed offer of boosters for a video. InitOffers belongs in Initialize, StepOffers in each frame of play.
+    void InitOffers(LimitTimeAD& offer, LimitTimeAD::Type type);
+    void StepOffers();
     void ShowBanner() const;
     static void HideBanner();
     static void HideNativeAd();
@@ -136,6 +145,10 @@ protected:
     bool onEnterNextLevel = false;
     bool onRestartLevel = false;
     bool isNextBtnClicked = false;
+    // A guide has had its turn in this level, so no offer is forced on the player.
+    bool hastutorial = false;
+    bool canShowLimitAD = false;
+    LimitTimeAD* limitTimeAD = nullptr;
 
     bool GlassToolUsed = false;
     Ref<ItemBase> targetGlassItem;
@@ -163,6 +176,8 @@ private:
     Ref<ErrorItem> errorItem;
     CanvasGroup* countdownDA = nullptr;
     float timer = 0; // towards the next whole second
+    float limitADTimer = 0;
+    float forcedOfferTimer = 0;
     bool skipIncentiveAD = false;
     bool showedCommentWindow = false;
 };

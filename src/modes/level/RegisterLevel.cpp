@@ -4,10 +4,12 @@
 #include "modes/level/lists/ADItem.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/picture/FindCommands.h"
+#include "modes/level/picture/PicturePair.h"
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/TargetBar.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/level/views/FailTip.h"
+#include "modes/level/views/GlassTip.h"
 #include "modes/level/views/GlassToolShowingItem.h"
 #include "modes/level/views/OrnamentClip.h"
 #include "modes/level/views/ShowingItem_FindObj.h"
@@ -22,13 +24,17 @@ void RegisterLevel() {
 
     Templates& templates = Templates::I();
     templates.Register<ADItem>("ADItem");
+    templates.Register<ADItem>("ADItem");
     templates.Register<BoosterCount>("BoosterCount");
+    templates.Register<DecodeADItem>("DecodeADItem");
     templates.Register<ErrorItem>("ErrorItem");
     templates.Register<FailTip>("FailTip");
     templates.Register<FindItem>("FindItem");
     templates.Register<FindScanItem>("FindScanItem");
+    templates.Register<GlassTip>("GlassTip");
     templates.Register<GlassToolShowingItem>("GlassToolShowingItem");
     templates.Register<OrnamentClip>("OrnamentClip");
+    templates.Register<PicturePair>("PicturePair");
     templates.Register<PictureView>("PictureView");
     templates.Register<ShowingItem>("ShowingItem");
     templates.Register<ShowingItem_FindObj>("ShowingItem_FindObj");

@@ -2,8 +2,11 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "shell/ads/AdManager.h"
 #include "shell/guides/GuideBubble.h"
+#include "shell/guides/GuideRoles.h"
 #include "shell/guides/GuideTable.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/GameUtility.h"
@@ -20,6 +23,14 @@ constexpr float maxSpotRadius = 300;
 constexpr float spotSeconds = 0.4f;
 constexpr float bubbleGap = 50;
 constexpr float pinchSpread = 2.4f;
+constexpr float pinchSeconds = 0.5f;
+constexpr float pinchLessonSeconds = 2.5f;
+constexpr float slideRestSeconds = 0.5f;
+constexpr float popSeconds = 0.3f;
+
+Vec2 MiddleOf(const Node& node) {
+    return node.WorldBounds().Center();
+}
 
 bool IsPaused() {
     return UICenterMasterManager::I().HasWindowShown(WindowID_Pause);
@@ -33,7 +44,10 @@ void UITutorialWindow::Wake() {
     dialog = Child<GuideBubble>("dialogImg");
     handImg = Child("handImg");
     zoomAim = Child("Zoom");
-    Field<Button>("Skip")->onClick.Add(this, [this] { Finish(); });
+    m_Mask = Child<Image>("Mask");
+    m_HeadDialog = Child("HeadDialog");
+    m_ChristmasHeadDialog = Child("HeadDialog/Owl/Festive");
+    m_HeadDialogText = Child<Label>("HeadDialog/Text");
     HideWindow();
 }
 
@@ -59,11 +73,11 @@ void UITutorialWindow::Finish() {
 }
 
 void UITutorialWindow::HideWindow() {
-    GameCenterController::I().CanPopWindow.Release(this);
+    ReleaseBackKey();
     AdManager::I().offerGate.Release(this);
     Hush();
-    hoImg->SetNodeActive(false);
-    focus = nullptr;
+    HideHole();
+    HideMask();
     lifeline.reset();
     SetNodeActive(false);
 }
@@ -78,58 +92,166 @@ void UITutorialWindow::LateUpdate() {
         return DestoryWindow();
     if (IsPaused())
         GetNode().MoveToBack();
-    if (!focus)
-        return;
-    const Vec2 world = focus->WorldBounds().Center();
-    hoImg->center = hoImg->GetNode().ToLocal(world);
-    handImg->SetWorldPosition(world);
+    if (focus)
+        hoImg->center = hoImg->GetNode().ToLocal(MiddleOf(*focus));
+    if (handTarget)
+        handImg->SetWorldPosition(MiddleOf(*handTarget));
 }
 
-void UITutorialWindow::Veil() {
+void UITutorialWindow::ReleaseBackKey() {
+    GameCenterController::I().CanPopWindow.Release(this);
+}
+
+// Masks
+
+void UITutorialWindow::Veil(Node* passThrough) {
     focus = nullptr;
+    tween::KillAll(hoImg->GetNode());
     hoImg->SetNodeActive(true);
     hoImg->color = Color::Clear();
-    hoImg->target = nullptr;
+    hoImg->target = passThrough;
 }
 
 Routine UITutorialWindow::Spotlight(Node& subject, Node* passThrough) {
     const Rect bounds = hoImg->GetNode().World().Inverse().Bounds(subject.WorldBounds());
     const float radius = std::clamp(bounds.Size().Length() / 2, spotRadius, maxSpotRadius);
+    return Spotlight(subject, {openRadius}, {radius}, spotSeconds, passThrough);
+}
+
+Routine UITutorialWindow::Spotlight(Node& subject, Hole from, Hole to, float seconds, Node* passThrough) {
     Veil();
     focus = subject;
-    hoImg->SetTarget(bounds.Center(), openRadius, radius, spotSeconds, passThrough);
-    tween::Tint(*hoImg, hoNormalColor, spotSeconds / 2);
-    co_await Seconds{spotSeconds};
+    hoImg->SetTarget(hoImg->GetNode().ToLocal(MiddleOf(subject)), from, to, seconds, passThrough);
+    tween::Tint(*hoImg, hoNormalColor, seconds / 2);
+    co_await Seconds{seconds};
 }
+
+Routine UITutorialWindow::ButtonSpotlight(Node& button, float seconds, float fromRadius, float toRadius) {
+    return Spotlight(button, {fromRadius}, {toRadius}, seconds, &button);
+}
+
+void UITutorialWindow::PassThrough(Node* target) {
+    hoImg->target = target;
+}
+
+void UITutorialWindow::HideHole() {
+    focus = nullptr;
+    hoImg->SetNodeActive(false);
+}
+
+void UITutorialWindow::ShowMask(Shade shade) {
+    m_Mask->color = shade == Shade::Dim ? hoNormalColor : Color::Clear();
+    m_Mask->SetNodeActive(true);
+}
+
+void UITutorialWindow::HideMask() {
+    m_Mask->SetNodeActive(false);
+}
+
+// Bubbles
 
 void UITutorialWindow::Say(std::string_view key) {
-    dialog->Show(GameUtility::GetText(key), focus.Get(), hoImg->radius + bubbleGap);
+    dialog->Show(GameUtility::GetText(key), focus.Get(), hoImg->halfSize.y + bubbleGap);
 }
+
+void UITutorialWindow::SayAt(std::string_view key, Node& subject) {
+    dialog->Show(GameUtility::GetText(key), &subject, subject.Size().y / 2 + bubbleGap);
+}
+
+void UITutorialWindow::SayLarge(std::string text, float y, bool festive) {
+    m_HeadDialogText->SetText(std::move(text));
+    m_ChristmasHeadDialog->SetActive(festive);
+    m_HeadDialog->SetActive(true);
+    m_HeadDialog->SetY(y);
+    m_HeadDialog->SetScale(0.6f);
+    tween::Scale(*m_HeadDialog, 1, popSeconds).SetEase(Ease::OutBack);
+}
+
+void UITutorialWindow::HideBubbles() {
+    dialog->Hide();
+    m_HeadDialog->SetActive(false);
+}
+
+// The hand
 
 void UITutorialWindow::HandPulse() {
+    if (focus)
+        HandPulse(*focus);
+}
+
+void UITutorialWindow::HandPulse(Node& subject, bool mirrored) {
+    Node& hand = ShowHand({});
+    hand.SetScale({mirrored ? -1.f : 1.f, 1});
+    hand.SetWorldPosition(MiddleOf(subject));
+    handTarget = subject;
+}
+
+void UITutorialWindow::HandSlide(Node& from, Node& to, float seconds) {
+    // It starts from where the thing lay, also while the player drags that away.
+    const Vec2 start = MiddleOf(from);
+    ShowHand({}).SetWorldPosition(start);
+    const float loopSeconds = seconds + 2 * slideRestSeconds;
+    const auto step = [this, start, end = Ref(to), seconds](float time) {
+        const float t = Clamp01((time - slideRestSeconds) / seconds);
+        if (end)
+            handImg->SetWorldPosition(Lerp(start, MiddleOf(*end), t * t * (3 - 2 * t)));
+    };
+    handtwe = tween::Value(this, 0, loopSeconds, loopSeconds, step).SetEase(Ease::Linear).SetLoops(Forever);
+}
+
+Node& UITutorialWindow::ShowHand(Vec2 position) {
+    HideHand();
     handImg->SetActive(true);
+    handImg->SetScale(1);
+    handImg->SetPosition(position);
+    return *handImg;
 }
 
-void UITutorialWindow::ShowPinch() {
+void UITutorialWindow::HideHand() {
+    handtwe.Kill();
+    tween::KillAll(*handImg);
+    handTarget = nullptr;
+    handImg->SetActive(false);
+}
+
+Routine UITutorialWindow::PinchDemonstration(IZoomLessonHost& level, std::string_view key) {
+    Veil();
+    Say(key);
     zoomAim->SetActive(true);
-}
-
-void UITutorialWindow::PlayPinch(float seconds) {
+    co_await Seconds{readSeconds};
     for (const auto& finger : zoomAim->Children())
         tween::Sequence(*finger)
-            .Append(tween::Move(*finger, finger->Position() * pinchSpread, seconds))
-            .Wait(seconds)
-            .Append(tween::Move(*finger, finger->Position(), seconds));
+            .Append(tween::Move(*finger, finger->Position() * pinchSpread, pinchSeconds))
+            .Wait(pinchSeconds)
+            .Append(tween::Move(*finger, finger->Position(), pinchSeconds));
+    level.Tutor_Zoom(pinchSeconds);
+    co_await Seconds{pinchLessonSeconds};
+    Hush();
 }
 
 void UITutorialWindow::Hush() {
-    dialog->Hide();
-    handImg->SetActive(false);
+    HideBubbles();
+    HideHand();
     zoomAim->SetActive(false);
 }
 
+// Waits
+
 Routine UITutorialWindow::WaitForTap() {
     co_await WaitUntil([] { return Input::I().WasPointerPressed() && !IsPaused(); });
+}
+
+Routine UITutorialWindow::ReadAndTap() {
+    co_await Seconds{readSeconds};
+    co_await WaitForTap();
+}
+
+Routine UITutorialWindow::WaitForClick(Ref<Button> button) {
+    const Object waiting;
+    bool clicked = false;
+    if (button)
+        button->onClick.Add(waiting, [&clicked] { clicked = true; });
+    co_await WaitUntil([&] { return clicked || !button; });
 }
 
 } // namespace vistrel

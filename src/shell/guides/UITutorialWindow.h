@@ -1,19 +1,29 @@
 #pragma once
 
-#include "engine/motion/Routine.h"
-#include "engine/scene/Node.h"
+#include "shell/windows/widgets/HollowOutImage.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
 
 namespace vistrel {
 
+class Button;
 class GuideBubble;
-class HollowOutImage;
+class IZoomLessonHost;
+class Image;
+class Label;
 struct TutorialContextData;
 
 // The layer on which a first-time guide runs, in front of every window: it dims all but one thing, points, speaks and
 // waits. The hub makes it (GetTutorialWindow); it is no managed window. While a guide runs, the back key and offers
-// wait. Its button "Skip" ends any guide, so none can hold the player. The guides are in GuideTable.h.
+// wait. Guides are listed in the GuideTable.
 class UITutorialWindow : public Component {
 public:
+    using Hole = HollowOutImage::Hole;
+    // How long the player gets to read before a tap counts.
+    static constexpr float readSeconds = 1;
+
     // Runs that guide and goes when it is over; at once, for an id that has none.
     void ShowWindow(const TutorialContextData& contextData);
     // Both end the guide where it stands, without its completion action.
@@ -25,20 +35,55 @@ public:
     // Ends the guide before its next step once that is hidden or gone, so the guide may keep pointers to it and to what
     // holds it.
     void EndWith(Node& subject) { lifeline = subject; }
-    // Unseen, and takes every tap.
-    void Veil();
-    // Ends when the hole has closed in. Only taps on `passThrough` reach the game.
+    // For a guide whose last hints leave the player free.
+    void ReleaseBackKey();
+
+    // The mask with the hole. It takes every tap but those on its pass-through target.
+
+    // Makes it invisible.
+    void Veil(Node* passThrough = nullptr);
+    // These three dim the screen, and end when the hole has closed in.
     Routine Spotlight(Node& subject, Node* passThrough = nullptr);
-    // Points at what is in the spotlight, if anything is.
+    Routine Spotlight(Node& subject, Hole from, Hole to, float seconds, Node* passThrough = nullptr);
+    Routine ButtonSpotlight(Node& button, float seconds, float fromRadius = 300, float toRadius = 150);
+    // Leaves the hole where it is.
+    void PassThrough(Node* target);
+    void HideHole();
+
+    // The plain mask, which takes every tap.
+    enum class Shade { Clear, Dim };
+    void ShowMask(Shade shade);
+    void HideMask();
+
+    // A bubble that points at what is in the spotlight, if anything is.
     void Say(std::string_view key);
+    void SayAt(std::string_view key, Node& subject);
+    // The large bubble of the guide character, that many units above the middle of the screen.
+    void SayLarge(std::string text, float y, bool festive = false);
+    void HideBubbles();
+
+    // On what is in the spotlight.
     void HandPulse();
-    // Two fingers, which then spread and close again.
-    void ShowPinch();
-    void PlayPinch(float seconds);
-    // Takes bubble, hand and fingers away.
+    void HandPulse(Node& subject, bool mirrored = false);
+    // Again and again, until the hand gets something else to do.
+    void HandSlide(Node& from, Node& to, float seconds = 1);
+    // A hand that stands at that place of the screen, for the guide to move.
+    Node& ShowHand(Vec2 position);
+    void HideHand();
+
+    // "Pinch to zoom", or the text of that key, with two fingers that spread and close while the picture follows.
+    Routine PinchDemonstration(IZoomLessonHost& level, std::string_view key = "TwoTouch");
+    // Takes bubbles, hand and fingers away.
     void Hush();
-    // Anywhere on the screen, also where the mask takes it.
+
+    // Anywhere on the screen, also where a mask takes it.
     static Routine WaitForTap();
+    // Gives the player time to read first.
+    static Routine ReadAndTap();
+    // The click does what it always does. The wait also ends when the button has gone.
+    static Routine WaitForClick(Ref<Button> button);
+    // The same for the trigger of a scene, whose `tempClickAction` it borrows.
+    template <class Trigger> static Routine WaitForTriggerClick(Ref<Trigger> trigger);
 
     void Wake() override;
     void LateUpdate() override;
@@ -49,12 +94,28 @@ private:
 
     HollowOutImage* hoImg = nullptr;
     Color hoNormalColor;
+    Image* m_Mask = nullptr;
     GuideBubble* dialog = nullptr;
+    Node* m_HeadDialog = nullptr;
+    Node* m_ChristmasHeadDialog = nullptr;
+    Label* m_HeadDialogText = nullptr;
     Node* handImg = nullptr;
     Node* zoomAim = nullptr;
     Ref<Node> focus;
+    Ref<Node> handTarget;
+    Tween handtwe;
     std::optional<Ref<Node>> lifeline;
     Action callback;
 };
+
+template <class Trigger> Routine UITutorialWindow::WaitForTriggerClick(Ref<Trigger> trigger) {
+    const Object waiting;
+    bool clicked = false;
+    if (trigger)
+        trigger->tempClickAction = WhileAlive(waiting, [&clicked] { clicked = true; });
+    co_await WaitUntil([&] { return clicked || !trigger; });
+    if (trigger)
+        trigger->tempClickAction = {};
+}
 
 } // namespace vistrel

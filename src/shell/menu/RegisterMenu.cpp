@@ -13,6 +13,14 @@ namespace vistrel {
 
 constexpr WindowRow windows[] = {
     {WindowID_Menu, "Menu", ClassOf<class UIMenuWindow>},
+    {WindowID_UnlockLevel, "UnlockLevel", ClassOf<class UIUnlockLevelWindow>},
+    {WindowID_UnlockLevel_headline, "UnlockLevel_headline", ClassOf<class UIUnlockLevelWindow_headline>},
+    {WindowID_MuseumTip, "MuseumTip", ClassOf<class UIMuseumTipWindow>},
+    {WindowID_GameTypeSelectWindow, "GameTypeSelectWindow", ClassOf<class UIGameTypeSelectWindow>},
+    {WindowID_GameTypeConfirmWindow, "GameTypeConfirmWindow", ClassOf<class UIGameTypeConfirmWindow>},
+    {WindowID_UnlockLevelByPropWindow, "UnlockLevelByPropWindow", ClassOf<class UIUnlockLevelByPropWindow>},
+    {WindowID_ForceQuitWindow, "ForceQuitWindow", ClassOf<class UIForceQuitWindow>},
+    {WindowID_UnlockLevelByMuseumWindow, "UnlockLevelByMuseumWindow", ClassOf<class UIUnlockLevelByMuseumWindow>},
     {WindowID_UnlockModeTipWindow, "UnlockModeTipWindow", ClassOf<class UIUnlockModeTipWindow>},
     {WindowID_UnlockModeConditionTipWindow, "UnlockModeConditionTipWindow",
      ClassOf<class UIUnlockModeConditionTipWindow>},

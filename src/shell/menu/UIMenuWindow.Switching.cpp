@@ -114,6 +114,23 @@ void UIMenuWindow::MoveToFirstItemPos() {
         panel->MoveToFirstUnlockItem();
 }
 
+void UIMenuWindow::DecodeRectToFirstLevel() {
+    GotoTargetPanel(PanelID::Decode);
+    if (BaseMenuRect* panel = FindPanel(PanelID::Decode))
+        panel->MoveToFirstUnlockItem();
+}
+
+void UIMenuWindow::DecodeRectToFirstLimitTimeLevel() {
+    GotoTargetPanel(PanelID::Decode, false);
+    if (BaseMenuRect* panel = FindPanel(PanelID::Decode))
+        panel->MoveToFirstLimitLevelItem();
+}
+
+void UIMenuWindow::MoveToTargetItemPos(int levelID) {
+    if (BaseMenuRect* panel = FindPanel(PanelID::Decode); panel && currentPanelID == PanelID::Decode)
+        panel->MoveToTargetSite(levelID, {});
+}
+
 void UIMenuWindow::UnlockAllADLevel() {
     for (const auto& [id, panel] : panels)
         if (panel)
@@ -163,9 +180,7 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
     bottomBar->ShowFindModeHint(row.family != ModeFamily::Find && MenuGuides::NeedsFindModeHint());
     viceTopMenu->Select(row.id);
 
-    const float viceHeight = viceTopMenu->Height();
-    LevelContainer->Stretch({0, viceHeight, 0, 0});
-    m_LeftContainer->Stretch({0, viceHeight, 0, 0});
+    MakeRoomForTabs();
 
     m_MenuLeftItemList->SetNodeActive(!isMuseum);
     if (!isMuseum)
@@ -175,6 +190,11 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
     else
         m_FestivalLevelList->Hide();
     m_FestivalStyleTool->ShowAnim(FestivalHelper::CurrentFestivalType(), !isMuseum);
+}
+
+void UIMenuWindow::MakeRoomForTabs() {
+    for (Node* container : {LevelContainer, m_LeftContainer})
+        container->Stretch({.top = viceTopMenu->Height()});
 }
 
 void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {

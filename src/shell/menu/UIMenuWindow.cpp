@@ -51,6 +51,7 @@ void UIMenuWindow::InitWindowOnAwake() {
 
     bottomBar->onChosen.Add(this, [this](ModeFamily family) { OnModeButton(family); });
     viceTopMenu->onChosen.Add(this, [this](int panelID) { OnModeTab(panelID); });
+    viceTopMenu->onResized.Add(this, [this] { MakeRoomForTabs(); });
     returnPreLogic = [this] { return ReturnLogic(); };
     EventRegister::MMEventStartListening<MenuVisEvent>(this);
 }
@@ -164,9 +165,15 @@ void UIMenuWindow::ActiveAllRect(bool active) {
     m_FestivalStyleTool->ActiveFestivalAnim(active);
 }
 
+float UIMenuWindow::GetTopHeight() const {
+    constexpr float extraRoom = 55;
+    return m_TopContainer->Size().y + extraRoom;
+}
+
 // Sub-games. Their areas have the numbers of their panels.
 
-void UIMenuWindow::EnterSubGame(PlAreaID areaID) {
+    void
+    UIMenuWindow::EnterSubGame(PlAreaID areaID) {
     using enum PlAreaID;
     GameCenterController& hub = GameCenterController::I();
     hub.IsInMainGame = false;

@@ -34,6 +34,14 @@ public:
     // The panel of the latest entry.
     int GetLastPanelID() const { return lastPanelID; }
     static bool IsFindMode(int index);
+    // Null until that panel has been shown.
+    BaseMenuRect* FindPanel(int id) const;
+    // These three switch to the decode panel. The last two scroll it.
+    void MuseumGotoDecode() { GotoTargetPanel(PanelID::Decode); }
+    void DecodeRectToFirstLevel();
+    void DecodeRectToFirstLimitTimeLevel();
+    // Only while the decode panel is the current one.
+    void MoveToTargetItemPos(int levelID);
     void MoveToFirstItemPos() override;
     void UnlockAllADLevel() override;
 
@@ -51,6 +59,9 @@ public:
     void ChangeMask(bool showMask);
     // Everything around the panel.
     void ActiveAllRect(bool active);
+    void HideAllOther() { ActiveAllRect(false); }
+    void ShowAllOther() { ActiveAllRect(true); }
+    float GetTopHeight() const;
     void EnterSubGame(PlAreaID areaID) override;
     void ExitSubGame(PlAreaID areaID) override;
     void ReleaseSubGameList() override;
@@ -75,8 +86,8 @@ private:
     Routine FinishEntry(Action onComplete);
     void ShowBars(const PanelRow& row);
     void ShowPanel(const PanelRow& row, bool changed);
+    void MakeRoomForTabs();
     BaseMenuRect& MakePanel(int id);
-    BaseMenuRect* FindPanel(int id) const;
     void ReleaseList(int id);
 
     void BeginFirstShow();

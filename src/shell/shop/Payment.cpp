@@ -26,6 +26,14 @@ bool Payment::AskForVideo(int videoName, std::string_view adId, std::vector<std:
     return false;
 }
 
+bool Payment::AskForVideo(int videoName, std::string_view adId, const AdjustHelper::ADEvent_Old& event,
+                          std::string subject) {
+    const std::string click = event.WithResult("onButtonClick");
+    AdjustHelper::SendADEvent(click);
+    return AskForVideo(videoName, adId, {click, std::move(subject)},
+                       [&event] { AdjustHelper::SendADEvent(event.WithResult("noads")); });
+}
+
 bool Payment::SpendMagnifier() {
     if (PropsHelper::GetProp_Glass() < 1)
         return false;

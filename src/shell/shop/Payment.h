@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/reports/AdjustHelper.h"
 #include "engine/base/Ref.h"
 
 #include <string>
@@ -15,6 +16,9 @@ struct Payment {
     // False for a refusal, which is reported after `onRefused`; the player is told.
     static bool AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts = {},
                             const Action& onRefused = {});
+    // The same, with the reports of the older format. The contexts are the ad's id, that event and `subject`.
+    static bool AskForVideo(int videoName, std::string_view adId, const AdjustHelper::ADEvent_Old& event,
+                            std::string subject);
     // For getting on to another level. False when the player has none.
     static bool SpendMagnifier();
 };

@@ -3,8 +3,9 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "modes/level/picture/FindCommands.h"
-#include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
+#include "modes/level/picture/TargetBarGameWindow.h"
+#include "modes/level/views/ShowingItem_FindObj.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -21,10 +22,10 @@ protected:
     }
 
     static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }
-    static PictureGameWindow* FindLevel() {
-        return Windows().GetGameWindowScript<PictureGameWindow>(WindowID_SixthMode);
+    static TargetBarGameWindow* FindLevel() {
+        return Windows().GetGameWindowScript<TargetBarGameWindow>(WindowID_SixthMode);
     }
-    static PictureGameWindow& Level() { return *Ref(FindLevel()); }
+    static TargetBarGameWindow& Level() { return *Ref(FindLevel()); }
     static bool IsInPlay() { return FindLevel() && FindLevel()->IsInGame; }
 
     static const std::string& AssetOf(int levelID) {

@@ -1,6 +1,7 @@
 #include "modes/finding/objects/CheckDescription.h"
 
 #include "modes/finding/objects/ClipAnimations.h"
+#include "modes/level/picture/FindSprite.h"
 
 namespace vistrel {
 namespace {

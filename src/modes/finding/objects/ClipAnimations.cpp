@@ -2,6 +2,7 @@
 
 #include "engine/base/Time.h"
 #include "engine/ui/Image.h"
+#include "modes/level/picture/FindSprite.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -146,11 +147,6 @@ BaseAnimation* AddOfType(Node& node, const ClipAnimation& record, std::span<cons
 }
 
 } // namespace
-
-SpritePtr FindSprite(std::span<const SpritePtr> sprites, std::string_view name) {
-    const auto found = std::ranges::find_if(sprites, [&](const SpritePtr& sprite) { return sprite->name == name; });
-    return found == sprites.end() ? nullptr : *found;
-}
 
 BaseAnimation* BaseAnimation::Add(Node& node, const ClipAnimation& record, std::span<const SpritePtr> sprites) {
     BaseAnimation* animation = AddOfType(node, record, sprites);

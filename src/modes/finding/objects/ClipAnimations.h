@@ -41,9 +41,6 @@ private:
     Action restore;
 };
 
-// The first of that name; null when there is none.
-SpritePtr FindSprite(std::span<const SpritePtr> sprites, std::string_view name);
-
 // A description's lists of numbers. One that is too short counts as absent.
 template <class Number> std::optional<Vec3> ToVec3(const std::vector<Number>& n) {
     return n.size() < 3 ? std::nullopt : std::optional(Vec3{float(n[0]), float(n[1]), float(n[2])});

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "modes/finding/objects/CheckDescription.h"
 #include "modes/finding/objects/ClipAnimations.h"
+#include "modes/level/picture/FindSprite.h"
 #include "modes/level/picture/PictureTraits.h"
 #include "modes/level/picture/PictureView.h"
 #include "shell/player/PlayerDataHelper.h"
@@ -30,18 +31,21 @@ constexpr PictureTraits findObjTraits{.gameType = GameType::FindObj,
                                       .showStarAnim = true,
                                       .progress = &LevelStore::levelInfos_findObj,
                                       .unlockNextLevel = &LevelStore::CheckUnlockNextLevel_FindObj,
-                                      .countPass = PlayerDataHelper::AddFindObjCompleteNum};
+                                      .countPass = PlayerDataHelper::AddFindObjCompleteNum,
+                                      .findsBeforeGoalTip = 3,
+                                      .magnifierZooms = true};
 
 } // namespace
 
-FindObjGameWindow::FindObjGameWindow() : PictureGameWindow(findObjTraits) {}
+FindObjGameWindow::FindObjGameWindow() : TargetBarGameWindow(findObjTraits) {}
 
 WindowContext FindObjGameWindow::SampleContext() {
     return LevelContextData{.levelID = 1, .assetName = "01_study"};
 }
 
 void FindObjGameWindow::InitWindowOnAwake() {
-    PictureGameWindow::InitWindowOnAwake();
+    TargetBarGameWindow::InitWindowOnAwake();
+    img_background = Child<Image>("Background");
     img_mainImg = Field("img_mainImg");
     layers = Field("clipLayers");
 }
@@ -93,8 +97,10 @@ bool FindObjGameWindow::LoadImage(std::span<const SpritePtr> sprites, const Find
     const Vec2 mainSize{config.mainWidth, config.mainHeight};
     img_mainImg->SetSize(mainSize);
     ShowMainPicture(FindSprite(sprites, config.mainName));
-    Child<Image>("Background")->color = Color::Parse(config.bgColor).value_or(Color::White()).WithAlpha(1);
-    View().SetPicture({config.layerWidth, config.layerHeight}, mainSize);
+    img_background->color = Color::Parse(config.bgColor).value_or(Color::White()).WithAlpha(1);
+    // Without bounds of its own, a level pans as far as its content reaches.
+    const Vec2 layerSize{config.layerWidth, config.layerHeight};
+    View().SetPicture(layerSize, config.useBoundary ? mainSize : layerSize);
 
     int id = 0;
     for (const FindObjClipInfo& clip : config.clipInfos)
@@ -117,11 +123,8 @@ void FindObjGameWindow::AddClip(int id, const FindObjClipInfo& clip, std::span<c
     else
         node.Add<Image>().sprite = sprite;
     Place(node, clip);
-    if (target) {
-        // In the picture a target may be turned and tinted, so a bundle can bring an icon for the bar.
-        const SpritePtr icon = FindSprite(sprites, clip.clipName + "-d");
-        AddTarget(*target, icon ? icon : sprite);
-    }
+    if (target)
+        AddTarget(*target, IconOf(sprites, sprite));
 
     for (const ClipAnimation& record : clip.clipAnimations)
         if (BaseAnimation* animation = BaseAnimation::Add(node, record, sprites))

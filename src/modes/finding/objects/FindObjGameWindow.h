@@ -1,14 +1,16 @@
 #pragma once
 
-#include "modes/level/picture/PictureGameWindow.h"
+#include "modes/level/picture/TargetBarGameWindow.h"
 
 namespace vistrel {
 
+class Image;
+class Node;
 struct FindObjClipInfo;
 struct FindObjConfig;
 
 // The find-objects mode: a picture put together from layered, animated clips, some of which are to be found.
-class FindObjGameWindow : public PictureGameWindow {
+class FindObjGameWindow : public TargetBarGameWindow {
 public:
     FindObjGameWindow();
 
@@ -30,6 +32,7 @@ private:
     void Place(Node& node, const FindObjClipInfo& clip) const;
     Node* FindParentClip(std::string_view name, const Node& child) const;
 
+    Image* img_background = nullptr;
     Node* img_mainImg = nullptr;
     Node* layers = nullptr; // a child for each
 };

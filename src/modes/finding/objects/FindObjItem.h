@@ -1,38 +1,18 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "modes/level/lists/LevelItemData.h"
+#include "modes/level/lists/LevelCard.h"
+
+#include <string>
 
 namespace vistrel {
 
-class Image;
-class Label;
-
-// The card of a find-objects level. A tap plays it, offers the video that opens it, or says what must come first.
-class FindObjItem : public Component {
-public:
-    // Once. `previousID` is of the level whose pass opens this one.
-    void SetInfo(const LevelItemData& level, int previousID);
-    const LevelItemData& Data() const { return data; }
-
-    // The caller saves the progress.
-    void Unlock();
-    void EnterGame() const;
-
-    void Wake() override;
-    void OnDestroy() override;
-
+// The card of a find-objects level.
+class FindObjItem : public PackageLevelCard {
 private:
-    void DrawState();
-    void SetShowingImage();
-    void PlayButtonOnClick();
-    void OfferVideo();
-    void PackageButtonOnClick();
-    void SetPackageButton();
-
-    LevelItemData data;
-    Image* showingImg = nullptr;
-    Label* levelnameText = nullptr;
+    int UnlockVideo() const override;
+    std::string PackageName() const override;
+    std::string PackageLabel() const override;
+    void RefreshDisplay() override;
 };
 
 } // namespace vistrel

@@ -1,5 +1,7 @@
 #include "modes/level/lists/ADItem.h"
 
+#include "engine/ui/Image.h"
+#include "modes/level/lists/CardLook.h"
 #include "shell/ads/NativeAdView.h"
 
 namespace vistrel {
@@ -15,6 +17,30 @@ void ADItem::Bind(int slot, const BlockAds::BlockAd* ad) {
 void ADItem::SetInfo(int slot, const std::string& name, const std::string& url) {
     const BlockAds::BlockAd ad{.pkg = name, .image = IsSecureAddress(url) ? url : "", .texts = {{"en", {name}}}};
     Bind(slot, &ad);
+}
+
+// The card may not have woken yet.
+void ADItem::SetBg(bool showvice, int type) {
+    Child("vicebg")->SetActive(showvice);
+    if (type >= 0 && type <= static_cast<int>(CardLook::AdUnlock))
+        Child<Image>("Face")->color = ColorOf(static_cast<CardLook>(type));
+}
+
+Vec2 DecodeADItem::BoxFor(Vec2 textureSize) {
+    constexpr float squareTolerance = 20;
+    if (std::abs(textureSize.x - textureSize.y) >= squareTolerance)
+        return fixedSize;
+    return textureSize * (fixedSize.y / textureSize.y);
+}
+
+void DecodeADItem::Wake() {
+    showingImg = Child<Image>("picture");
+}
+
+// The picture may arrive at any time.
+void DecodeADItem::LateUpdate() {
+    if (showingImg->sprite)
+        showingImg->GetNode().SetSize(BoxFor(showingImg->sprite->Size()));
 }
 
 } // namespace vistrel

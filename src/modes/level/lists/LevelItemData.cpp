@@ -4,6 +4,9 @@
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
 #include "core/content/TexturePool.h"
+#include "shell/player/TaskConfig.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
@@ -34,6 +37,26 @@ void LevelItemData::ChangeInfo(bool unlock, bool passLevel, int starCount, std::
     m_TitleName = std::move(titleName);
     m_PackageAcquired = packageAcquired;
     m_NewLevel = newLevel;
+}
+
+void LevelItemData::ReadProgress(const NormalLevelConfig& config) {
+    const ConfigurationManager& saves = ConfigurationManager::I();
+    std::shared_ptr<NormalLevelInfo> entry;
+    if (IsInDecodeList())
+        entry = saves.GetWebLevelInfo_DecodeForName(m_AssetName);
+    else if (m_GroupType == ResourcesUtils::GroupType_FixGame)
+        entry = saves.GetWebLevelInfo_FixGameForName(m_AssetName);
+    else if (m_GroupType == ResourcesUtils::GroupType_FindHide)
+        entry = saves.GetWebLevelInfo_FindHideForName(m_AssetName);
+    else if (m_GroupType == ResourcesUtils::GroupType_Different)
+        entry = saves.GetWebLevelInfo_DifferentForName(m_AssetName);
+    else if (m_GroupType == ResourcesUtils::GroupType_BigMap)
+        entry = saves.GetWebLevelInfo_BigMapForName(m_AssetName);
+    else
+        entry = saves.GetWebLevelInfo_FindObjForName(m_AssetName);
+    if (entry)
+        ChangeInfo(entry->unlockLevel, entry->passLevel, entry->starCount, GameUtility::GetText(config.levelName),
+                   entry->packageAcquired, std::ranges::count(saves.NewLevelsInfo, entry) > 0);
 }
 
 bool LevelItemData::IsInDecodeList() const {
@@ -67,10 +90,38 @@ void LevelItemData::Unlock() {
         config.UnlockLevel_Decode(m_AssetName, false);
 }
 
+void LevelItemData::UnlockAndSave() {
+    const bool wasLocked = !m_Unlock;
+    Unlock();
+    const ConfigurationManager& config = ConfigurationManager::I();
+    if (m_GroupType == ResourcesUtils::GroupType_FindObj) {
+        config.WriteFindObjInfo();
+    } else if (m_GroupType == ResourcesUtils::GroupType_Different) {
+        config.WriteDifferentInfo();
+    } else if (IsInDecodeList()) {
+        config.WriteDecodeInfo();
+    } else if (m_GroupType == ResourcesUtils::GroupType_FindHide) {
+        config.WriteFindHideinfo();
+        if (wasLocked)
+            TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
+    }
+}
+
 void LevelItemData::EnterGame() const {
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_FourthMode,
-        LevelContextData{.chapterID = m_ChapterID, .levelID = m_LevelID, .assetName = m_AssetName});
+    const std::pair<std::string_view, WindowID> windows[] = {
+        {ResourcesUtils::GroupType_FindHide, WindowID_FourthMode},
+        {ResourcesUtils::GroupType_FindObj, WindowID_SixthMode},
+        {ResourcesUtils::GroupType_Decode, WindowID_SeventhMode},
+        {ResourcesUtils::GroupType_Different, WindowID_EighthMode},
+        {ResourcesUtils::GroupType_ClassicPuzzle, WindowID_ClassicPuzzleGameMode},
+        {ResourcesUtils::GroupType_FixGame, WindowID_FixGameMode},
+        {ResourcesUtils::GroupType_BigMap, WindowID_BigMapMode}};
+    for (const auto& [group, window] : windows)
+        if (group == m_GroupType)
+            return UICenterMasterManager::I().ShowWindow(window, LevelContextData{.chapterID = m_ChapterID,
+                                                                                  .levelID = m_LevelID,
+                                                                                  .assetName = m_AssetName,
+                                                                                  .modeType = modeType});
 }
 
 void LevelItemData::RegisterSpriteAction(Owner owner, Action action) {

@@ -19,12 +19,18 @@ public:
     void ChangeInfo(bool unlock, bool passLevel, int starCount, std::string titleName, bool packageAcquired,
                     bool newLevel);
 
+    // ChangeInfo from the mode's saved progress, with the localised name as the title. Changes nothing when the
+    // progress does not know the level.
+    void ReadProgress(const NormalLevelConfig& config);
+
     // NotStart in the modes whose pictures do not come with time.
     AcquireState GetAcquireState() const;
     void RefreshAcquireState();
     // Also in the mode's progress, which the caller saves.
     void Unlock();
-    // Always in the find-hidden window: the entries of other modes open theirs themselves.
+    // For a level that the player has paid or waited for.
+    void UnlockAndSave();
+    // Shows the window of its mode.
     void EnterGame() const;
 
     // An entry holds the preview in the pool from the first of these to the second. The action runs once.

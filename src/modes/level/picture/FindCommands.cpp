@@ -6,6 +6,7 @@
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
+#include "modes/level/views/SpriteClip.h"
 #include "shell/hub/GameCenterController.h"
 
 namespace vistrel {
@@ -43,8 +44,9 @@ std::optional<Vec2> PixelOfOpenTarget(const PictureGameWindow& level) {
     return {};
 }
 
-// Taps a guide on, or zooms out.
-void ClearTheWay(Pilot& pilot, PictureView& view) {
+// Taps a guide on, zooms out, or drags an open target out from under a bar or a button.
+void ClearTheWay(Pilot& pilot, PictureGameWindow& level) {
+    PictureView& view = level.View();
     constexpr double secondsBetweenTries = 0.25;
     const Vec2 middle = Pilot::MiddlePixel(view.GetNode());
     const Node* hit = FrontHit(middle);
@@ -52,6 +54,10 @@ void ClearTheWay(Pilot& pilot, PictureView& view) {
         pilot.TapAt(middle);
     else if (hit && hit->IsWithin(view.GetNode()) && view.Zoom() > 1.01f && !view.IsGliding())
         pilot.Pinch(view.GetNode(), 1 / PictureView::findTargetScale);
+    else if (hit && hit->IsWithin(view.GetNode()) && !view.IsGliding() && !Pilot::Find("ErrorItem")) {
+        const auto open = std::ranges::find(level.Targets(), false, &SpriteClip::completed);
+        pilot.Drag(view.GetNode(), view.GetNode().ToLocal((*open)->GetCenterWorldPosition()) * -0.4f);
+    }
     pilot.Wait(secondsBetweenTries);
 }
 
@@ -67,7 +73,7 @@ void FindTarget(Pilot& pilot) {
                 throw std::runtime_error("a tap on a target found nothing");
             return;
         }
-        ClearTheWay(pilot, level->View());
+        ClearTheWay(pilot, *level);
     }
     throw std::runtime_error("no target can be reached");
 }

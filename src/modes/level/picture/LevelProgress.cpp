@@ -19,7 +19,7 @@ bool Holds(const std::vector<int>& ids, int id) {
 
 LevelProgress::LevelProgress(const PictureTraits& traits, const LevelContextData& level, StarRule rule,
                              const std::vector<int>& targetIDs)
-    : traits(traits), levelID(level.levelID), rule(rule),
+    : traits(traits), chapterID(level.chapterID), levelID(level.levelID), rule(rule),
       info((ConfigurationManager::I().*traits.progress).Find(level.assetName)), isKept(info != nullptr) {
     if (!isKept) {
         Log::Warning("The level ", level.assetName, " has no saved progress");
@@ -73,6 +73,8 @@ void LevelProgress::Pass() {
         TaskHelper::UpdateTaskProcess(traits.passTask);
     VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
     AdjustHelper::SendOccasion(Concat(traits.milestones, ".", levelID));
+    if (traits.reportPass)
+        traits.reportPass(chapterID, levelID);
     if (isKept)
         (ConfigurationManager::I().*traits.unlockNextLevel)(false);
 }

@@ -37,6 +37,7 @@ private:
     void Pass();
 
     const PictureTraits& traits;
+    int chapterID;
     int levelID;
     StarRule rule;
     std::shared_ptr<NormalLevelInfo> info;

@@ -1,47 +1,36 @@
-// The magnifier, the scanner and their buttons, and what the guides may do to the picture.
+// The magnifier, and what the guides may do to the picture.
 
 #include "modes/level/picture/PictureGameWindow.h"
-#include "core/base/ABTests.h"
+
+#include "modes/level/BaseGameWindow.h"
 #include "modes/level/picture/BoosterCount.h"
-#include "modes/level/picture/PictureTraits.h"
 #include "modes/level/picture/PictureView.h"
-#include "modes/level/picture/TargetBar.h"
-#include "modes/level/picture/TargetTip.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/level/views/GlassToolShowingItem.h"
+#include "modes/level/views/ItemBase.h"
+#include "modes/level/views/SpriteClip.h"
+#include "shell/ads/LimitTimeAD.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/shop/AdRemovalOffer.h"
 
 namespace vistrel {
 namespace {
 
-constexpr int glassByTip = 2; // of ABTest_005::GetGlassFunctionType
 constexpr float zoomSeconds = 0.25f;
 constexpr float spotlightSeconds = 0.3f;
 constexpr float spotlightStartFactor = 4;
 
 } // namespace
 
-void PictureGameWindow::BindBoosters() {
-    BindButton("btn_glassTool", &PictureGameWindow::GlassBtnOnClick);
-    BindButton("tipBtn", &PictureGameWindow::TipWindowBtnOnClick);
-    BindButton("scanBtn", &PictureGameWindow::ScannBtnOnClick);
-    BindButton("m_TakeoutADBtn", &PictureGameWindow::TakeoutADBtnOnClick);
-    m_Bar->onEntryTapped.Add(this, [this](ShowingItem_FindObj& entry) { ShowTipWindow(entry); });
-}
-
 void PictureGameWindow::TopMenuRefreshShow() {
     const bool offersTakeout = AdRemovalOffer::IsPresented();
-    Field("scanBtn")->SetActive(ABTest_005::HaveScanFunction());
-    Field("m_TakeoutADBtn")->SetActive(offersTakeout);
+    m_TakeoutADBtn->SetActive(offersTakeout);
     if (offersTakeout)
         AdRemovalOffer::ReportShown(AdRemovalOffer::InLevel);
 }
 
 void PictureGameWindow::RefreshPropsCount() {
-    for (const char* field : {"glassCount", "tipCount"})
-        Field<BoosterCount>(field)->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
-    Field<BoosterCount>("scanCount")->Show(PropsHelper::GetProp_Scanner());
+    m_GlassCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
 }
 
 void PictureGameWindow::TakeoutADBtnOnClick() {
@@ -49,26 +38,6 @@ void PictureGameWindow::TakeoutADBtnOnClick() {
 }
 
 // The magnifier
-
-void PictureGameWindow::GlassBtnOnClick() {
-    // What the scanner has ringed needs no second hint, while there is anything else.
-    const std::vector<SpriteClip*> unrevealed = m_Scanner->Unrevealed(spriteClips);
-    GlassToolOnClick(unrevealed.empty() ? anyTarget : unrevealed.front()->id, true);
-}
-
-void PictureGameWindow::ShowTipWindow(ShowingItem_FindObj& entry) {
-    if (!IsInGame || ABTest_005::GetGlassFunctionType() != glassByTip || progress->IsFound(entry.id))
-        return;
-    if (m_Tip->Entry() == &entry)
-        return m_Tip->CloseTipWindow();
-    m_Bar->MoveShowingItemToCenter(entry);
-    m_Tip->ShowTipWindow(entry);
-}
-
-void PictureGameWindow::TipWindowBtnOnClick() {
-    if (const ShowingItem_FindObj* entry = m_Tip->Entry())
-        GlassToolOnClick(entry->id, true);
-}
 
 SpriteClip* PictureGameWindow::FindOneItem() {
     const auto open = std::ranges::find(spriteClips, false, &SpriteClip::completed);
@@ -86,13 +55,8 @@ SpriteClip* PictureGameWindow::FindTargetItem(int id) {
 void PictureGameWindow::MarkItem(ItemBase& item) {
     targetGlassItem = item;
     item.GetNode().MoveToFront();
-    m_Tip->CloseTipWindow();
     GetErrorItem().Hide();
     limitTimeAD->Hide();
-    if (const auto* target = dynamic_cast<const SpriteClip*>(&item)) {
-        m_Bar->MoveShowingItemToCenter(*m_Bar->GetShowingItemForID(target->id));
-        m_Scanner->Forget(*target);
-    }
     CloseZoom(true);
     maskObj->SetActive(true);
     MoveToSpriteClipSite(item, [this] { ShowSpotlight(); });
@@ -104,7 +68,8 @@ void PictureGameWindow::ShowSpotlight() {
         return;
     CloseScroll(true);
     Node& area = targetGlassItem->GetRaycastRect();
-    const float radius = area.Size().Length() / 2 * m_View->RestScale() * PictureView::findTargetScale;
+    const float zoom = traits.magnifierZooms ? PictureView::findTargetScale : View().Zoom();
+    const float radius = area.Size().Length() / 2 * View().RestScale() * zoom;
     GlassToolShowingItem& spotlight = GlassToolShowingItem::Fetch();
     // As a part of this window it stays behind the pause window.
     spotlight.GetNode().SetParent(GetNode());
@@ -117,34 +82,13 @@ void PictureGameWindow::CloseGlassToolView() {
     CloseScroll(false);
 }
 
-// The scanner
-
-void PictureGameWindow::ScannBtnOnClick() {
-    const std::vector<SpriteClip*> candidates = m_Scanner->Unrevealed(spriteClips);
-    if (candidates.empty())
-        return m_Scanner->Remind();
-    if (PropsHelper::GetProp_Scanner() < 1)
-        return OnUseScannerFail();
-    SpendScanner();
-    limitTimeAD->Hide();
-    maskObj->SetActive(true);
-    m_Scanner->Scan(candidates, traits.scanPace, [this] { maskObj->SetActive(false); });
-}
-
 // For the guides
 
-ShowingItem_FindObj* PictureGameWindow::GetShowingItemForID(int id) const {
-    return m_Bar->GetShowingItemForID(id);
-}
-
-void PictureGameWindow::MoveShowingItemToCenter(const ShowingItem_FindObj& entry, Action onComplete) {
-    m_Bar->MoveShowingItemToCenter(entry, std::move(onComplete));
-}
-
 void PictureGameWindow::MoveToSpriteClipSite(ItemBase& item, Action onComplete) {
-    zoomedItem = item;
     CloseScroll(true);
-    m_View->GlideTo(PictureView::findTargetScale, item.GetCenterAnchorPosition(), zoomSeconds);
+    const float zoom = traits.magnifierZooms ? PictureView::findTargetScale : View().Zoom();
+    for (PictureView* view : views)
+        view->GlideTo(zoom, item.GetCenterAnchorPosition(), zoomSeconds);
     tween::Delay(play.get(), zoomSeconds, [this, onComplete] {
         CloseScroll(false);
         Invoke(onComplete);
@@ -152,15 +96,17 @@ void PictureGameWindow::MoveToSpriteClipSite(ItemBase& item, Action onComplete) 
 }
 
 void PictureGameWindow::CloseZoom(bool close) {
-    m_View->AllowZoom(!close);
+    View().AllowZoom(!close);
 }
 
 void PictureGameWindow::CloseScroll(bool close) {
-    m_View->AllowPan(!close);
+    for (PictureView* view : views)
+        view->AllowPan(!close);
 }
 
 void PictureGameWindow::Tutor_Zoom(float seconds) {
-    m_View->DemonstrateZoom(seconds);
+    for (PictureView* view : views)
+        view->DemonstrateZoom(seconds);
 }
 
 } // namespace vistrel

@@ -5,14 +5,17 @@
 #include "core/base/PlatformUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/content/Assets.h"
 #include "core/content/TextureManager.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Button.h"
+#include "modes/level/picture/BoosterCount.h"
 #include "modes/level/picture/PictureTraits.h"
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/TargetBar.h"
 #include "modes/level/picture/TargetTip.h"
 #include "modes/level/views/ErrorItem.h"
+#include "modes/level/views/SpriteClip.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
@@ -26,7 +29,6 @@ namespace {
 
 constexpr float enterSeconds = 0.5f;
 constexpr float enterZoom = 2;
-constexpr float forcedOfferSeconds = 30;
 
 void SlideIn(Node& bar, float direction) {
     tween::KillAll(bar);
@@ -46,26 +48,27 @@ std::string PictureGameWindow::ModeName() const {
 
 void PictureGameWindow::InitWindowOnAwake() {
     BaseGameWindow::InitWindowOnAwake();
-    m_View = Field<PictureView>("view");
-    m_Bar = Field<TargetBar>("bar");
-    m_Tip = &GetNode().GetOrAdd<TargetTip>();
-    m_Scanner = &GetNode().GetOrAdd<Scanner>();
+    views = GetNode().GetAll<PictureView>();
     limitTimeAD = Field<LimitTimeAD>("limitTimeAD");
     processOverlay = Field<ProcessOverlay>("processOverlay");
+    m_GlassCount = Field<BoosterCount>("glassCount");
+    m_Room = Field("aboveBanner");
     m_TopContainer = Field("topContainer");
-    m_Rings = Field("rings");
+    m_Tray = Field("bar");
+    m_TakeoutADBtn = Field("m_TakeoutADBtn");
+    btn_glassTool = Field("btn_glassTool");
     btn_next = Field("btn_next");
     maskObj = Field("maskObj");
-
-    BindButton("pauseBtn", &PictureGameWindow::PauseBtnOnClick);
-    BindButton("btn_next", &PictureGameWindow::NextButtonOnclick);
-    BindBoosters();
+    BindButton("pauseBtn", [this] { PauseBtnOnClick(); });
+    BindButton("btn_next", [this] { NextButtonOnclick(); });
+    BindButton("btn_glassTool", [this] { GlassToolOnClick(anyTarget, true); });
+    BindButton("m_TakeoutADBtn", [this] { TakeoutADBtnOnClick(); });
 }
 
-void PictureGameWindow::BindButton(std::string_view field, void (PictureGameWindow::*handler)()) {
-    Field<Button>(field)->onClick.Add(this, [this, handler] {
+void PictureGameWindow::BindButton(std::string_view field, Action handler) {
+    OnClick(field, [this, handler] {
         if (IsInGame)
-            (this->*handler)();
+            handler();
     });
 }
 
@@ -82,10 +85,6 @@ void PictureGameWindow::OnDisable() {
 void PictureGameWindow::OnMMEvent(const MessageFlowEvent& event) {
     if (event.VideoName == MessageManager::RefreshPackageAcquired)
         ConfigurationManager::I().WritePacakgeAcquired(traits.modeName, m_LevelData->assetName);
-}
-
-void PictureGameWindow::RefreshText() {
-    m_Bar->RefreshText();
 }
 
 // Opening
@@ -115,16 +114,12 @@ void PictureGameWindow::Initialize() {
     EndPlay();
     play = std::make_unique<Object>();
     showedCompletion = false;
-    hastutorial = false;
-    canShowLimitAD = ABTest_008::ContainLimitTimeAD() && ABTestCell_DecodeLeave3::ShowNewIncentiveVideo();
-    limitADTimer = 0;
-    forcedOfferTimer = 0;
-    limitTimeAD->Init(traits.timedOffer, this, [this] { canShowLimitAD = false; });
+    InitOffers(*limitTimeAD, traits.timedOffer);
 }
 
 void PictureGameWindow::Adapt() {
     bannerHeight = PlatformUtils::GetBannerHeight();
-    Field("aboveBanner")->Stretch({.bottom = bannerHeight});
+    m_Room->Stretch({.bottom = bannerHeight});
 }
 
 void PictureGameWindow::SetPassLevelConfig() {
@@ -139,10 +134,9 @@ void PictureGameWindow::Deliver(std::function<bool()> build) {
     loader.Deliver([this, build = std::move(build)] { return build() && PrepareTargets(); });
 }
 
-void PictureGameWindow::AddTarget(SpriteClip& target, SpritePtr icon) {
-    target.FitTapArea(SpriteClip::minLength / m_View->RestScale());
+void PictureGameWindow::AddTarget(SpriteClip& target) {
+    target.FitTapArea(SpriteClip::minLength / View().RestScale());
     spriteClips.push_back(&target);
-    m_Bar->Add(target.id, std::move(icon));
 }
 
 bool PictureGameWindow::PrepareTargets() {
@@ -160,8 +154,9 @@ bool PictureGameWindow::PrepareTargets() {
     for (SpriteClip* target : spriteClips)
         if (progress->IsFound(target->id)) {
             target->Complete();
-            m_Bar->GetShowingItemForID(target->id)->Complete(false);
+            ShowEarlierFind(*target);
         }
+    shownCount = FoundCount();
     processOverlay->Init(starRule.maxClipCount, starRule.oneStarRemianCount, starRule.twoStarRemianCount,
                          starRule.threeStarRemianCount);
     ShowProgress();
@@ -181,18 +176,19 @@ Routine PictureGameWindow::EnterAnimation() {
     gate.Hold(play.get());
     maskObj->SetActive(true);
     SlideIn(*m_TopContainer, 1);
-    SlideIn(m_Bar->GetNode(), -1);
-    m_View->SetZoom(enterZoom);
-    m_View->GlideTo(1, {}, enterSeconds);
-    co_await WaitUntil([this] { return !m_View->IsGliding(); });
+    SlideIn(*m_Tray, -1);
+    for (PictureView* view : views) {
+        view->SetZoom(enterZoom);
+        view->GlideTo(1, {}, enterSeconds);
+    }
+    co_await WaitUntil([this] { return !View().IsGliding(); });
 
     maskObj->SetActive(false);
     IsInGame = true;
-    m_Bar->CheckShowingItemsOnCenter();
+    OnPlayStarted();
     CheckTutorial5();
     StartGuide();
     gate.Release(play.get());
-    CheckAllFound();
 }
 
 void PictureGameWindow::StartGuide() {
@@ -201,7 +197,7 @@ void PictureGameWindow::StartGuide() {
     SystemDefine::WriteTutorial(traits.tutorialFlag);
     canShowLimitAD = false;
     hastutorial = true;
-    if (m_LevelData->levelID == 1 && FoundCount() == 0)
+    if (traits.guidesAnyLevel || (m_LevelData->levelID == 1 && FoundCount() == 0))
         GameCenterController::I().GetTutorialWindow().ShowWindow(
             {.index = traits.guide, .canDestroyTutorialWindow = true});
 }
@@ -211,19 +207,9 @@ void PictureGameWindow::StartGuide() {
 void PictureGameWindow::Update() {
     BaseGameWindow::Update();
     if (targetGlassItem)
-        m_View->KeepInSight(targetGlassItem->GetCenterAnchorPosition());
+        View().KeepInSight(targetGlassItem->GetCenterAnchorPosition());
     else if (IsInGame && !maskObj->IsActiveSelf())
         StepOffers();
-}
-
-void PictureGameWindow::StepOffers() {
-    if (canShowLimitAD) {
-        canShowLimitAD = limitTimeAD->Tick(limitADTimer, AdjustLevelContext(), GetVideoADAdjust());
-    } else if (!hastutorial && !limitTimeAD->showedHuawei) {
-        forcedOfferTimer += Time::Delta();
-        if (forcedOfferTimer >= forcedOfferSeconds)
-            limitTimeAD->ForceShowReward(LimitTimeAD::StoreChannel);
-    }
 }
 
 // Leaving
@@ -241,11 +227,6 @@ void PictureGameWindow::EndPlay() {
     GetErrorItem().Hide();
     limitTimeAD->Hide();
     maskObj->SetActive(false);
-    m_Tip->CloseTipWindow();
-    m_Scanner->Clear();
-    m_Bar->Clear();
-    m_Rings->DestroyChildren();
-    zoomedItem = nullptr;
     spriteClips.clear();
     progress.reset();
     ClearPicture();

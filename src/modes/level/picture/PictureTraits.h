@@ -28,6 +28,14 @@ struct PictureTraits {
     Progress<NormalLevelInfo> LevelStore::*progress;
     void (LevelStore::*unlockNextLevel)(bool autoSave);
     void (*countPass)();
+
+    // Reports a first pass beyond the milestones.
+    void (*reportPass)(int chapterID, int levelID) = nullptr;
+    // At that many finds a new player is told how many pass the level; 0 for never.
+    int findsBeforeGoalTip = 0;
+    bool guidesAnyLevel = false; // else only level 1, before its first find
+    bool magnifierZooms = false; // else it only pans
+    bool missSpreads = false;    // while the miss mark runs, a tap beside the picture is a miss too
 };
 
 } // namespace vistrel

@@ -8,14 +8,22 @@ namespace {
 constexpr float demonstrationZoom = 1.5f;
 constexpr float sightUnits = 220; // how far from its place in the middle something may stray
 constexpr float catchUpSeconds = 0.6f;
+constexpr float edgeClearance = 200; // keeps a point from under the buttons
+
+Vec2 Within(Vec2 point, const Rect& limits) {
+    return {std::clamp(point.x, limits.min.x, limits.max.x), std::clamp(point.y, limits.min.y, limits.max.y)};
+}
 
 } // namespace
 
 void PictureView::Wake() {
     ScrollView::Wake();
-    operateHandle = &GetNode().GetOrAdd<OperateHandle>();
-    operateHandle->SetTargetRect(Content());
-    operateHandle->SetAction(this, [this] { glide.Kill(); }, {});
+    operateHandle = GetNode().Parent()->GetAbove<OperateHandle>();
+    if (!operateHandle) {
+        operateHandle = &GetNode().GetOrAdd<OperateHandle>();
+        operateHandle->SetTargetRect(Content());
+        operateHandle->SetAction(this, [this] { glide.Kill(); }, {});
+    }
     onDragBegin.Add(this, [this] {
         if (horizontal)
             glide.Kill();
@@ -27,7 +35,8 @@ void PictureView::Update() {
         Fit();
 }
 
-void PictureView::SetPicture(Vec2 playSize, Vec2 scenerySize) {
+void PictureView::SetPicture(Vec2 playSize, Vec2 scenerySize, Margin when) {
+    margin = when;
     Content().SetSize(playSize);
     bleed = Vec2{std::max(scenerySize.x - playSize.x, 0.f), std::max(scenerySize.y - playSize.y, 0.f)} / 2;
     Fit();
@@ -52,17 +61,20 @@ Vec2 PictureView::PointInMiddle() const {
     return -Content().Position() / Content().Scale().x;
 }
 
-Rect PictureView::LimitsAt(float zoom) const {
-    const float closeness = Clamp01((zoom - 1) / (findTargetScale - 1));
+Rect PictureView::LimitsAt(float zoom, Margin when) const {
+    const float closeness = when == Margin::Always ? 1 : Clamp01((zoom - 1) / (findTargetScale - 1));
     const Vec2 shown = (Content().Size() + bleed * 2 * closeness) * (layersOriginScale * zoom);
     const Vec2 spare = shown - GetNode().Size();
     return Rect::Around({}, {std::max(spare.x, 0.f), std::max(spare.y, 0.f)});
 }
 
 Vec2 PictureView::PositionFor(float zoom, Vec2 picturePoint) const {
-    const Rect limits = LimitsAt(zoom);
     const Vec2 wanted = -picturePoint * (layersOriginScale * zoom);
-    return {std::clamp(wanted.x, limits.min.x, limits.max.x), std::clamp(wanted.y, limits.min.y, limits.max.y)};
+    const Vec2 centred = Within(wanted, LimitsAt(zoom, Margin::GrowsWithZoom));
+    // A margin that is always there is used only as far as the point needs it.
+    const Vec2 room = GetNode().Size() - Vec2{edgeClearance, edgeClearance} * 2;
+    const Rect focus = Rect::Around(wanted, {std::max(room.x, 0.f), std::max(room.y, 0.f)});
+    return Within(Within(centred, focus), LimitsAt(zoom, margin));
 }
 
 void PictureView::Place(float zoom, Vec2 position) {
@@ -99,8 +111,17 @@ void PictureView::DemonstrateZoom(float seconds) {
                 .Append(tween::Value(this, zoom * demonstrationZoom, zoom, seconds, step));
 }
 
+void PictureView::DemonstratePan(Vec2 by, float seconds) {
+    glide.Kill();
+    const auto step = [this, by, from = Content().Position()](float t) { Place(Zoom(), Clamped(from) + by * t); };
+    glide = tween::Sequence(this)
+                .Append(tween::Value(this, 0, 1, seconds, step))
+                .Wait(seconds)
+                .Append(tween::Value(this, 1, 0, seconds, step));
+}
+
 void PictureView::AllowZoom(bool allow) {
-    operateHandle->SetEnabled(allow);
+    operateHandle->allowZoom = allow;
 }
 
 } // namespace vistrel

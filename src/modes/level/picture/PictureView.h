@@ -7,15 +7,17 @@ namespace vistrel {
 
 class OperateHandle;
 
-// The room between the bars, through which a level's picture is panned and zoomed. Its first child is the play area.
-// At rest all of that is in view and stays put; the closer the zoom, the more of the scenery around it can be pulled
-// in, so that no target is stuck under a button.
+// The room between the bars, through which a level's picture is panned and zoomed. Its first child is the play area,
+// all of which is in view at rest. Views that stand below one OperateHandle share it; any other view has its own.
 class PictureView : public ScrollView {
 public:
     static constexpr float findTargetScale = 3; // also the closest zoom
 
+    // When the scenery around the play area can be pulled in, so that no target is stuck under a button.
+    enum class Margin { GrowsWithZoom, Always };
+
     // In picture pixels; the scenery has the same middle as the play area. Comes to rest at once.
-    void SetPicture(Vec2 playSize, Vec2 scenerySize);
+    void SetPicture(Vec2 playSize, Vec2 scenerySize, Margin when = Margin::GrowsWithZoom);
     // Design units a picture pixel, at rest.
     float RestScale() const { return layersOriginScale; }
     // 1 at rest.
@@ -29,16 +31,18 @@ public:
     void KeepInSight(Vec2 picturePoint);
     // Closer by half, and back.
     void DemonstrateZoom(float seconds);
+    // By that many design units, and back.
+    void DemonstratePan(Vec2 by, float seconds);
 
     void AllowZoom(bool allow);
     void AllowPan(bool allow) { horizontal = vertical = allow; }
 
-    Rect Limits() const override { return LimitsAt(Zoom()); }
+    Rect Limits() const override { return LimitsAt(Zoom(), margin); }
     void Wake() override;
     void Update() override;
 
 private:
-    Rect LimitsAt(float zoom) const;
+    Rect LimitsAt(float zoom, Margin when) const;
     Vec2 PositionFor(float zoom, Vec2 picturePoint) const;
     Vec2 PointInMiddle() const;
     void Place(float zoom, Vec2 position);
@@ -46,6 +50,7 @@ private:
 
     OperateHandle* operateHandle = nullptr;
     Vec2 bleed; // of the scenery, beyond each edge of the play area
+    Margin margin = Margin::GrowsWithZoom;
     Vec2 fittedSize;
     float layersOriginScale = 1;
     Tween glide;

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float darkenSeconds = 0.3f;
 constexpr float sweepDownSeconds = 1;
+constexpr float revealSeconds = 0.2f; // from one target to the next
 constexpr float countSeconds = 4;
 constexpr float ringScale = 1.1f;
 
@@ -43,6 +44,7 @@ void Scanner::Wake() {
     m_Likenesses = Field("scanLikenesses");
     scanImage = Field("scanImage");
     scanIcon = Field("scanIcon");
+    m_ScanCount = Field("scanCount");
     scanGetNumText = Field<Label>("scanGetNumText");
     m_Rings = Field("rings");
 }
@@ -82,7 +84,7 @@ Routine Scanner::Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action on
     step = MoveBeam(-1, sweepDownSeconds);
     co_await step;
 
-    const RoutineHandle revealing = StartRoutine(Reveal(chosen, pace.revealSeconds));
+    const RoutineHandle revealing = StartRoutine(Reveal(chosen, pace.firstRevealSeconds));
     step = MoveBeam(1, pace.sweepUpSeconds);
     co_await step;
     co_await revealing;
@@ -103,11 +105,11 @@ Tween Scanner::MoveBeam(float direction, float seconds) {
     return tween::MoveY(*scanImage, direction * (reach + overrun), seconds).SetEase(Ease::InOutSine);
 }
 
-Routine Scanner::Reveal(std::vector<Ref<SpriteClip>> chosen, float interval) {
+Routine Scanner::Reveal(std::vector<Ref<SpriteClip>> chosen, float firstSeconds) {
     countHiding = tween::Delay(this, countSeconds, [this] { ShowCount(false); });
     int count = 0;
     for (const Ref<SpriteClip>& target : chosen) {
-        co_await Seconds{interval};
+        co_await Seconds{count == 0 ? firstSeconds : revealSeconds};
         findScanItemDic[target->id] = FindScanItem::Show(*m_Rings, *target, ringScale);
         likenesses.push_back({&m_Likenesses->AddChild("likeness").Add<Image>(), target});
         LateUpdate();
@@ -135,7 +137,7 @@ void Scanner::Brighten() {
 
 void Scanner::ShowCount(bool show) {
     scanIcon->SetActive(show);
-    Field("scanCount")->SetActive(!show);
+    m_ScanCount->SetActive(!show);
 }
 
 void Scanner::Remind() {

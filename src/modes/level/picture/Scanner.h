@@ -10,6 +10,7 @@ class CanvasGroup;
 class FindScanItem;
 class Image;
 class Label;
+class Node;
 class PictureView;
 class SpriteClip;
 
@@ -18,7 +19,7 @@ class SpriteClip;
 class Scanner : public Component {
 public:
     struct Pace {
-        float revealSeconds = 0.2f; // from one target to the next
+        float firstRevealSeconds = 0.2f;
         float sweepUpSeconds = 1.2f;
     };
 
@@ -28,7 +29,7 @@ public:
     void Scan(const std::vector<SpriteClip*>& candidates, Pace pace, Action onEnd);
     // Draws the eye to the rings that are still there.
     void Remind();
-    // The target has been found, or the magnifier takes over.
+    // The target has been found.
     void Forget(const SpriteClip& target);
     // For a new picture.
     void Clear();
@@ -44,7 +45,7 @@ private:
     };
 
     Routine Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action onEnd);
-    Routine Reveal(std::vector<Ref<SpriteClip>> chosen, float interval);
+    Routine Reveal(std::vector<Ref<SpriteClip>> chosen, float firstSeconds);
     Tween MoveBeam(float direction, float seconds);
     void Brighten();
     // How many were revealed, in place of how many scanners are left.
@@ -55,6 +56,7 @@ private:
     Node* m_Likenesses = nullptr;
     Node* scanImage = nullptr;
     Node* scanIcon = nullptr;
+    Node* m_ScanCount = nullptr;
     Label* scanGetNumText = nullptr;
     Node* m_Rings = nullptr;
 

@@ -1,7 +1,6 @@
 #include "modes/level/picture/TargetBar.h"
 
 #include "engine/scene/Templates.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/level/views/ShowingItem_FindObj.h"
@@ -12,11 +11,9 @@ namespace {
 constexpr float pitch = TargetBar::size + TargetBar::spacing;
 constexpr float scrollSeconds = 0.2f;
 constexpr float pageSeconds = 0.4f;
-constexpr float arrowRoom = 70; // what an arrow covers of the row
 
-void ShowArrow(CanvasGroup& arrow, float hiddenUnits) {
-    arrow.alpha = Clamp01((hiddenUnits - TargetBar::spacing) / TargetBar::spacing);
-    arrow.blocksTaps = arrow.alpha > 0;
+void ShowEdge(CanvasGroup& edge, float hiddenUnits) {
+    edge.alpha = Clamp01((hiddenUnits - TargetBar::spacing) / TargetBar::spacing);
 }
 
 } // namespace
@@ -25,16 +22,14 @@ void TargetBar::Wake() {
     m_Scroll = Child<ScrollView>("itemShowingView");
     m_MoreLeft = Child<CanvasGroup>("moreLeft");
     m_MoreRight = Child<CanvasGroup>("moreRight");
-    Child<Button>("moreLeft/arrow")->onClick.Add(this, [this] { TurnPage(1); });
-    Child<Button>("moreRight/arrow")->onClick.Add(this, [this] { TurnPage(-1); });
     m_Scroll->onDragBegin.Add(this, [this] { scrolling.Kill(); });
 }
 
 void TargetBar::Update() {
     const Rect limits = m_Scroll->Limits();
     const float x = m_Scroll->Content().Position().x;
-    ShowArrow(*m_MoreLeft, limits.max.x - x);
-    ShowArrow(*m_MoreRight, x - limits.min.x);
+    ShowEdge(*m_MoreLeft, limits.max.x - x);
+    ShowEdge(*m_MoreRight, x - limits.min.x);
 }
 
 void TargetBar::Clear() {
@@ -48,7 +43,7 @@ void TargetBar::Clear() {
     m_Scroll->Content().SetWidth(0);
 }
 
-TargetBar::Entry& TargetBar::Add(int id, SpritePtr sprite) {
+TargetBar::Entry& TargetBar::Add(int id, SpritePtr sprite, std::string_view name) {
     Node& row = m_Scroll->Content();
     if (usedCount == showingItems.size()) {
         Entry& made = Templates::I().Instantiate("UIPrefab/ShowingItem_FindObj", row).GetOrAdd<Entry>();
@@ -58,6 +53,10 @@ TargetBar::Entry& TargetBar::Add(int id, SpritePtr sprite) {
     }
     Entry& entry = *showingItems[usedCount++];
     entry.LoadSprite(id, std::move(sprite));
+    if (!name.empty()) {
+        entry.GetNode().name = name;
+        entry.RefreshText();
+    }
     row.SetWidth(padding + pitch * usedCount);
     return entry;
 }
@@ -83,7 +82,7 @@ float TargetBar::RestingX() const {
 
 float TargetBar::WayIntoView(const Entry& entry) const {
     const float middle = RestingX() + entry.GetNode().Position().x;
-    const float reach = size / 2 + arrowRoom;
+    const float reach = size / 2 + padding;
     const float wanted = std::max(reach, std::min(middle, m_Scroll->Viewport().Size().x - reach));
     return Reachable(RestingX() + wanted - middle) - RestingX();
 }
@@ -97,10 +96,6 @@ void TargetBar::ScrollBy(float units, float seconds) {
     m_Scroll->StopMovement();
     scrolling.Kill();
     scrolling = tween::MoveX(m_Scroll->Content(), destinationX, seconds);
-}
-
-void TargetBar::TurnPage(float direction) {
-    ScrollBy(direction * pitch * std::floor((m_Scroll->Viewport().Size().x - arrowRoom) / pitch), pageSeconds);
 }
 
 void TargetBar::MoveShowingItemToCenter(const Entry& entry, Action onComplete) {
@@ -122,7 +117,7 @@ void TargetBar::CheckShowingItemsOnCenter() {
     }
     // To the front, so that those after it show too.
     if (firstOpen && !m_Scroll->IsDragging())
-        ScrollBy(size / 2 + arrowRoom - firstOpen->GetNode().Position().x - RestingX(), pageSeconds);
+        ScrollBy(size / 2 + padding - firstOpen->GetNode().Position().x - RestingX(), pageSeconds);
 }
 
 Vec2 TargetBar::LandingPoint(const Entry& entry) const {

@@ -11,7 +11,7 @@ class CanvasGroup;
 class ScrollView;
 class ShowingItem_FindObj;
 
-// The row of things to find, below the picture. It scrolls sideways, and an arrow shows on each side that has more.
+// The row of things to find, below the picture. It scrolls sideways, and fades out on each side that has more.
 class TargetBar : public Component {
 public:
     using Entry = ShowingItem_FindObj;
@@ -24,7 +24,8 @@ public:
     Signal<Entry&> onEntryTapped;
 
     void Clear();
-    Entry& Add(int id, SpritePtr sprite);
+    // Without a name, the thing is named after its sprite.
+    Entry& Add(int id, SpritePtr sprite, std::string_view name = {});
     // Null when there is none.
     Entry* GetShowingItemForID(int id) const;
     int CompletedCount() const;
@@ -47,7 +48,6 @@ private:
     float WayIntoView(const Entry& entry) const;
     float Reachable(float x) const;
     void ScrollBy(float units, float seconds);
-    void TurnPage(float direction);
 
     ScrollView* m_Scroll = nullptr;
     CanvasGroup* m_MoreLeft = nullptr;

@@ -10,7 +10,7 @@ constexpr float popFromScale = 0.4f;
 constexpr float popSeconds = 0.22f;
 constexpr float vanishSeconds = 0.12f;
 constexpr float shakeSeconds = 0.3f;
-constexpr tween::ShakeStyle shakeStyle{.strength = 12, .vibrato = 30, .fadeOut = false};
+constexpr tween::ShakeStyle shakeStyle{.strength = 2, .vibrato = 50, .randomness = 90, .fadeOut = false};
 
 } // namespace
 

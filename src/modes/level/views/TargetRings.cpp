@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/windows/Curves.h"
 
@@ -33,7 +34,7 @@ Node& TargetRing::Take(Node& pool, std::string_view templateName) {
     return ring;
 }
 
-void TargetRing::Surround(ItemBase& item) {
+void TargetRing::Surround(ItemBase& item, const Options& options) {
     Node& node = GetNode();
     const Vec2 area = item.GetRaycastRect().Size();
     const float side = std::max({area.x, area.y, SpriteClip::minLength}) * std::numbers::sqrt2_v<float> + margin;
@@ -43,40 +44,61 @@ void TargetRing::Surround(ItemBase& item) {
     node.SetScale(0);
     group->alpha = 1;
     target = item;
+    m_FollowTf = options.followTf;
+    onComplete = options.onComplete;
+    oldParent = options.parent ? item.GetNode().Parent() : nullptr;
+    if (options.parent)
+        item.GetNode().SetParent(*options.parent, Node::Keep::World);
     LateUpdate();
 }
 
 void TargetRing::LateUpdate() {
-    if (target)
+    if (m_FollowTf)
+        GetNode().SetWorldPosition(m_FollowTf->WorldPosition());
+    else if (target)
         GetNode().SetWorldPosition(target->GetCenterWorldPosition());
 }
 
 void TargetRing::Hide() {
+    if (target && oldParent)
+        target->GetNode().SetParent(*std::exchange(oldParent, nullptr), Node::Keep::World);
     tween::KillAll(GetNode());
     tween::Fade(*group, 0, hideSeconds);
-    tween::Scale(GetNode(), hideScale, hideSeconds).OnComplete([this] { SetNodeActive(false); });
+    tween::Scale(GetNode(), hideScale, hideSeconds).OnComplete([this] {
+        SetNodeActive(false);
+        Invoke(std::exchange(onComplete, {}));
+    });
 }
 
 void FindItem::Show(Node& pool, ItemBase& item) {
+    Show(pool, item, true, {});
+}
+
+void FindItem::Show(Node& pool, ItemBase& item, bool findColor, const Options& options) {
     FindItem& ring = Take(pool, "FindItem").GetOrAdd<FindItem>();
-    ring.Surround(item);
-    tween::Scale(ring.GetNode(), 1, growSeconds).SetEase(Ease::OutBack);
-    tween::Delay(ring.GetNode(), growSeconds + staySeconds, [&ring] { ring.Hide(); });
+    ring.Surround(item, options);
+    ring.GetNode().Get<Image>()->SetSprite(findColor ? "finding/ring_found" : "ui/ring");
+    tween::Scale(ring.GetNode(), 1, growSeconds).SetEase(Ease::OutBack).SetDelay(options.delay);
+    tween::Delay(ring.GetNode(), options.delay + growSeconds + staySeconds, [&ring] { ring.Hide(); });
 }
 
 FindScanItem& FindScanItem::Show(Node& pool, ItemBase& item, float scale) {
+    return Show(pool, item, scale, {});
+}
+
+FindScanItem& FindScanItem::Show(Node& pool, ItemBase& item, float scale, const Options& options) {
     FindScanItem& ring = Take(pool, "FindScanItem").GetOrAdd<FindScanItem>();
     AudioManager::I().PlaySound(AudioName::ScanResult);
-    ring.Surround(item);
+    ring.Surround(item, options);
     ring.fullScale = scale;
-    ring.Spring();
+    ring.Spring(options.delay);
     return ring;
 }
 
-void FindScanItem::Spring() {
+void FindScanItem::Spring(float delay) {
     tween::KillAll(GetNode());
     GetNode().SetScale(0);
-    tween::Scale(GetNode(), fullScale, springSeconds).SetEase(Curves::I().ElasticityCurve);
+    tween::Scale(GetNode(), fullScale, springSeconds).SetEase(Curves::I().ElasticityCurve).SetDelay(delay);
 }
 
 } // namespace vistrel

@@ -1,8 +1,11 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "engine/data/Settings.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -15,14 +18,18 @@
 #include "modes/outcome/success/StarBonusBar.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/hub/MessageManager.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/RedDotHelper.h"
+#include "shell/player/TaskHelper.h"
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/shop/Offer.h"
 #include "shell/shop/Payment.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/ClassOf.h"
+#include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
@@ -35,18 +42,20 @@ namespace {
 constexpr float fadeSeconds = 0.2f;
 constexpr std::string_view earlyUnlockAdId = "early_Decode";
 
+bool HasTaskToClaim() {
+    return TaskHelper::HasFinishAndUnacquireTask(TaskHelper::TaskType::Main);
+}
+
 } // namespace
 
 // Closes a level of any picture mode: its stars, what they add to the player's level, and the ways on that the mode has
 // handed over. It changes nothing of the level. A way into a part that the game does not have is left out.
-class UIGameSuccessBWindow : public UIPopupWindow, public MMEventListener<PropChangeEvent> {
+class UIGameSuccessBWindow : public UIPopupWindow,
+                             public MMEventListener<PropChangeEvent>,
+                             public MMEventListener<RedDotHelper::RedDotEvent> {
 public:
     static WindowContext SampleContext() {
-        return GameSuccessContextData{.starCount = 2,
-                                      .area_id = static_cast<int>(PlAreaID::FindObject),
-                                      .foundCount = 9,
-                                      .targetCount = 12,
-                                      .nextStarCount = 11};
+        return GameSuccessContextData{.starCount = 2, .area_id = static_cast<int>(PlAreaID::FindObject)};
     }
 
     void ShowWindow(const WindowContext& context) override;
@@ -56,20 +65,25 @@ public:
     void OnDisable() override;
     using UIPopupWindow::OnMMEvent;
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
+    void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
+
+    // For ads that share the screen with the panel. The game itself shows none here.
+    void ShowNativeAD();
+    void AdaptSelfAD();
 
 private:
     void InitWindowCoreData() override;
     void InitWindowOnAwake() override;
     void HandleWindowEvent(int eventId) override;
     void OnEntered() override;
-    void OnDismissed() override { Invoke(result.callback.CloseAction); }
-    void Bind(std::string_view field, void (UIGameSuccessBWindow::*handler)());
+    void OnDismissed() override;
+    void HideNativeAD();
+    Node* Bind(std::string_view field, void (UIGameSuccessBWindow::*handler)());
 
     PlAreaID Area() const { return static_cast<PlAreaID>(result.area_id); }
     NextLevelLock NextLevel() const { return {Area(), result.callback.nextLevelID}; }
-    int AddedStars() const { return std::max(0, result.starCount - std::max(0, result.oldStarCount)); }
+    int AddedStars() const;
 
-    void ShowProgress();
     void ShowButtons();
     void ShowMuseumButton();
     void ShowFestivalTip();
@@ -79,10 +93,12 @@ private:
     void HideMask();
     void ShowPackageWindow();
     void DropStars();
+    void CheckTaskTutorial();
 
     void OnNextButtonClick();
     void OnMenuButtonClick();
     void OnMuseumButtonClick();
+    void OnTaskButtonClick();
     void FestivalAllPassBtnOnClick() { CloseWith(result.callback.NextAction); }
     void TakeoutADBtnOnClick();
     void UnlockNextLevelBtnOnClick();
@@ -93,7 +109,31 @@ private:
 
     ResultStars* m_Stars = nullptr;
     StarBonusBar* m_BonusBar = nullptr;
+    Label* m_TitleText = nullptr;
+    Label* m_NextText = nullptr;
+    Label* m_GlassText = nullptr;
+    Node* m_NextBtn = nullptr;
+    Node* m_MenuBtn = nullptr;
+    Node* m_MuseumBtn = nullptr;
+    Node* m_MuseumPrompt = nullptr;
+    Node* m_TaskBtn = nullptr;
+    Node* m_TaskRedDot = nullptr;
+    Node* m_TaskTutorial = nullptr;
+    Node* m_FestivalAllPassBtn = nullptr;
+    Node* m_TakeoutADBtn = nullptr;
+    Node* m_UnlockByVideoBtn = nullptr;
+    Node* m_UnlockByPropBtn = nullptr;
+    Node* m_GetPropBtn = nullptr;
+    Node* maskImg = nullptr;
+    CanvasGroup* m_Halo = nullptr;
+    CanvasGroup* m_Veil = nullptr;
+    CanvasGroup* m_FestivalTip = nullptr;
+    Label* m_FestivalText = nullptr;
+    Label* m_FestivalCount = nullptr;
+    Image* m_FestivalFill = nullptr;
+    Confetti* m_Confetti = nullptr;
     GameSuccessContextData result;
+    bool showNativeAD = false;
 };
 
 void UIGameSuccessBWindow::InitWindowCoreData() {
@@ -105,14 +145,30 @@ void UIGameSuccessBWindow::InitWindowOnAwake() {
     using Window = UIGameSuccessBWindow;
     m_Stars = Child<ResultStars>("Container/StarsFull");
     m_BonusBar = Field<StarBonusBar>("process");
-    Bind("Next", &Window::OnNextButtonClick);
-    Bind("Menu", &Window::OnMenuButtonClick);
-    Bind("Museum", &Window::OnMuseumButtonClick);
-    Bind("FestivalAllPass", &Window::FestivalAllPassBtnOnClick);
-    Bind("TakeoutAD", &Window::TakeoutADBtnOnClick);
-    Bind("UnlockByVideo", &Window::UnlockNextLevelBtnOnClick);
-    Bind("UnlockByProp", &Window::UnlockByPropBtnOnClick);
-    Bind("GetProp", &Window::GetPropBtnOnClick);
+    m_TitleText = Field<Label>("Title");
+    m_NextText = Field<Label>("NextText");
+    m_GlassText = Field<Label>("GlassCount");
+    m_NextBtn = Bind("Next", &Window::OnNextButtonClick);
+    m_MenuBtn = Bind("Menu", &Window::OnMenuButtonClick);
+    m_MuseumBtn = Bind("Museum", &Window::OnMuseumButtonClick);
+    m_TaskBtn = Bind("Task", &Window::OnTaskButtonClick);
+    m_FestivalAllPassBtn = Bind("FestivalAllPass", &Window::FestivalAllPassBtnOnClick);
+    m_TakeoutADBtn = Bind("TakeoutAD", &Window::TakeoutADBtnOnClick);
+    m_UnlockByVideoBtn = Bind("UnlockByVideo", &Window::UnlockNextLevelBtnOnClick);
+    m_UnlockByPropBtn = Bind("UnlockByProp", &Window::UnlockByPropBtnOnClick);
+    m_GetPropBtn = Bind("GetProp", &Window::GetPropBtnOnClick);
+    m_MuseumPrompt = m_MuseumBtn->Child("Prompt");
+    m_TaskRedDot = m_TaskBtn->Child("RedDot");
+    m_TaskTutorial = Field("TaskTutorial");
+    maskImg = Child("maskImg");
+    m_Halo = Field<CanvasGroup>("Halo");
+    m_Veil = Field<CanvasGroup>("Veil");
+    m_FestivalTip = Field<CanvasGroup>("FestivalTip");
+    m_FestivalText = m_FestivalTip->GetNode().Child<Label>("Text");
+    m_FestivalCount = m_FestivalTip->GetNode().Child<Label>("Count");
+    m_FestivalFill = m_FestivalTip->GetNode().Child<Image>("Bar/Fill");
+    m_Confetti = Field<Confetti>("Confetti");
+    EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
 
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
@@ -126,11 +182,38 @@ void UIGameSuccessBWindow::OnDisable() {
         hub->CanPopWindow.Release(this);
 }
 
-void UIGameSuccessBWindow::Bind(std::string_view field, void (UIGameSuccessBWindow::*handler)()) {
-    Field<Button>(field)->onClick.Add(this, [this, handler] {
-        if (GameCenterController::I().CanClickBtn())
-            (this->*handler)();
-    });
+Node* UIGameSuccessBWindow::Bind(std::string_view field, void (UIGameSuccessBWindow::*handler)()) {
+    const auto onClick = [this, handler] {
+        HideNativeAD();
+        (this->*handler)();
+    };
+    return &OnGatedClick(field, onClick)->GetNode();
+}
+
+void UIGameSuccessBWindow::OnDismissed() {
+    HideNativeAD();
+    Invoke(result.callback.CloseAction);
+}
+
+void UIGameSuccessBWindow::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
+    if (event.RedDotType == RedDotHelper::Task)
+        m_TaskRedDot->SetActive(HasTaskToClaim());
+}
+
+void UIGameSuccessBWindow::ShowNativeAD() {
+    const float bottom = Screen::I().pixelSize.y / 2 - m_ContainerRect->Size().y / 2 - m_ContainerRect->Position().y;
+    showNativeAD = GameCenterController::I().ShowTypeNativeAd(NativeADType::SucessWindow, std::ceil(bottom));
+}
+
+void UIGameSuccessBWindow::HideNativeAD() {
+    if (std::exchange(showNativeAD, false))
+        GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_2());
+}
+
+void UIGameSuccessBWindow::AdaptSelfAD() {
+    if (const float adHeight = MessageManager::GetSelfADHeight(); adHeight > 0)
+        m_ContainerRect->SetY(m_ContainerRect->Position().y + adHeight +
+                              (m_ContainerRect->Size().y - Screen::I().CanvasSize().y) / 2);
 }
 
 void UIGameSuccessBWindow::HandleWindowEvent(int eventId) {
@@ -145,7 +228,7 @@ void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
     result = context.Get<GameSuccessContextData>();
     result.starCount = std::clamp(result.starCount, 0, StarRule::maxStars);
     GameCenterController::I().CanPopWindow.Hold(this);
-    ShowProgress();
+    m_BonusBar->Show(std::max(0, GameCenterController::I().GetStarCount() - AddedStars()));
     ShowButtons();
     RefreshText();
     AudioManager::I().PlaySound(AudioName::EndLevel);
@@ -153,32 +236,22 @@ void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
 
 void UIGameSuccessBWindow::HideWindow(Action onComplete) {
     StopRoutines();
-    tween::KillAll(*Field("Halo"));
-    tween::Fade(*Field<CanvasGroup>("Halo"), 0, fadeSeconds);
-    Field("GetProp")->SetActive(false);
-    Field("FestivalTip")->SetActive(false);
+    tween::KillAll(m_Halo->GetNode());
+    tween::Fade(*m_Halo, 0, fadeSeconds);
+    m_GetPropBtn->SetActive(false);
+    m_FestivalTip->SetNodeActive(false);
     UIPopupWindow::HideWindow(std::move(onComplete));
 }
 
 void UIGameSuccessBWindow::RefreshText() {
-    const auto set = [this](std::string_view field, std::string text) { Field<Label>(field)->SetText(text); };
-    set("Title", GameUtility::GetText(result.starCount == StarRule::maxStars ? "Perfert" : "Clearance"));
-    set("NextText", result.topButtonStr.empty() ? GameUtility::GetText("M_33") : result.topButtonStr);
-    set("GlassCount", std::to_string(PropsHelper::GetProp_Glass()));
-
-    const int missing = result.nextStarCount - result.foundCount;
-    set("FindsText", GameUtility::GetFormattedText(missing > 0 ? "Success_FoundSome" : "Success_Found",
-                                                   result.foundCount, result.targetCount, missing));
+    m_TitleText->SetText(GameUtility::GetText(result.starCount == StarRule::maxStars ? "Perfert" : "Clearance"));
+    m_NextText->SetText(result.topButtonStr.empty() ? GameUtility::GetText("M_33") : result.topButtonStr);
+    m_GlassText->SetText(Concat(PropsHelper::GetProp_Glass()));
 }
 
-void UIGameSuccessBWindow::ShowProgress() {
-    Field("Finds")->SetActive(result.targetCount > 0);
-    Field<Image>("FindsFill")->fillAmount = Clamp01(1.f * result.foundCount / std::max(1, result.targetCount));
-
-    // The stars of find objects are not among those that make the player's level.
-    m_BonusBar->SetNodeActive(Area() != PlAreaID::FindObject);
-    if (m_BonusBar->IsRunning())
-        m_BonusBar->Show(std::max(0, GameCenterController::I().GetStarCount() - AddedStars()));
+// To the player's level, for which the stars of find objects do not count.
+int UIGameSuccessBWindow::AddedStars() const {
+    return Area() == PlAreaID::FindObject ? 0 : std::max(0, result.starCount - std::max(0, result.oldStarCount));
 }
 
 void UIGameSuccessBWindow::ShowButtons() {
@@ -186,34 +259,36 @@ void UIGameSuccessBWindow::ShowButtons() {
                  "  GameType:", static_cast<int>(SystemDefine::I().CurrentGameType));
     const bool needUnlockNextLevel = NextLevel().IsLocked();
     const bool endsFestival = NextLevel().EndsFestival();
-    Field("Next")->SetActive(!needUnlockNextLevel && !endsFestival);
-    Field("FestivalAllPass")->SetActive(endsFestival);
-    Field("UnlockByVideo")->SetActive(needUnlockNextLevel);
-    Field("UnlockByProp")->SetActive(needUnlockNextLevel);
+    m_NextBtn->SetActive(!needUnlockNextLevel && !endsFestival);
+    m_FestivalAllPassBtn->SetActive(endsFestival);
+    m_UnlockByVideoBtn->SetActive(needUnlockNextLevel);
+    m_UnlockByPropBtn->SetActive(needUnlockNextLevel);
     if (needUnlockNextLevel)
         Payment::OfferVideo(earlyUnlockAdId);
-
-    Field("GetProp")->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3());
+    m_GetPropBtn->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3());
+    m_TaskBtn->SetActive(Settings::I()["modes.openDoors"].AsBool() &&
+                         UICenterMasterManager::I().HasWindowClass(WindowID_Task));
+    m_TaskRedDot->SetActive(HasTaskToClaim());
     ShowMuseumButton();
     ChechABTest();
 }
 
 void UIGameSuccessBWindow::ShowMuseumButton() {
-    Node& button = *Field("Museum");
+    Node& button = *m_MuseumBtn;
     button.SetActive(MenuPanels::IsBuilt(PanelID::Museum));
     if (!button.IsActiveSelf())
-        return Field("Menu")->SetWidth(button.Parent()->Size().x);
+        return m_MenuBtn->SetWidth(button.Parent()->Size().x);
 
     const bool unlockedMuseum = ConfigurationManager::I().props.unlockMuseum;
     for (Image* image : button.GetAll<Image>())
         image->grey = !unlockedMuseum;
-    button.Child("Prompt")->SetActive(unlockedMuseum && Area() == PlAreaID::Decode &&
-                                      ABTest_019::ContainMuseumPrompt() && result.currentLevelID % 3 == 0);
+    m_MuseumPrompt->SetActive(unlockedMuseum && Area() == PlAreaID::Decode && ABTest_019::ContainMuseumPrompt() &&
+                              result.currentLevelID % 3 == 0);
 }
 
 void UIGameSuccessBWindow::ChechABTest() {
     const bool offered = AdRemovalOffer::IsPresented();
-    Field("TakeoutAD")->SetActive(offered);
+    m_TakeoutADBtn->SetActive(offered);
     if (offered)
         AdRemovalOffer::ReportShown(AdRemovalOffer::InResult);
 }
@@ -223,18 +298,17 @@ void UIGameSuccessBWindow::ShowFestivalTip() {
     const int needed = ABTest_021::GetUnlockFestivalContidion();
     if (passed < 2 || passed >= needed)
         return;
-    CanvasGroup& tip = *Field<CanvasGroup>("FestivalTip");
-    tip.SetNodeActive(true);
-    tip.GetNode().Child<Label>("Text")->SetText(GameUtility::GetFormattedText("Unlock_tips_14", needed - passed));
-    tip.GetNode().Child<Label>("Count")->SetText(Format("{0}/{1}", passed, needed));
-    tip.GetNode().Child<Image>("Bar/Fill")->fillAmount = 1.f * passed / needed;
-    tween::Fade(tip, 1, 0.5f);
+    m_FestivalTip->SetNodeActive(true);
+    m_FestivalText->SetText(GameUtility::GetFormattedText("Unlock_tips_14", needed - passed));
+    m_FestivalCount->SetText(Format("{0}/{1}", passed, needed));
+    m_FestivalFill->fillAmount = 1.f * passed / needed;
+    tween::Fade(*m_FestivalTip, 1, 0.5f);
 }
 
 // The stars, then a new mode or an offer, then the player's level
 
 void UIGameSuccessBWindow::OnEntered() {
-    tween::Fade(*Field<CanvasGroup>("Halo"), 1, enterSeconds);
+    tween::Fade(*m_Halo, 1, enterSeconds);
     StartRoutine(Celebrate());
     if (ABTest_021::ContainNewFestivalUnlock() && Area() == PlAreaID::Decode)
         ShowFestivalTip();
@@ -243,7 +317,7 @@ void UIGameSuccessBWindow::OnEntered() {
 Routine UIGameSuccessBWindow::Celebrate() {
     co_await m_Stars->Play(result.starCount, *m_ContainerRect);
     if (result.starCount == StarRule::maxStars) {
-        Field<Confetti>("Confetti")->Burst();
+        m_Confetti->Burst();
         AudioManager::I().PlayVibrate();
     }
     HideMask();
@@ -254,8 +328,8 @@ Routine UIGameSuccessBWindow::Celebrate() {
 }
 
 void UIGameSuccessBWindow::HideMask() {
-    Child("maskImg")->SetActive(false);
-    tween::Fade(*Field<CanvasGroup>("Veil"), 0, fadeSeconds);
+    maskImg->SetActive(false);
+    tween::Fade(*m_Veil, 0, fadeSeconds);
 }
 
 void UIGameSuccessBWindow::ShowPackageWindow() {
@@ -284,9 +358,19 @@ void UIGameSuccessBWindow::ShowPackageWindow() {
     }
 }
 
-void UIGameSuccessBWindow::DropStars() {
-    if (!m_BonusBar->IsRunning())
+void UIGameSuccessBWindow::CheckTaskTutorial() {
+    constexpr const char* seenKey = "TaskTutorialGameSuccessFlag";
+    const bool isPastFirstLevel = Area() == PlAreaID::Decode && result.currentLevelID >= 2;
+    if (!ABTestCell_NewTask1::HasTask() || KeyValueUtils::HasKey(seenKey) || !isPastFirstLevel)
         return;
+    KeyValueUtils::SetFlag(seenKey);
+    m_TaskTutorial->SetActive(HasTaskToClaim());
+    m_TaskTutorial->SetScale(0);
+    tween::Scale(*m_TaskTutorial, 1, 0.6f).SetEase(Curves::I().ElasticityCurve);
+}
+
+void UIGameSuccessBWindow::DropStars() {
+    CheckTaskTutorial();
     std::vector<Vec2> places;
     for (int i = 1; i <= AddedStars(); ++i)
         places.push_back(m_Stars->PlaceOf(result.starCount - i));
@@ -313,6 +397,11 @@ void UIGameSuccessBWindow::OnMuseumButtonClick() {
         GameUtility::ShowTip(GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_019::GetUnlockMuseumConditoin()));
     else
         GameUtility::ShowTip(GameUtility::GetText("MenuUnlock"));
+}
+
+void UIGameSuccessBWindow::OnTaskButtonClick() {
+    m_TaskTutorial->SetActive(false);
+    Invoke(result.callback.TaskAciton);
 }
 
 void UIGameSuccessBWindow::TakeoutADBtnOnClick() {

@@ -76,12 +76,6 @@ void MenuTopContent::Refresh() {
 
 void MenuTopContent::FreshLevelState() {
     const ConfigurationManager& config = ConfigurationManager::I();
-    // The stars of find objects raise no level: while there are no others to win, the bar simply counts them.
-    if (MenuPanels::Built() == std::vector{PanelID::FindObj}) {
-        m_ExperienceText->SetText(Concat(config.levelInfos_findObj.StarCount()));
-        m_ExperienceBG->fillAmount = 0;
-        return;
-    }
     const int stars = config.GetStarCount();
     const LevelBonusCfg* level = config.GetLevelBonusCfg(stars);
     if (!level)

@@ -6,6 +6,9 @@
 #include "engine/data/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "host/MessageFlow.h"
+#include "host/Schedulers.h"
+#include "host/VexelAgent.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
@@ -48,6 +51,11 @@ std::vector<int> TabsBeside(int panelID) {
 
 void ViceTopMenu::Wake() {
     m_Tab = Child("Tab");
+    m_MoreGameTopBtn = Child("MoreGame");
+    Child<Button>("MoreGame")->onClick.Add(this, [] { VexelAgent::SendMessage(SystemDefine::MoreGame, 0); });
+    constexpr int notAnswered = 2;
+    showsMoreGame = KeyValueUtils::GetInt(KeyValueUtils::HIDE_MORE_GAME, notAnswered) == 0;
+    MessageFlow::Register(SystemDefine::HideMoreGame, this, Schedulers::MainFramelet());
     EventRegister::MMEventStartListening<ReddotEvent>(this);
 }
 
@@ -58,14 +66,19 @@ void ViceTopMenu::Select(int panelID) {
 
 void ViceTopMenu::Refresh() {
     const std::vector<int> ids = TabsBeside(selected);
-    SetNodeActive(ids.size() > 1);
+    const PanelRow* current = MenuPanels::Find(selected);
+    const bool hasMoreGame = showsMoreGame && current && current->family == ModeFamily::Decode;
+    const size_t count = ids.size() + hasMoreGame;
+    SetNodeActive(count > 1);
     for (const PanelRow& row : MenuPanels::Rows())
         if (Node* tab = GetNode().Find(Concat("Tab_", row.id)))
             tab->SetActive(std::ranges::count(ids, row.id) > 0);
-    if (ids.size() < 2)
+    if (count < 2)
         return;
 
-    const float share = 1.f / ids.size();
+    const float share = 1.f / count;
+    m_MoreGameTopBtn->SetActive(hasMoreGame);
+    m_MoreGameTopBtn->SetAnchors({1 - share, 0}, {1, 1});
     for (size_t i = 0; i < ids.size(); ++i) {
         const PanelRow& row = *MenuPanels::Find(ids[i]);
         Node& tab = TabOf(row);
@@ -81,6 +94,17 @@ void ViceTopMenu::Refresh() {
 
 float ViceTopMenu::Height() const {
     return GetNode().IsActiveSelf() ? GetNode().Size().y : 0;
+}
+
+Node* ViceTopMenu::FindTab(int panelID) const {
+    Node* tab = GetNode().Find(Concat("Tab_", panelID));
+    return tab && tab->IsActive() ? tab : nullptr;
+}
+
+void ViceTopMenu::OnMessageReceived(const Message& msg) {
+    showsMoreGame = msg.State == 0;
+    Refresh();
+    onResized.Emit();
 }
 
 Node& ViceTopMenu::TabOf(const PanelRow& row) {

@@ -5,6 +5,8 @@
 
 namespace vistrel {
 
+class Button;
+
 // The panel of one mode, as the menu sees it. Its node fills the room between the menu's bars.
 class BaseMenuRect : public Component {
 public:
@@ -23,6 +25,13 @@ public:
     virtual void ReleaseList() {}
 
     virtual void MoveToFirstUnlockItem() {}
+    // The decode panel scrolls to a level, or to one of its limited-time levels by its index, and then runs the action.
+    virtual void MoveToTargetSite(int /*levelID*/, Action onComplete) { Invoke(onComplete); }
+    virtual void MoveToTargetAdditionLevel(int /*index*/, Action onComplete) { Invoke(onComplete); }
+    virtual void MoveToFirstLimitLevelItem() {}
+    // For the guides.
+    virtual void AllowScrolling(bool /*allow*/) {}
+    virtual Button* GetFirstPlayBtn() const { return nullptr; }
     virtual void UnlockAllADLevel() {}
 
     // True: it is not hidden before it is shown again.

@@ -1,8 +1,8 @@
 #include "shell/menu/panels/LevelGrid.h"
 
+#include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 
@@ -12,51 +12,138 @@ namespace {
 constexpr float columnPitch = 500; // roughly
 constexpr float previewAspect = 512.f / 448;
 constexpr float captionHeight = 186;
+constexpr Insets padding{60, 14, 60, 76};
+constexpr float spacing = 40;
 constexpr float edgeAlpha = 0.35f;
 constexpr float edgeFadeLength = 60;
+
+void Put(Node& node, const Rect& place) {
+    node.SetAnchors({0.5f, 1}, {0.5f, 1});
+    node.SetPivot({0.5f, 0.5f});
+    node.SetSize(place.Size());
+    node.SetPosition(place.Center());
+}
 
 } // namespace
 
 void LevelGrid::Wake() {
     scrollRect = Child<ScrollView>("Viewport");
-    layout = Child<GridLayout>("Viewport/FreeLayout");
+    content = Child("Viewport/FreeLayout");
     m_Edge = Child<Graphic>("Edge");
     m_TopBtn = Child("topBtn");
     m_BottomBtn = Child("bottomBtn");
     Child<Button>("topBtn")->onClick.Add(this, [this] { MoveToTop(); });
     Child<Button>("bottomBtn")->onClick.Add(this, [this] { Invoke(onBottomButton); });
     scrollRect->onDragBegin.Add(this, [this] { scroll.Kill(); });
+    scrollRect->onMoved.Add(this, [this] { RefreshLevelItems(); });
 }
 
 void LevelGrid::Update() {
-    if (GetNode().Size().x != fittedWidth)
+    if (GetNode().Size() != fittedSize)
         RecalculateContentLength();
-    const float scrolled = Cells().Position().y;
-    m_Edge->SetAlpha(edgeAlpha * std::clamp(scrolled / edgeFadeLength, 0.f, 1.f));
+    if (maxVelocity > 0)
+        scrollRect->velocity.y = std::clamp(scrollRect->velocity.y, -maxVelocity, maxVelocity);
+    const float scrolled = content->Position().y;
+    m_Edge->SetAlpha(edgeAlpha * Clamp01(scrolled / edgeFadeLength));
     if (scrolled < 1)
         m_TopBtn->SetActive(false);
 }
 
-Node& LevelGrid::Cells() const {
-    return *Child("Viewport/FreeLayout");
+// Cards
+
+void LevelGrid::SetCells(std::vector<Cell> newCells) {
+    for (Slot& slot : slots)
+        ReleaseCard(slot);
+    slots.clear();
+    for (Cell& cell : newCells)
+        slots.push_back({std::move(cell)});
+    RecalculateContentLength();
+}
+
+void LevelGrid::Clear() {
+    for (Slot& slot : slots)
+        ReleaseCard(slot);
+    slots.clear();
+    for (const auto& [pattern, cards] : std::exchange(spareCards, {}))
+        for (Node* card : cards)
+            card->DestroyNow();
 }
 
 void LevelGrid::RecalculateContentLength() {
-    fittedWidth = GetNode().Size().x;
-    layout->columns = std::max(2, static_cast<int>(std::lround(fittedWidth / columnPitch)));
-    const float gaps = layout->padding.left + layout->padding.right + layout->spacing.x * (layout->columns - 1);
-    const float width = std::floor((fittedWidth - gaps) / layout->columns);
-    layout->cellSize = {width, std::round(width / previewAspect) + captionHeight};
-    Layouts::RebuildNow(Cells());
+    fittedSize = GetNode().Size();
+    const int columns = std::max(2, static_cast<int>(std::lround(fittedSize.x / columnPitch)));
+    const float rowWidth = fittedSize.x - padding.left - padding.right;
+    const float width = std::floor((rowWidth - spacing * (columns - 1)) / columns);
+    const Vec2 cardSize{width, std::round(width / previewAspect) + captionHeight};
+
+    float bottom = padding.top - spacing; // the depth of the last row's lower edge
+    int column = 0;
+    for (Slot& slot : slots) {
+        const bool hasOwnRow = slot.cell.rowHeight > 0;
+        const Vec2 size = hasOwnRow ? Vec2{rowWidth, slot.cell.rowHeight} : cardSize;
+        if (hasOwnRow)
+            column = 0;
+        if (column == 0)
+            bottom += spacing + size.y;
+        const Vec2 corner{-rowWidth / 2 + column * (width + spacing), -bottom};
+        slot.place = {corner, corner + size};
+        column = hasOwnRow ? 0 : (column + 1) % columns;
+        if (Node* node = slot.card ? slot.card : slot.cell.node.Get())
+            Put(*node, slot.place);
+    }
+    content->SetHeight(bottom + padding.bottom);
+    RefreshLevelItems();
 }
 
-void LevelGrid::MoveTo(const Node& card, bool offerTop) {
-    const float depth = Cells().LocalRect().max.y - Cells().ToLocal(card.WorldBounds().Center()).y;
-    ScrollTo(depth - scrollRect->Viewport().Size().y / 2, offerTop ? m_TopBtn : nullptr);
+void LevelGrid::RefreshLevelItems() {
+    const float top = -content->Position().y;
+    const float bottom = top - scrollRect->Viewport().Size().y;
+    const auto isWanted = [&](const Slot& slot) {
+        return !slot.cell.pattern.empty() && (!recycles || (slot.place.min.y < top && slot.place.max.y > bottom));
+    };
+    for (Slot& slot : slots)
+        if (!isWanted(slot))
+            ReleaseCard(slot);
+    for (Slot& slot : slots)
+        if (!slot.card && isWanted(slot)) {
+            slot.card = &TakeCard(slot.cell.pattern);
+            slot.card->name = slot.cell.name;
+            Put(*slot.card, slot.place);
+            slot.cell.bind(*slot.card);
+        }
+}
+
+// First in, first out, so that after SetCells each card shows what it showed before.
+Node& LevelGrid::TakeCard(const std::string& pattern) {
+    std::vector<Node*>& spares = spareCards[pattern];
+    if (spares.empty())
+        return Templates::I().Instantiate("UIPrefab/" + pattern, *content);
+    Node& card = *spares.front();
+    spares.erase(spares.begin());
+    card.SetActive(true);
+    return card;
+}
+
+void LevelGrid::ReleaseCard(Slot& slot) {
+    if (Node* card = std::exchange(slot.card, nullptr)) {
+        card->SetActive(false);
+        card->name = "Spare";
+        spareCards[slot.cell.pattern].push_back(card);
+    }
+}
+
+// Scrolling
+
+void LevelGrid::MoveTo(std::string_view name, bool offerTop, Action onComplete) {
+    const auto slot = std::ranges::find_if(slots, [&](const Slot& each) { return each.cell.name == name; });
+    if (slot == slots.end())
+        return Invoke(onComplete);
+    const float y = -slot->place.Center().y - scrollRect->Viewport().Size().y / 2;
+    ScrollTo(y, offerTop ? m_TopBtn : nullptr, std::move(onComplete));
 }
 
 void LevelGrid::MoveToTop() {
-    ScrollTo(0, m_BottomBtn);
+    ScrollTo(0, onBottomButton ? m_BottomBtn : nullptr, {});
 }
 
 void LevelGrid::InitMoveBtn() {
@@ -66,12 +153,20 @@ void LevelGrid::InitMoveBtn() {
     m_BottomBtn->SetActive(false);
 }
 
-void LevelGrid::ScrollTo(float y, Node* thenShow) {
+void LevelGrid::AllowScrolling(bool allow) {
+    scrollRect->SetEnabled(allow);
+}
+
+void LevelGrid::ScrollTo(float y, Node* thenShow, Action onComplete) {
+    // The action has a timer of its own, since a drag or another scroll may end this one.
+    if (onComplete)
+        tween::Delay(Owner::None(), BaseMenuRect::moveSeconds, std::move(onComplete));
     if (scrollRect->IsDragging())
         return;
     InitMoveBtn();
-    scroll = tween::MoveY(Cells(), scrollRect->Clamped({0, y}).y, BaseMenuRect::moveSeconds)
+    scroll = tween::MoveY(*content, scrollRect->Clamped({0, y}).y, BaseMenuRect::moveSeconds)
                  .SetEase(Ease::InOutSine)
+                 .OnUpdate([this] { RefreshLevelItems(); })
                  .OnComplete([thenShow] {
                      if (thenShow)
                          thenShow->SetActive(true);

@@ -240,6 +240,29 @@ int UnlockModeUtils::UnlockModeNeedCondition(int condition) {
     return condition - (ABTest_007::FromDecodeStart() ? PassedDecodeLevels() : PassedFindHideLevels());
 }
 
+void UnlockModeUtils::ShowUnlockModeConditionTipWindow() {
+    using Tip = UnlockModeConditionTipWindowContextData;
+    using Step = std::pair<int, Tip::Mode>; // the passed levels that open a mode
+    const bool fromDecode = ABTest_007::FromDecodeStart();
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (!manager.HasWindowShown(fromDecode ? WindowID_SeventhMode : WindowID_FourthMode))
+        return;
+
+    std::vector<Step> steps{{ABTest_007::GetDecodeUnlockCondition(), Tip::Decode}};
+    if (fromDecode)
+        steps = {{ABTest_007::GetMuseumUnlockCondition(), Tip::Museum},
+                 {ABTest_007::GetFindHideUnlockCondition(), Tip::FindMode}};
+    steps.insert(steps.end(), {{ABTest_007::GetFindObjUnlockCondition(), Tip::FindMode},
+                               {ABTest_007::GetDifferentUnlockCondition(), Tip::FindMode},
+                               {ABTest_007::GetPvPUnlockCondition(), Tip::Challenge}});
+    for (int previous = 0; const auto& [condition, mode] : steps) {
+        const int span = condition - std::exchange(previous, condition);
+        if (const int remaining = UnlockModeNeedCondition(condition); remaining >= 0)
+            return manager.ShowWindow(WindowID_UnlockModeConditionTipWindow,
+                                      Tip{.currentConditoin = span - remaining, .needCondition = span, .mode = mode});
+    }
+}
+
 void UnlockModeUtils::ShowLockedTip(int panelID, Node* pointAt) {
     if (const PanelRow* panel = MenuPanels::Find(panelID))
         UICenterMasterManager::I().ShowWindow(WindowID_Tooltip,

@@ -59,6 +59,8 @@ struct UnlockModeUtils {
                             bool& flag, bool showTip);
     // The levels still to pass; may be negative.
     static int UnlockModeNeedCondition(int condition);
+    // Over the level window of the player's first mode: shows how far it is to the next mode, if one is still locked.
+    static void ShowUnlockModeConditionTipWindow();
     // Tells the player what opens that panel, or that it is coming soon.
     static void ShowLockedTip(int panelID, Node* pointAt = nullptr);
 

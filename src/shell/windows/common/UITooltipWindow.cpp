@@ -54,6 +54,7 @@ private:
     Node* m_Go = nullptr;
     Node* m_PointerUp = nullptr;
     Node* m_PointerDown = nullptr;
+    Node* m_PointerSide = nullptr;
     TooltipContextData tip;
     Tween animation;
 };
@@ -71,6 +72,7 @@ void UITooltipWindow::InitWindowOnAwake() {
     m_Go = Child("Bubble/Go");
     m_PointerUp = Child("Bubble/PointerUp");
     m_PointerDown = Child("Bubble/PointerDown");
+    m_PointerSide = Child("Bubble/PointerSide");
     Child<Button>("Bubble")->onClick.Add(this, [this] { OnGo(); });
 }
 
@@ -140,12 +142,15 @@ void UITooltipWindow::PlaceBubble() {
     const Rect target = tip.targetTf ? GetNode().World().Inverse().Bounds(tip.targetTf->WorldBounds())
                                      : Rect::Around(area.Center(), {});
 
-    const bool points = tip.targetTf && tip.type == TooltipContextData::pointing;
+    const bool points = tip.targetTf && tip.type == TooltipContextData::pointing && !tip.beside;
+    const float side = target.Center().x > area.Center().x ? 1 : -1; // where the target is, from the bubble
     const float aboveY = target.max.y + pointerLength + half.y;
     const bool above = aboveY <= allowed.max.y;
     Vec2 center = target.Center();
     if (points)
         center.y = above ? aboveY : target.min.y - pointerLength - half.y;
+    if (tip.beside)
+        center.x -= side * (target.Size().x / 2 + pointerLength + half.x);
     center = {KeepWithin(center.x, allowed.min.x, allowed.max.x), KeepWithin(center.y, allowed.min.y, allowed.max.y)};
     m_Bubble->SetLocalPosition(center);
 
@@ -155,6 +160,8 @@ void UITooltipWindow::PlaceBubble() {
     m_PointerUp->SetActive(points && !above);
     m_PointerDown->SetX(pointerX);
     m_PointerUp->SetX(pointerX);
+    m_PointerSide->SetActive(tip.beside);
+    m_PointerSide->SetX(side * half.x);
 }
 
 template WindowClass ClassOf<UITooltipWindow>();

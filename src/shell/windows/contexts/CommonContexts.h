@@ -21,7 +21,8 @@ struct TooltipContextData : BaseWindowContextData {
     Ref<Node> targetTf;  // none: the middle of the screen
     int type = plain;
     float duration = 2;
-    Action gotoAction; // makes the bubble a button
+    Action gotoAction;   // makes the bubble a button
+    bool beside = false; // it points from the side, and so stays within a bar
 };
 
 struct ConfirmContextData : BaseWindowContextData {

@@ -51,11 +51,6 @@ struct GameSuccessContextData : BaseWindowContextData {
     int currentLevelID = 0;
     int modeType = 0;
     int area_id = 0;
-
-    // Shown when the level has targets.
-    int foundCount = 0;
-    int targetCount = 0;
-    int nextStarCount = 0; // the finds that make one more star
 };
 
 struct UnlockLevelContextData : BaseWindowContextData {

@@ -64,6 +64,8 @@ void OperateHandle::Initialize() {
 }
 
 void OperateHandle::Update() {
+    if (!allowZoom)
+        return EndZoom();
     const std::vector<Vec2> fingers = FingersDown();
     if (!zoomed || (gesture == Gesture::Pinch && fingers.size() < 2))
         EndZoom();

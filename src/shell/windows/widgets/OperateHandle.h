@@ -18,6 +18,8 @@ public:
     float maxScale = 2;
     float zoomSpeed = 0.2f;
     int Mode = followsFingers;
+    // When off, no gesture zooms; a pair of pictures still moves together.
+    bool allowZoom = true;
 
     // The picture. Its scroll view leaves the wheel to the zoom from now on.
     void SetTargetRect(Node& targetRect) { SetTargets({&targetRect}); }

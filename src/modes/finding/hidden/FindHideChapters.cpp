@@ -1,0 +1,32 @@
+#include "modes/finding/hidden/FindHideChapters.h"
+
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+
+std::string FindHideChapters::Title(const ChapterConfig& chapter) {
+    if (chapter.free || chapter.adUnlock)
+        return GameUtility::GetText(chapter.free ? "Dailyupdate" : "SpecialLevel");
+    return GameUtility::GetFormattedText("Chapter", NumberOf(chapter.chapterID));
+}
+
+std::vector<LevelItemData> FindHideChapters::LevelsOf(const ChapterConfig& chapter) {
+    std::vector<LevelItemData> levels;
+    for (const NormalLevelConfig& row : chapter.levels) {
+        LevelItemData& level = levels.emplace_back();
+        level.ResetConfig(chapter.chapterID, chapter.free, chapter.adUnlock, ResourcesUtils::GroupType_FindHide, row);
+        level.ReadProgress(row);
+    }
+    return levels;
+}
+
+std::vector<LevelItemData> FindHideChapters::AllLevels() {
+    std::vector<LevelItemData> levels;
+    for (const ChapterConfig& chapter : ConfigurationManager::I().findHideConfig)
+        std::ranges::move(LevelsOf(chapter), std::back_inserter(levels));
+    return levels;
+}
+
+} // namespace vistrel

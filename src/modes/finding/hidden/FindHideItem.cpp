@@ -1,0 +1,59 @@
+#include "modes/finding/hidden/FindHideItem.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/SystemDefine.h"
+#include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/player/NotifyHelper.h"
+#include "shell/player/RedDotHelper.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr TimedLevelCard::Queue findHideQueue{.remainTime = AcquirePicHelper::GetRemainTime_FindHide,
+                                              .calculate = AcquirePicHelper::CalculateFindHideAcquiredPicture,
+                                              .earlyVideo = AdDefine::AD_AcquireFreeLevel_FindHide,
+                                              .earlyAdId = "early_FindHide",
+                                              .stageType = static_cast<int>(GameType::FindHide)};
+
+} // namespace
+
+FindHideItem::FindHideItem() : TimedLevelCard(findHideQueue) {}
+
+int FindHideItem::UnlockVideo() const {
+    return AdDefine::AD_UnlockHideLevel;
+}
+
+void FindHideItem::RefreshDisplay() {
+    TimedLevelCard::RefreshDisplay();
+    levelnameText->SetText(Format("{0} {1}", GameUtility::GetText("Level"), Data().m_LevelID));
+    hintText->SetText(GameUtility::GetText("Locked"));
+    hintText->SetNodeActive(!Data().m_Unlock && !acquireRoot->IsActiveSelf());
+}
+
+// The reminder is switched off first, since the next picture's timer sets it anew.
+void FindHideItem::Acquire(const std::string& assetName) {
+    constexpr int freePictureOccasion = 2;
+    NotifyHelper::SetNotifyData(SystemDefine::NotifyEventID_3, false);
+    AcquirePicHelper::AcquireFindHideLevel(assetName);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
+    if (NotifyHelper::CanShowNotifyOpenWindow())
+        NotifyHelper::ShowOpenNotifyWindow(freePictureOccasion);
+}
+
+void FindHideItem::AcquireEarly() {
+    if (!ABTest_012::ContainOptimizedNoAds() || VexelAgent::HasIncentiveVideo())
+        return AskForEarlyVideo(Data().m_ChapterID);
+    const auto realEarlyAcquire = [changed = onChanged] {
+        AcquirePicHelper::EarlyAcquireFindHideLevel();
+        Invoke(changed);
+    };
+    UICenterMasterManager::I().ShowWindow(WindowID_UnlockLevelByPropWindow,
+                                          UnlockLevelByPropWContextData{.unlockAction = realEarlyAcquire});
+}
+
+} // namespace vistrel

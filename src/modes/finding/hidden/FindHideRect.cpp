@@ -1,0 +1,72 @@
+#include "modes/finding/hidden/FindHideRect.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "modes/finding/hidden/ChapterItem.h"
+#include "modes/finding/hidden/FindHideChapters.h"
+#include "shell/hub/MessageManager.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/player/RedDotHelper.h"
+#include "shell/player/TimeUtility.h"
+
+namespace vistrel {
+namespace {
+
+constexpr float bannerHeight = 197;
+
+// A new player sees the banners from their second day on.
+bool IsPastFirstDay() {
+    constexpr int64_t secondsPerDay = 86400;
+    const char* key = PlayerDataHelper::NEW_START_GAME_TIME;
+    if (!KeyValueUtils::HasKey(key))
+        PersistentDate::SaveDatetime(key);
+    return TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(key)) > secondsPerDay;
+}
+
+} // namespace
+
+FindHideRect::FindHideRect() : LevelListRect({.pageName = "findHide", .redDot = RedDotHelper::FindItemRect}) {}
+
+void FindHideRect::Show(Action onComplete) {
+    constexpr int newPlayer = 1;
+    constexpr int oldPlayer = 2;
+    ConfigurationManager::I().CheckFindHideChapterUnlock();
+    if (KeyValueUtils::GetInt(SystemDefine::Player_Type, oldPlayer) == newPlayer)
+        canshowChapter = IsPastFirstDay();
+    LevelListRect::Show(std::move(onComplete));
+    grid->onBottomButton = {};
+    MessageManager::GetFindHideADTestList();
+}
+
+std::vector<LevelItemData> FindHideRect::ReadInfo() {
+    AcquirePicHelper::CalculateFindHideAcquiredPicture();
+    return FindHideChapters::AllLevels();
+}
+
+std::vector<LevelGrid::Cell> FindHideRect::MakeCells() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    std::vector<LevelGrid::Cell> cells;
+    for (size_t i = 0; i < config.findHideConfig.size(); ++i) {
+        const ChapterConfig& chapter = config.findHideConfig[i];
+        const bool isBanner = chapter.chapterID < FindHideChapters::firstOrdinary;
+        if (isBanner && !canshowChapter)
+            continue;
+        std::shared_ptr<ChapterItemData>& data = chapterItemDatas[chapter.chapterID];
+        if (!data)
+            data = std::make_shared<ChapterItemData>(chapter);
+        if (i < config.chapterInfos.size())
+            data->ChangeInfo(config.chapterInfos[i].unlock, false);
+        else
+            Log::Error("未找到匹配的解锁信息");
+        cells.push_back({.name = Concat("Chapter_", chapter.chapterID),
+                         .pattern = isBanner ? "FindHideSpChapter" : "ChapterItem",
+                         .bind = [data](Node& card) { card.Get<ChapterItem>()->SetInfo(data); },
+                         .rowHeight = isBanner ? bannerHeight : 0});
+    }
+    cells.push_back(LevelGrid::Cell::Of(*unCompleteItem));
+    return cells;
+}
+
+} // namespace vistrel

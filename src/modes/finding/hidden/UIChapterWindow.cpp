@@ -1,0 +1,217 @@
+#include "modes/finding/hidden/UIChapterWindow.h"
+
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/DownloadManager.h"
+#include "core/content/TexturePool.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "modes/finding/hidden/FindHideChapters.h"
+#include "modes/level/lists/HouseAdCards.h"
+#include "modes/level/lists/LevelCard.h"
+#include "modes/level/lists/LevelList.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
+#include "shell/menu/panels/LevelGrid.h"
+#include "shell/player/RedDotHelper.h"
+#include "shell/shop/SalePackage.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int mostWithoutTopButton = 7; // open levels
+constexpr float riseDistance = 1000;
+constexpr float moveSeconds = 0.3f;
+
+// Pays the chapter's two videos out. It outlives the window, so that a late grant is not lost.
+class ChapterVideos : public Object, public Single<ChapterVideos> {
+public:
+    ChapterVideos() {
+        AdManager::I().onVideoGranted.Add(this, [](const IncentiveVideoMessage& video) { OnGranted(video); });
+    }
+
+private:
+    static void OnGranted(const IncentiveVideoMessage& video) {
+        std::optional<LevelItemData> unlocked;
+        if (video.VideoName == AdDefine::AD_UnlockHideLevel) {
+            unlocked = UnlockByVideo(video, FindHideChapters::AllLevels());
+        } else if (video.VideoName == AdDefine::AD_AcquireFreeLevel_FindHide) {
+            AcquirePicHelper::EarlyAcquireFindHideLevel();
+            RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
+        }
+        if (auto* window = UICenterMasterManager::I().GetGameWindowScript<UIChapterWindow>(WindowID_Chapter)) {
+            window->Refresh();
+            if (unlocked)
+                unlocked->EnterGame();
+        }
+    }
+};
+
+// A daily picture is listed once its timer has started.
+bool IsListed(const LevelItemData& level) {
+    return !level.m_Free || level.GetAcquireState() != AcquireState::NotStart;
+}
+
+} // namespace
+
+WindowContext UIChapterWindow::SampleContext() {
+    return ChapterContextData{.chapterId = FindHideChapters::firstOrdinary};
+}
+
+void UIChapterWindow::InitWindowCoreData() {
+    preWindowID = WindowID_Menu;
+    PageType = 1;
+}
+
+void UIChapterWindow::InitWindowOnAwake() {
+    grid = Field<LevelGrid>("List");
+    titleImg = Field<Image>("title");
+    titleText = Field<Label>("titleText");
+    m_StarsText = Field<Label>("Stars");
+    salePackage = Field<SalePackage>("SalePackage");
+    adCards = &grid->GetNode().Add<HouseAdCards>();
+    adCards->onChanged = [this] { Refresh(); };
+    grid->onBottomButton = [this] { MoveToFirstItemPos(); };
+    OnClick("close", [this] { Leave(); });
+    returnPreLogic = [this] {
+        Leave();
+        return true;
+    };
+    ChapterVideos::I();
+}
+
+void UIChapterWindow::ShowWindow(const WindowContext& context) {
+    UIWindowBase::ShowWindow(context);
+    UpdataWindow(context);
+}
+
+void UIChapterWindow::UpdataWindow(const WindowContext& context) {
+    ConfigurationManager& config = ConfigurationManager::I();
+    if (const auto chapter = context.As<ChapterContextData>()) {
+        const ChapterConfig* found = config.GetChapterConfig_FindHide(chapter->chapterId);
+        currentChapterConfig = found ? *found : ChapterConfig{.chapterID = chapter->chapterId};
+    }
+    config.CheckFindHideChapterUnlock();
+    salePackage->Check(false);
+    DownloadManager::I().ClearStack();
+    LoadInfo();
+    adCards->style = {.tag = SystemDefine::adlist_chapter,
+                      .pattern = "FindHideADItem",
+                      .logText = "找隐藏广告位置:{0}",
+                      .showvice = !currentChapterConfig.adUnlock,
+                      .look = LookOf(currentChapterConfig.free, currentChapterConfig.adUnlock)};
+    adCards->SetBlockADItems(std::ranges::count_if(levelItemDatas, IsListed));
+    Arrange();
+    EnterAnimation();
+    MoveToFirstItemPos();
+}
+
+void UIChapterWindow::EnterAnimation() {
+    Node& list = grid->GetNode();
+    CanvasGroup& cg = list.GetOrAdd<CanvasGroup>();
+    tween::KillAll(list);
+    cg.alpha = 0;
+    list.SetY(-riseDistance);
+    tween::MoveY(list, 0, moveSeconds).SetEase(Ease::OutCubic);
+    tween::Fade(cg, 1, moveSeconds);
+}
+
+void UIChapterWindow::HideWindow(Action onComplete) {
+    ReleasePreviews();
+    UIWindowBase::HideWindow(std::move(onComplete));
+}
+
+void UIChapterWindow::HideWindowDirectly() {
+    ReleasePreviews();
+    UIWindowBase::HideWindowDirectly();
+}
+
+void UIChapterWindow::ReleasePreviews() {
+    grid->Clear();
+    TexturePool::ClearPool();
+}
+
+void UIChapterWindow::Leave() {
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    manager.HideWindowDirectly(ID());
+    manager.ShowWindow(WindowID_Menu);
+}
+
+// The list
+
+void UIChapterWindow::Refresh() {
+    if (!IsShown())
+        return;
+    LoadInfo();
+    Arrange();
+}
+
+void UIChapterWindow::LoadInfo() {
+    if (currentChapterConfig.free)
+        AcquirePicHelper::CalculateFindHideAcquiredPicture();
+    levelItemDatas = FindHideChapters::LevelsOf(currentChapterConfig);
+    RefreshTitle();
+}
+
+void UIChapterWindow::RefreshTitle() {
+    titleImg->color = ColorOf(LookOf(currentChapterConfig.free, currentChapterConfig.adUnlock));
+    titleText->SetText(FindHideChapters::Title(currentChapterConfig));
+    m_StarsText->SetText(StarsWonText(levelItemDatas));
+}
+
+void UIChapterWindow::Arrange() {
+    std::vector<LevelGrid::Cell> cells;
+    for (const LevelItemData& level : levelItemDatas)
+        if (IsListed(level))
+            cells.push_back(LevelCard::CellFor("FindHideItem", level, WhileAlive(this, [this] { Refresh(); })));
+    adCards->InsertInto(cells);
+    grid->SetCells(std::move(cells));
+}
+
+bool UIChapterWindow::IsSpecialChapter() const {
+    return currentChapterConfig.chapterID < FindHideChapters::firstOrdinary;
+}
+
+// The daily and the special chapter have no order of play, so they go to their last open level.
+void UIChapterWindow::MoveToFirstItemPos() {
+    if (!IsSpecialChapter())
+        return MoveToNextLevel(*grid, levelItemDatas, mostWithoutTopButton);
+    grid->InitMoveBtn();
+    const auto last =
+        std::find_if(levelItemDatas.rbegin(), levelItemDatas.rend(), std::mem_fn(&LevelItemData::m_Unlock));
+    if (last != levelItemDatas.rend())
+        grid->MoveTo(LevelCard::NameOf(last->m_LevelID),
+                     std::ranges::count_if(levelItemDatas, &LevelItemData::m_Unlock) > mostWithoutTopButton);
+}
+
+// The hub saves them afterwards.
+void UIChapterWindow::UnlockAllADLevel() {
+    for (LevelItemData& level : levelItemDatas)
+        if (level.m_AdUnlock)
+            level.Unlock();
+    Refresh();
+}
+
+void UIChapterWindow::ShowFreeLevel(std::string_view assetName) {
+    constexpr float restSeconds = 0.2f;
+    const auto level = std::ranges::find(levelItemDatas, assetName, &LevelItemData::m_AssetName);
+    if (level == levelItemDatas.end())
+        return;
+    const std::string name = LevelCard::NameOf(level->m_LevelID);
+    level->UnlockAndSave();
+    Refresh();
+    grid->MoveTo(name, false, WhileAlive(this, [this, name] {
+                     if (Node* card = grid->Cells().Find(name)) {
+                         card->SetScale(0);
+                         tween::Scale(*card, 1, moveSeconds).SetDelay(restSeconds).SetEase(Ease::OutBack);
+                     }
+                 }));
+}
+
+template WindowClass ClassOf<UIChapterWindow>();
+
+} // namespace vistrel

@@ -1,0 +1,33 @@
+#pragma once
+
+// What the lists of all modes do with their levels.
+
+#include "core/config/LevelRecords.h"
+#include "modes/level/lists/LevelItemData.h"
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace vistrel {
+
+class LevelGrid;
+struct IncentiveVideoMessage;
+
+// The levels of a table, or of one of its chapters, with their saved progress.
+std::vector<LevelItemData> ReadLevels(std::span<const NormalLevelConfig> table, std::string_view group,
+                                      int chapterID = 0);
+
+// Scrolls to the first level that is open and not passed. With more open levels than `mostWithoutTopButton`, the way
+// back to the top is offered afterwards.
+void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int mostWithoutTopButton);
+
+// For a granted video of the unlock window: unlocks and saves the level that it names. None when it is not among these.
+std::optional<LevelItemData> UnlockByVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels);
+
+// Such as "14 of 27 stars".
+std::string StarsWonText(std::span<const LevelItemData> levels);
+
+} // namespace vistrel

@@ -1,0 +1,86 @@
+#include "modes/level/lists/LevelListRect.h"
+
+#include "core/base/SystemDefine.h"
+#include "core/content/DownloadManager.h"
+#include "core/content/TexturePool.h"
+#include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
+#include "modes/level/lists/LevelList.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/player/RedDotHelper.h"
+
+namespace vistrel {
+
+void LevelListRect::Wake() {
+    grid = Child<LevelGrid>("List");
+    m_StarsText = Child<Label>("Header/Stars");
+    unCompleteItem = Field("UncompleteItem");
+    m_UrgeBtn.Bind(this, unCompleteItem->Child<Button>("button"), WindowID_Pushmore);
+}
+
+void LevelListRect::Show(Action onComplete) {
+    SetNodeActive(true);
+    VexelAgent::SendMessage(SystemDefine::UMengModeIdleTime, 0, style.pageName);
+    grid->InitMoveBtn();
+    grid->onBottomButton = [this] { MoveToFirstUnlockItem(); };
+    m_UrgeBtn.Offer();
+    DownloadManager::I().ClearStack();
+    levelItemDatas = ReadInfo();
+    SetBlockADItems();
+    Arrange();
+    ScrollOnShow();
+    BaseMenuRect::Show(std::move(onComplete));
+    RedDotHelper::RedDotEvent::Trigger(style.redDot);
+}
+
+void LevelListRect::Hide() {
+    if (!GetNode().IsActiveSelf())
+        return;
+    grid->Clear();
+    levelItemDatas.clear();
+    TexturePool::ClearPool();
+    BaseMenuRect::Hide();
+}
+
+void LevelListRect::Refresh() {
+    if (!IsRunning())
+        return;
+    levelItemDatas = ReadInfo();
+    Arrange();
+    RedDotHelper::RedDotEvent::Trigger(style.redDot);
+}
+
+Action LevelListRect::RefreshAction() {
+    return WhileAlive(this, [this] { Refresh(); });
+}
+
+void LevelListRect::Arrange() {
+    m_StarsText->SetText(StarsWonText(levelItemDatas));
+    grid->SetCells(MakeCells());
+}
+
+void LevelListRect::MoveToFirstUnlockItem() {
+    MoveToNextLevel(*grid, levelItemDatas, style.mostWithoutTopButton);
+}
+
+void LevelListRect::AllowScrolling(bool allow) {
+    grid->AllowScrolling(allow);
+}
+
+// The hub saves them afterwards. Those of decode are the museum's to open.
+void LevelListRect::UnlockAllADLevel() {
+    for (LevelItemData& level : levelItemDatas)
+        if (level.m_AdUnlock && level.m_ChapterID == 0)
+            level.Unlock();
+    Refresh();
+}
+
+void LevelListRect::OnUnlockVideo(const IncentiveVideoMessage& video) {
+    const std::optional<LevelItemData> level = UnlockByVideo(video, ReadInfo());
+    if (!level || !IsRunning())
+        return;
+    Refresh();
+    level->EnterGame();
+}
+
+} // namespace vistrel

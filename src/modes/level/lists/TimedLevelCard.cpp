@@ -1,0 +1,82 @@
+#include "modes/level/lists/TimedLevelCard.h"
+
+#include "core/reports/AdjustHelper.h"
+#include "engine/base/Time.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "shell/shop/Payment.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+
+std::string CountdownText(int seconds) {
+    return Format("{0:d2}:{1:d2}:{2:d2}", seconds / 3600, seconds % 3600 / 60, seconds % 60);
+}
+
+void TimedLevelCard::Wake() {
+    LevelCard::Wake();
+    acquireRoot = Child("acquire");
+    countDown = Field<Label>("acquireText");
+    acquireButton = Child<Image>("acquire/acquireBtn");
+    acquireButtonText = Child<Label>("acquire/acquireBtn/Row/Text");
+    acquireVideoIcon = Child("acquire/acquireBtn/Row/Icon");
+    acquireRedDot = Child("acquire/acquireBtn/redImg");
+    Child<Button>("acquire/acquireBtn")->onClick.Add(this, [this] { OnAcquireButtonClick(); });
+}
+
+void TimedLevelCard::RefreshDisplay() {
+    LevelCard::RefreshDisplay();
+    const LevelItemData& data = Data();
+    const bool isWaiting = data.m_Free && !data.m_Unlock;
+    playButton->interactable = !isWaiting;
+    SetGrey(!data.m_Unlock);
+    starsTf->SetActive(data.m_Unlock && data.m_PassLevel);
+    lockImg->SetActive(!data.m_Unlock && !data.m_Free && !data.m_AdUnlock);
+
+    acquireRoot->SetActive(isWaiting);
+    const bool isReady = isWaiting && data.GetAcquireState() == AcquireState::TimeComplete;
+    countDown->SetText(isReady ? GameUtility::GetText("DailyFree")
+                               : CountdownText(std::max(0, data.OnCountdown ? queue.remainTime() : 0)));
+    acquireButton->SetSprite(isReady ? "ui/button_small_orange" : "ui/button_small_green");
+    acquireButtonText->SetText(GameUtility::GetText(isReady ? "Acquirepkg" : "GetitNow"));
+    acquireVideoIcon->SetActive(!isReady);
+    acquireRedDot->SetActive(isReady);
+}
+
+void TimedLevelCard::Update() {
+    if (Data().OnCountdown && Time::UnscaledNow() >= nextTickTime)
+        Tick();
+}
+
+void TimedLevelCard::Tick() {
+    nextTickTime = Time::UnscaledNow() + 1;
+    const int seconds = queue.remainTime();
+    countDown->SetText(CountdownText(std::max(0, seconds)));
+    if (seconds < 1 && queue.calculate())
+        Invoke(onChanged);
+}
+
+void TimedLevelCard::OnAcquireButtonClick() {
+    LevelItemData level = Data();
+    if (level.OnCountdown)
+        return AcquireEarly();
+    if (!level.m_Free || level.GetAcquireState() != AcquireState::TimeComplete)
+        return;
+    level.UnlockAndSave();
+    Acquire(level.m_AssetName);
+    Invoke(onChanged);
+}
+
+void TimedLevelCard::AskForEarlyVideo(int chapterID) const {
+    const AdjustHelper::ADEvent_Old event{.stage_type = queue.stageType,
+                                          .stage = Data().m_LevelID,
+                                          .stage_sub = chapterID,
+                                          .type = 1,
+                                          .type_sub = 1,
+                                          .channel = 4,
+                                          .reward_type = 8};
+    Payment::AskForVideo(queue.earlyVideo, queue.earlyAdId, event, Concat(Data().m_LevelID));
+}
+
+} // namespace vistrel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "modes/level/lists/LevelCard.h"
+
+#include <string>
+#include <string_view>
+
+namespace vistrel {
+
+class Image;
+class Label;
+
+// Such as "01:02:05".
+std::string CountdownText(int seconds);
+
+// The card of a level whose picture may come free with time. While it is locked it shows the countdown, with a button
+// that ends the wait for a video, and then a button that takes the picture. Its template uses "Parts/TimedLevelCard".
+class TimedLevelCard : public LevelCard {
+public:
+    // The queue of free pictures of the card's mode.
+    struct Queue {
+        int (*remainTime)();
+        bool (*calculate)();
+        int earlyVideo;
+        std::string_view earlyAdId;
+        int stageType;
+    };
+
+    explicit TimedLevelCard(const Queue& queue) : queue(queue) {}
+
+    void Wake() override;
+    void Update() override;
+
+protected:
+    void RefreshDisplay() override;
+    // The button has been tapped for a picture whose time has come. The level is unlocked and saved already.
+    virtual void Acquire(const std::string& assetName) = 0;
+    // The button has been tapped while the timer runs.
+    virtual void AcquireEarly() = 0;
+    // Asks for the video that ends the wait; its third context is the level's id.
+    void AskForEarlyVideo(int chapterID) const;
+
+    Node* acquireRoot = nullptr;
+
+private:
+    void OnAcquireButtonClick();
+    void Tick();
+
+    const Queue& queue;
+    Label* countDown = nullptr;
+    Image* acquireButton = nullptr;
+    Label* acquireButtonText = nullptr;
+    Node* acquireVideoIcon = nullptr;
+    Node* acquireRedDot = nullptr;
+    double nextTickTime = 0;
+};
+
+} // namespace vistrel

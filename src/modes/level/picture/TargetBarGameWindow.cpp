@@ -1,0 +1,153 @@
+#include "modes/level/picture/TargetBarGameWindow.h"
+
+#include "core/base/ABTests.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "modes/level/picture/PictureGameWindow.h"
+#include "modes/level/picture/Scanner.h"
+#include "modes/level/picture/TargetBar.h"
+#include "modes/level/picture/TargetTip.h"
+#include "modes/level/views/ItemBase.h"
+#include "modes/level/views/ShowingItem_FindObj.h"
+#include "modes/level/views/SpriteClip.h"
+#include "modes/level/views/TargetRings.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/effects/EffectManager.h"
+
+namespace vistrel {
+namespace {
+
+// The answers of ABTest_005::GetGlassFunctionType.
+constexpr int glassByButton = 1;
+constexpr int glassByTip = 2;
+
+constexpr float hopScale = 1.25f;
+constexpr float hopSeconds = 0.16f;
+
+} // namespace
+
+void TargetBarGameWindow::InitWindowOnAwake() {
+    PictureGameWindow::InitWindowOnAwake();
+    m_Bar = Field<TargetBar>("bar");
+    m_Tip = &GetNode().GetOrAdd<TargetTip>();
+    m_Scanner = &GetNode().GetOrAdd<Scanner>();
+    m_TipCount = Field<BoosterCount>("tipCount");
+    m_ScanCount = Field<BoosterCount>("scanCount");
+    scanBtn = Field("scanBtn");
+    m_Rings = Field("rings");
+    BindButton("tipBtn", [this] { TipWindowBtnOnClick(); });
+    BindButton("scanBtn", [this] { ScannBtnOnClick(); });
+    m_Bar->onEntryTapped.Add(this, [this](ShowingItem_FindObj& entry) { ShowTipWindow(entry); });
+}
+
+void TargetBarGameWindow::RefreshText() {
+    m_Bar->RefreshText();
+}
+
+void TargetBarGameWindow::OnPlayStarted() {
+    m_Bar->CheckShowingItemsOnCenter();
+}
+
+void TargetBarGameWindow::EndPlay() {
+    m_Tip->CloseTipWindow();
+    m_Scanner->Clear();
+    m_Bar->Clear();
+    m_Rings->DestroyChildren();
+    PictureGameWindow::EndPlay();
+}
+
+// The bar
+
+void TargetBarGameWindow::AddTarget(SpriteClip& target, SpritePtr icon) {
+    PictureGameWindow::AddTarget(target);
+    m_Bar->Add(target.id, std::move(icon), target.targetSpriteName);
+}
+
+ShowingItem_FindObj* TargetBarGameWindow::GetShowingItemForID(int id) const {
+    return m_Bar->GetShowingItemForID(id);
+}
+
+void TargetBarGameWindow::MoveShowingItemToCenter(const ShowingItem_FindObj& entry, Action onComplete) {
+    m_Bar->MoveShowingItemToCenter(entry, std::move(onComplete));
+}
+
+void TargetBarGameWindow::ShowEarlierFind(SpriteClip& target) {
+    GetShowingItemForID(target.id)->Complete(false);
+}
+
+// Targets and entries last as long as the play does.
+void TargetBarGameWindow::ShowFind(SpriteClip& target, bool passed) {
+    m_Scanner->Forget(target);
+    Node& node = target.GetNode();
+    node.MoveToFront();
+    tween::Scale(node, node.Scale() * hopScale, hopSeconds).SetLoops(2, LoopType::Yoyo);
+    FindItem::Show(*m_Rings, target);
+
+    ShowingItem_FindObj& entry = *GetShowingItemForID(target.id);
+    if (!traits.showStarAnim)
+        return Land(entry, passed);
+    m_Bar->MoveShowingItemToCenter(entry);
+    EffectManager::I().PlayStarMoveParticle(target.GetCenterWorldPosition(), m_Bar->LandingPoint(entry), play.get(),
+                                            [this, &entry, passed] { Land(entry, passed); });
+}
+
+void TargetBarGameWindow::Land(ShowingItem_FindObj& entry, bool passed) {
+    constexpr float secondsToSeeTheTick = 0.6f;
+    EffectManager::I().PlayStarBoomParticle(entry.GetCenterWorldPosition());
+    entry.Complete(true);
+    CheckComplete(passed);
+    tween::Delay(play.get(), secondsToSeeTheTick, [this] {
+        if (ShownCount() == FoundCount())
+            m_Bar->CheckShowingItemsOnCenter();
+    });
+}
+
+// Boosters
+
+void TargetBarGameWindow::TopMenuRefreshShow() {
+    scanBtn->SetActive(ABTest_005::HaveScanFunction());
+    btn_glassTool->SetActive(ABTest_005::GetGlassFunctionType() == glassByButton);
+    PictureGameWindow::TopMenuRefreshShow();
+}
+
+void TargetBarGameWindow::RefreshPropsCount() {
+    PictureGameWindow::RefreshPropsCount();
+    m_TipCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
+    m_ScanCount->Show(PropsHelper::GetProp_Scanner());
+}
+
+void TargetBarGameWindow::ShowTipWindow(ShowingItem_FindObj& entry) {
+    if (!IsInGame || ABTest_005::GetGlassFunctionType() != glassByTip || progress->IsFound(entry.id))
+        return;
+    m_Bar->MoveShowingItemToCenter(entry);
+    m_Tip->ShowTipWindow(entry);
+}
+
+void TargetBarGameWindow::CloseTipWindow() {
+    m_Tip->CloseTipWindow();
+}
+
+void TargetBarGameWindow::TipWindowBtnOnClick() {
+    if (const ShowingItem_FindObj* entry = m_Tip->Entry())
+        GlassToolOnClick(entry->id, true);
+}
+
+void TargetBarGameWindow::MarkItem(ItemBase& item) {
+    m_Tip->CloseTipWindow();
+    if (const auto* target = dynamic_cast<const SpriteClip*>(&item))
+        m_Bar->MoveShowingItemToCenter(*GetShowingItemForID(target->id));
+    PictureGameWindow::MarkItem(item);
+}
+
+void TargetBarGameWindow::ScannBtnOnClick() {
+    const std::vector<SpriteClip*> candidates = m_Scanner->Unrevealed(Targets());
+    if (candidates.empty())
+        return m_Scanner->Remind();
+    if (PropsHelper::GetProp_Scanner() < 1)
+        return OnUseScannerFail();
+    SpendScanner();
+    limitTimeAD->Hide();
+    maskObj->SetActive(true);
+    m_Scanner->Scan(candidates, traits.scanPace, [this] { maskObj->SetActive(false); });
+}
+
+} // namespace vistrel

@@ -1,0 +1,92 @@
+#include "core/base/MMEventManager.h"
+#include "engine/ui/Label.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/shop/Payment.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowData.h"
+#include "shell/windows/WindowTable.h"
+#include "shell/windows/contexts/LevelContexts.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+
+// Opens a level for one magnifier or for a rewarded video.
+class UIUnlockLevelByPropWindow : public UIPopupWindow, public MMEventListener<PropChangeEvent> {
+public:
+    static WindowContext SampleContext() { return UnlockLevelByPropWContextData{}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        UIPopupWindow::ShowWindow(context);
+        offer = context.Get<UnlockLevelByPropWContextData>();
+        GameCenterController::I().CanPopWindow.Hold(this);
+        Payment::OfferVideo(adId);
+        RefreshText();
+    }
+
+    void RefreshText() override { m_PropNumText->SetText(Concat(PropsHelper::GetProp_Glass())); }
+
+    void OnDisable() override {
+        if (GameCenterController* hub = GameCenterController::Find())
+            hub->CanPopWindow.Release(this);
+    }
+
+    using UIPopupWindow::OnMMEvent;
+    void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
+
+private:
+    static constexpr std::string_view adId = "unlock_level_ad_prop";
+
+    void InitWindowCoreData() override {
+        sortID = 5;
+        PageType = 3;
+    }
+
+    void InitWindowOnAwake() override {
+        m_PropNumText = Field<Label>("GlassCount");
+        OnGatedClick("ADUnlock", [this] { ADUnlockBtnOnClick(); });
+        OnGatedClick("PropUnlock", [this] { PropUnlockBtnOnClick(); });
+        OnGatedClick("GetProp", OpenShop);
+        EventRegister::MMEventStartListening<PropChangeEvent>(this);
+    }
+
+    Action DefaultChoice() override { return offer.closeAction; }
+
+    static void OpenShop() { GameCenterController::I().ShowShopWindow({ShopContextData{}}); }
+
+    // The level opens as soon as it is paid for, also when this window has gone by then.
+    Action Unlock() {
+        return [unlockAction = offer.unlockAction, window = Ref(this)] {
+            Invoke(unlockAction);
+            if (window)
+                window->CloseWith({});
+        };
+    }
+
+    void ADUnlockBtnOnClick() {
+        if (AdManager::I().IsShowingAd())
+            return;
+        AdManager::I().RegistVideoAction(AdDefine::AD_UnlockLevel_GlassWindow, Owner::None(), Unlock(), true);
+        Payment::AskForVideo(AdDefine::AD_UnlockLevel_GlassWindow, adId);
+    }
+
+    void PropUnlockBtnOnClick() {
+        // A video that is on its way pays for the same level.
+        if (AdManager::I().IsShowingAd())
+            return;
+        if (Payment::SpendMagnifier())
+            Unlock()();
+        else
+            OpenShop();
+    }
+
+    Label* m_PropNumText = nullptr;
+    UnlockLevelByPropWContextData offer;
+};
+
+template WindowClass ClassOf<UIUnlockLevelByPropWindow>();
+
+} // namespace vistrel

@@ -1,0 +1,142 @@
+#include "core/base/ABTests.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/config/HostRecords.h"
+#include "core/reports/AdjustHelper.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
+#include "shell/shop/Offer.h"
+#include "shell/shop/Payment.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowData.h"
+#include "shell/windows/WindowTable.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+
+// Offers a locked level for a rewarded video. The level's list hears of the grant, and unlocks and enters the level.
+// This plain form closes as soon as the video runs.
+class UIUnlockLevelWindow_headline : public UIPopupWindow {
+public:
+    static WindowContext SampleContext() {
+        const SpritePtr picture = Sprite::Load("load/find/picture");
+        return UnlockLevelContextData{
+            .id = AdDefine::AD_UnlockHideLevel, .levelid = 1, .showingTextrue = picture ? picture->texture : nullptr};
+    }
+
+    void ShowWindow(const WindowContext& context) override {
+        level = context.Get<UnlockLevelContextData>();
+        showingImg->sprite = level.showingTextrue ? Sprite::Whole(level.showingTextrue) : nullptr;
+        showingImg->SetNodeActive(level.showingTextrue != nullptr);
+        adBtnImg->SetSprite(IsVideoButtonLit() ? "ui/button_green" : "ui/button_grey");
+        UIPopupWindow::ShowWindow(context);
+        AdjustHelper::SendADEvent(ADEvent().WithResult("buttonShow"));
+    }
+
+protected:
+    void InitWindowCoreData() override { PageType = 3; }
+
+    void InitWindowOnAwake() override {
+        showingImg = Field<Image>("showingImg");
+        adBtnImg = Field<Image>("adUnlock");
+        OnClick("adUnlock", [this] { ADBtnOnClick(); });
+    }
+
+    virtual bool IsVideoButtonLit() const { return Payment::OfferVideo(ADID()); }
+
+    virtual void ADBtnOnClick() {
+        if (AskForVideo())
+            CloseWindow();
+    }
+
+    bool AskForVideo() {
+        if (AdManager::I().IsShowingAd())
+            return false;
+        WatchAD = true;
+        return Payment::AskForVideo(level.id, ADID(), ADEvent(), level.levelName);
+    }
+
+    UnlockLevelContextData level;
+
+private:
+    std::string_view ADID() const {
+        if (level.id == AdDefine::AD_UnlockHideLevel)
+            return "unlock_FindHide";
+        return level.id == AdDefine::AD_UnlockObjLevel ? "unlock_FindObject" : "";
+    }
+
+    AdjustHelper::ADEvent_Old ADEvent() const {
+        return {.stage_type = level.id == AdDefine::AD_UnlockHideLevel ? 2 : 1,
+                .stage = level.levelid,
+                .type = 1,
+                .type_sub = 1,
+                .channel = 2,
+                .reward_type = 8};
+    }
+
+    Image* showingImg = nullptr;
+    Image* adBtnImg = nullptr;
+};
+
+// The form that the lists open. It also sells all such levels at once, and takes a magnifier when no video is ready.
+class UIUnlockLevelWindow : public UIUnlockLevelWindow_headline {
+public:
+    void RefreshText() override {
+        const auto& prices = ConfigurationManager::I().priceConfigs;
+        const auto row = std::ranges::find(prices, SystemDefine::sku_vip, &PriceConfig::sku);
+        vipText->SetText((row == prices.end() ? "" : row->price) + GameUtility::GetText("UnlockAll"));
+    }
+
+private:
+    void InitWindowCoreData() override {
+        sortID = 1;
+        PageType = 3;
+    }
+
+    void InitWindowOnAwake() override {
+        UIUnlockLevelWindow_headline::InitWindowOnAwake();
+        vipText = Field<Label>("vipText");
+        OnClick("vipUnlock", [this] {
+            Offer{SystemDefine::sku_vip, {{Offer::Vip}}}.Request({});
+            CloseWindow();
+        });
+        RefreshText();
+        AdjustHelper::SendPurchaseMsg(SystemDefine::sku_vip);
+    }
+
+    bool IsVideoButtonLit() const override {
+        return ABTest_012::ContainOptimizedNoAds() || UIUnlockLevelWindow_headline::IsVideoButtonLit();
+    }
+
+    void ADBtnOnClick() override {
+        if (!VexelAgent::HasIncentiveVideo() && ABTest_012::ContainOptimizedNoAds() && level.unlockAction)
+            QuitAnimation([this] { OfferMagnifier(); });
+        else
+            AskForVideo();
+    }
+
+    // This window waits out of sight meanwhile.
+    void OfferMagnifier() {
+        const auto unlock = [unlockAction = level.unlockAction] {
+            unlockAction();
+            UICenterMasterManager::I().HideWindowDirectly(WindowID_UnlockLevel);
+        };
+        UICenterMasterManager::I().ShowWindow(
+            WindowID_UnlockLevelByPropWindow,
+            UnlockLevelByPropWContextData{.unlockAction = unlock,
+                                          .closeAction = WhileAlive(this, [this] { EnterAnimation({}); })});
+    }
+
+    Label* vipText = nullptr;
+};
+
+template WindowClass ClassOf<UIUnlockLevelWindow_headline>();
+template WindowClass ClassOf<UIUnlockLevelWindow>();
+
+} // namespace vistrel
