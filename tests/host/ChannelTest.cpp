@@ -239,7 +239,8 @@ TEST_F(ChannelTest, LifeEventsFollowTheState) {
         host.Send(MessageRetain::AppLifeCallback, state);
     VexelAgent::Events().ApplicationBecomeActive.Remove(owner);
     host.Send(MessageRetain::AppLifeCallback, 1);
-    EXPECT_EQ(seen, "back front ");
+    VexelAgent::Events().OnApplicationFocus(false);
+    EXPECT_EQ(seen, "back front back ");
 }
 
 TEST_F(ChannelTest, AHostThreadMaySendWhileTheGameRegistersAndCalls) {

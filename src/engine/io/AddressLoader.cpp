@@ -40,8 +40,9 @@ Routine MakeAsset(BundlePtr bundle, const Bundle::Entry* entry, LoadedAsset& ass
 
 // A bundle, opening or open.
 struct AddressLoad::Group {
-    explicit Group(const std::string& path) : opening([path] { return Bundle::Open(path); }) {}
+    explicit Group(const std::string& path) : path(path), opening([path] { return Bundle::Open(path); }) {}
 
+    const std::string path;
     Background<BundlePtr> opening;
 };
 
@@ -80,6 +81,8 @@ Routine AddressLoader::Run(AddressHandle load, std::string address, LoadedAsset 
     if (const auto group = load->group) {
         co_await group->opening;
         bundle = group->opening.Result();
+        if (!bundle)
+            Invoke(I().onUnusable, group->path);
     }
     if (const Bundle::Entry* entry = bundle ? FindEntry(*bundle, address) : nullptr)
         co_await MakeAsset(bundle, entry, asset);

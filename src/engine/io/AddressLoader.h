@@ -71,6 +71,8 @@ public:
     // Says which file to open for a location. Nothing is downloaded here: a group on the web needs a transform that
     // points at its saved copy.
     IdTransform idTransform;
+    // Hears of a group's file that cannot be opened, so that a download can be thrown away.
+    std::function<void(const std::string& path)> onUnusable;
 
 private:
     static Routine Run(AddressHandle load, std::string address, LoadedAsset asset);

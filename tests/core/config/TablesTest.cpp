@@ -105,6 +105,9 @@ TEST_F(Tables, LevelsAreFoundByIdAndName) {
 }
 
 TEST_F(Tables, LinesAndCommasAreReadWithoutFuss) {
+    EXPECT_FALSE(EndlessTables::ParseSpawnItemConfigs("SpriteTagsConfig_infinite", true).empty());
+    ExpectError("Absent is empty");
+    EXPECT_TRUE(EndlessTables::ParseSpawnItemConfigs("Absent", true).empty());
     const auto items = EndlessTables::ParseSpawnItemConfigs("itemname,needrefresh,tag\npear\napple,1,3,,7\r\n");
     ASSERT_EQ(items.size(), 2u);
     EXPECT_EQ(items[0].tag, std::vector{0});

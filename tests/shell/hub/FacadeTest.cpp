@@ -1,5 +1,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/io/Resources.h"
 #include "host/text/I18n.h"
 #include "shell/ads/TimedOffers.h"
 #include "shell/hub/HubTest.h"
@@ -188,6 +189,15 @@ TEST_F(FacadeTest, AStoppedDownloadStaysSilentAndCanBeTriedAgain) {
     Load("6");
     Wait(1);
     EXPECT_EQ(loads, "6+");
+}
+
+TEST_F(FacadeTest, ADownloadedMapThatCannotBeOpenedIsNotKept) {
+    Resources::I().Override("Addresses", R"([{"key": "six", "location": "https://a.test/6", "addresses": ["a"]}])");
+    files::Replace(Facade::GetSavedPathName("six"), "no map");
+    Facade::TransformAddress();
+    const AddressHandle load = AddressLoader::I().Load("a", TextPtr());
+    ASSERT_TRUE(RunUntil([&] { return load->IsDone(); }));
+    EXPECT_FALSE(files::Exists(Facade::GetSavedPathName("six")));
 }
 
 TEST_F(FacadeTest, RewritingTwiceIsUndoneByOneRestore) {

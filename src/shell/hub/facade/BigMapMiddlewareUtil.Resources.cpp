@@ -60,6 +60,10 @@ std::string BigMapMiddlewareUtil::GetWebUrlPath(std::string_view name) {
 }
 
 void BigMapMiddlewareUtil::TransformAddress() {
+    AddressLoader::I().onUnusable = [](const std::string& path) {
+        if (path == GetSavedPathName(path.substr(path.rfind('/') + 1)))
+            files::Remove(path);
+    };
     if (auto& origin = MapDownloads::I().origin; !origin)
         origin = std::exchange(AddressLoader::I().idTransform, CustomTransform);
 }
