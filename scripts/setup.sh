@@ -45,13 +45,13 @@ check_options="-DCMAKE_BUILD_TYPE=Debug -DVISTREL_TESTS=ON -DVISTREL_WERROR=ON -
 build() {
     local folder=build/$1 targets=$2
     shift 2
-    if ! cmp -s scripts/packages.txt "$folder/configured"; then
-        # Afresh, since other packages may mean another compiler.
-        rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
+    if [ "$(cat "$folder/configured" 2>/dev/null)" != "$*" ]; then
+        # A folder that was set up for g++ 12 must forget it.
+        grep -qs 'CXX_COMPILER:.*clang' "$folder/CMakeCache.txt" || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
         say "Configuring $folder"
         command -v ninja >/dev/null && export CMAKE_GENERATOR=Ninja
         cmake -S . -B "$folder" --log-level=WARNING "$@" >/dev/null || fail "CMake could not configure; its reason is above."
-        cp scripts/packages.txt "$folder/configured"
+        echo "$*" >"$folder/configured"
     fi
     say "Building $folder"
     cmake --build "$folder" --parallel "${JOBS:-$(nproc)}" --target $targets || fail "the build failed; the first error is above."
