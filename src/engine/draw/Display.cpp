@@ -16,8 +16,6 @@ namespace {
 
 constexpr float desktopShare = 0.9f;
 constexpr int smallestSide = 200;
-constexpr int mouseFinger = 0;
-constexpr int mirroredFinger = 1;
 
 constexpr std::pair<SDL_Keycode, Key> keyCodes[] = {
     {SDLK_ESCAPE, Key::Back},
@@ -41,6 +39,17 @@ constexpr std::pair<SDL_Keycode, Key> keyCodes[] = {
     {SDLK_F11, Key::F11},
     {SDLK_F12, Key::F12},
 };
+
+MouseFingers::Keys FingerKeys() {
+    const Uint8* isDown = SDL_GetKeyboardState(nullptr);
+    MouseFingers::Keys keys{.mirrorsScreen = (SDL_GetModState() & KMOD_CTRL) != 0,
+                            .mirrorsHere = isDown[SDL_GetScancodeFromKey(SDLK_m)] != 0,
+                            .leavesFingers = (SDL_GetModState() & KMOD_SHIFT) != 0};
+    for (int count = 2; count <= 5; ++count)
+        if (isDown[SDL_SCANCODE_1 + count - 1])
+            keys.sideBySide = count;
+    return keys;
+}
 
 bool Repeats(Key key) {
     return key == Key::Backspace || key == Key::Delete || key == Key::Left || key == Key::Right;
@@ -171,6 +180,7 @@ bool Display::PumpEvents() {
             break;
         }
     }
+    mouse.SetKeys(FingerKeys());
     Measure();
     Device::I().neverSleep ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     return open;
@@ -184,25 +194,15 @@ Vec2 Display::ToPixel(int windowX, int windowY) const {
 }
 
 void Display::HandleMouse(const SDL_Event& event) {
-    Input& input = Input::I();
-    const auto feed = [&](void (Input::*kind)(int, Vec2), int windowX, int windowY) {
-        const Vec2 pixel = ToPixel(windowX, windowY);
-        (input.*kind)(mouseFinger, pixel);
-        if (mirroring)
-            (input.*kind)(mirroredFinger, Screen::I().pixelSize - pixel);
-    };
-    if (event.type == SDL_MOUSEWHEEL) {
-        input.FeedWheel(ToPixel(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
-    } else if (event.type == SDL_MOUSEMOTION) {
-        // A hovering mouse must not drag the finger of a touch screen or of a script.
-        if (mouseDown || input.Touches().empty())
-            feed(&Input::FeedMove, event.motion.x, event.motion.y);
-    } else if (event.button.button == SDL_BUTTON_LEFT) {
-        mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
-        mirroring |= mouseDown && (SDL_GetModState() & KMOD_CTRL);
-        feed(mouseDown ? &Input::FeedPress : &Input::FeedRelease, event.button.x, event.button.y);
-        mirroring &= mouseDown;
-    }
+    mouse.SetKeys(FingerKeys());
+    if (event.type == SDL_MOUSEWHEEL)
+        Input::I().FeedWheel(ToPixel(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
+    else if (event.type == SDL_MOUSEMOTION)
+        mouse.Move(ToPixel(event.motion.x, event.motion.y));
+    else if (event.button.button == SDL_BUTTON_LEFT && event.type == SDL_MOUSEBUTTONDOWN)
+        mouse.Press(ToPixel(event.button.x, event.button.y));
+    else if (event.button.button == SDL_BUTTON_LEFT)
+        mouse.Release(ToPixel(event.button.x, event.button.y));
 }
 
 void Display::HandleFinger(const SDL_Event& event) {
@@ -238,7 +238,7 @@ void Display::SetFocus(bool focused) {
     if (std::exchange(hasFocus, focused) == focused)
         return;
     if (!focused) {
-        mouseDown = mirroring = false;
+        mouse = {};
         std::ranges::fill(fingerIds, std::nullopt);
         Input::I().FeedCancel();
     }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Single.h"
+#include "engine/input/MouseFingers.h"
 
 #include <utility>
 
@@ -10,8 +11,8 @@ union SDL_Event;
 
 namespace vistrel {
 
-// The desktop's window: it keeps Screen up to date and feeds Input. The mouse is finger 0; with Ctrl held, a second
-// finger mirrors it about the middle of the screen.
+// The desktop's window: it keeps Screen up to date and feeds Input. The mouse is finger 0, and Ctrl, M, Shift and the
+// digits 2 to 5 add more: see MouseFingers.
 class Display : public Single<Display> {
 public:
     // Off the screen, for pictures alone.
@@ -45,8 +46,7 @@ private:
     SDL_Window* window = nullptr;
     std::optional<int64_t> fingerIds[10]; // the system's, by our numbers
     double frameEnd = 0;
-    bool mouseDown = false;
-    bool mirroring = false;
+    MouseFingers mouse;
     bool isDamaged = false;
     bool hasFocus = true;
 };
