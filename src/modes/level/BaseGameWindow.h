@@ -124,6 +124,7 @@ protected:
     // The timed offer of boosters for a video. InitOffers belongs in Initialize, StepOffers in each frame of play.
     void InitOffers(LimitTimeAD& offer, LimitTimeAD::Type type);
     void StepOffers();
+    void PostponeForcedOffer() { forcedOfferTimer = 0; }
     void ShowBanner() const;
     static void HideBanner();
     static void HideNativeAd();

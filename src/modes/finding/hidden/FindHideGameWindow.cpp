@@ -86,7 +86,6 @@ void FindHideGameWindow::Initialize() {
     const NormalLevelConfig* first = StartingLevel();
     isFirstLevel = !ABTest_007::FromDecodeStart() && first &&
                    StringExtension::EqualsFirst(first->assetName, m_LevelData->assetName);
-    isGetItemNumABTest6 = false;
 }
 
 std::string FindHideGameWindow::AdjustLevelContext() const {
@@ -98,20 +97,6 @@ std::string FindHideGameWindow::OutcomeLabel() const {
     constexpr int otherCode = 14;
     return Format("{0}-{1}-{2}", m_LevelData->chapterID == FindHideChapters::daily ? dailyCode : otherCode,
                   m_LevelData->levelID, ConfigurationManager::I().GetMaxLevel_FindHide(false));
-}
-
-int FindHideGameWindow::OutcomeItemCount() {
-    constexpr int drawnAtTheEnd = 2;
-    constexpr int secondsBeforeDraw = 60;
-    if (ABTest_006::GetItemBtnShowType() != drawnAtTheEnd)
-        return itemNum;
-    if (!isGetItemNumABTest6 && duration >= secondsBeforeDraw) {
-        itemNum = ABTest_006::GetItemNum();
-        isGetItemNumABTest6 = true;
-    }
-    if (isGetItemNumABTest6 && ABTest_006::GetUnClickedCount() == 0)
-        itemNum = 1;
-    return itemNum;
 }
 
 const NormalLevelConfig* FindHideGameWindow::NextLevel() const {

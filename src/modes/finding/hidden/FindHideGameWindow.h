@@ -38,12 +38,10 @@ private:
     void ShowFind(SpriteClip& target, bool passed) override;
     const NormalLevelConfig* NextLevel() const override;
     std::string OutcomeLabel() const override;
-    int OutcomeItemCount() override;
+    int OutcomeItemCount() override { return DrawOutcomeItemCount(); }
 
     Image* img_mainImg = nullptr;
     Node* img_ornament = nullptr;
-    int itemNum = 1;
-    bool isGetItemNumABTest6 = false; // the item count has been drawn in this play
 };
 
 } // namespace vistrel

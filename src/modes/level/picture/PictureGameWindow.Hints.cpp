@@ -9,9 +9,6 @@
 #include "modes/level/views/GlassToolShowingItem.h"
 #include "modes/level/views/ItemBase.h"
 #include "modes/level/views/SpriteClip.h"
-#include "shell/ads/LimitTimeAD.h"
-#include "shell/player/PropsHelper.h"
-#include "shell/shop/AdRemovalOffer.h"
 
 namespace vistrel {
 namespace {
@@ -21,21 +18,6 @@ constexpr float spotlightSeconds = 0.3f;
 constexpr float spotlightStartFactor = 4;
 
 } // namespace
-
-void PictureGameWindow::TopMenuRefreshShow() {
-    const bool offersTakeout = AdRemovalOffer::IsPresented();
-    m_TakeoutADBtn->SetActive(offersTakeout);
-    if (offersTakeout)
-        AdRemovalOffer::ReportShown(AdRemovalOffer::InLevel);
-}
-
-void PictureGameWindow::RefreshPropsCount() {
-    m_GlassCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
-}
-
-void PictureGameWindow::TakeoutADBtnOnClick() {
-    AdRemovalOffer::OpenWindow(AdRemovalOffer::InLevel, WhileAlive(this, [this] { TopMenuRefreshShow(); }));
-}
 
 // The magnifier
 

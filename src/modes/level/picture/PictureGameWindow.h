@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/input/Pointer.h"
-#include "modes/level/BaseGameWindow.h"
-#include "modes/level/LevelLoader.h"
+#include "modes/level/StarLevelWindow.h"
 #include "modes/level/picture/LevelProgress.h"
 #include "modes/level/picture/PictureTraits.h"
 #include "modes/level/views/SpriteClip.h"
@@ -17,23 +16,18 @@
 
 namespace vistrel {
 
-class BoosterCount;
 class ItemBase;
 class PictureView;
-class ProcessOverlay;
-struct MessageFlowEvent;
 
 // A level in which things are found in a picture, from its loading screen to its outcome. Its template uses
 // "Parts/LevelFrame". A mode gives its traits, asks for its bundle, builds its picture and shows the finds.
-class PictureGameWindow : public BaseGameWindow,
-                          public ClickHandler,
-                          public IZoomLessonHost,
-                          public MMEventListener<MessageFlowEvent> {
+class PictureGameWindow : public StarLevelWindow, public ClickHandler, public IZoomLessonHost {
 public:
     // On the part of the picture where a tap is a miss.
     static constexpr std::string_view missAreaTag = "SpriteInvalidArea";
 
-    explicit PictureGameWindow(const PictureTraits& traits) : traits(traits) {}
+    explicit PictureGameWindow(const PictureTraits& traits)
+        : StarLevelWindow(traits.starTable, traits.loadTip, traits.timedOffer), traits(traits) {}
 
     vistrel::GameType GameType() const override;
     std::string ModeName() const override;
@@ -56,19 +50,13 @@ public:
     // Whether that target has been found.
     bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
 
-    void ShowWindow(const WindowContext& context) override;
-    void OnEnable() override;
-    void OnDisable() override;
     void Update() override;
     using BaseGameWindow::OnClick;
     void OnClick(const PointerEvent& event) override;
-    using BaseGameWindow::OnMMEvent;
-    void OnMMEvent(const MessageFlowEvent& event) override;
 
 protected:
-    // Asks for the level's bundle on behalf of that owner. When it has been read, the mode calls Deliver.
-    virtual std::shared_ptr<ABAsset> RequestLevel(Owner owner) = 0;
-    // `build` makes the picture and calls AddTarget for each of its targets; false when it cannot be played.
+    // For when the bundle has been read. `build` makes the picture and calls AddTarget for each of its targets; false
+    // when it cannot be played.
     void Deliver(std::function<bool()> build);
     void AddTarget(SpriteClip& target);
     virtual void ClearPicture() = 0;
@@ -84,38 +72,23 @@ protected:
     virtual void ShowFind(SpriteClip& target, bool passed) = 0;
     // `passed`: this find has passed the level.
     void CheckComplete(bool passed);
-    // The finds that the bars count, which is fewer than FoundCount while stars are flying.
-    int ShownCount() const { return shownCount; }
-    virtual void ShowProgress();
+    void ShowProgress() override;
     virtual void OnPlayStarted() {}
     virtual void CloseTipWindow() {}
-    virtual void TopMenuRefreshShow();
 
-    // The button answers only while the level is in play.
-    void BindButton(std::string_view field, Action handler);
     void InitWindowOnAwake() override;
-    void Initialize() override;
-    void ReleaseLevel() override;
-    virtual void EndPlay();
-    void RefreshPropsCount() override;
+    void EndPlay() override;
     void MarkItem(ItemBase& item) override;
 
     const PictureTraits& traits;
     std::vector<PictureView*> views;
-    Node* maskObj = nullptr; // takes all taps while something must not be interrupted
     Node* btn_glassTool = nullptr;
-    // Owns all that belongs to one play and must not reach into the next.
-    std::unique_ptr<Object> play;
     std::optional<LevelProgress> progress;
 
 private:
     // Opening
-    void SetPassLevelConfig();
-    void Adapt();
-    void LoadLevel();
     bool PrepareTargets();
-    void OnLoaded();
-    Routine EnterAnimation();
+    Routine EnterAnimation() override;
     void StartGuide();
 
     // Finds
@@ -124,30 +97,16 @@ private:
     void ClickFailHandle(Vec2 screenPixel);
 
     // Hints
-    void TakeoutADBtnOnClick();
     void ShowSpotlight();
     void CloseGlassToolView() override;
 
     // Outcome
     void ShowNextTip(bool passed);
-    void NextButtonOnclick();
-    Routine ShowOutcomeSoon();
-    void ShowCompleteWindow(bool immediate);
+    void NextButtonOnclick() override;
+    void ShowCompleteWindow(bool immediate) override;
     void RealEnterNextLevel() override;
 
-    ProcessOverlay* processOverlay = nullptr;
-    BoosterCount* m_GlassCount = nullptr;
-    Node* m_Room = nullptr;
-    Node* m_TopContainer = nullptr;
-    Node* m_Tray = nullptr;
-    Node* m_TakeoutADBtn = nullptr;
-    Node* btn_next = nullptr;
-    LevelLoader loader;
     std::vector<SpriteClip*> spriteClips;
-    int shownCount = 0;
-    int oldStarCount = 0;
-    bool showedCompletion = false;
-    float bannerHeight = 0;
 };
 
 } // namespace vistrel

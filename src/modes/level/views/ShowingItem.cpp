@@ -6,7 +6,6 @@
 namespace vistrel {
 namespace {
 
-constexpr Color completeColor{1, 0.8352941f, 0.3960784f, 1};
 constexpr float completedGroundAlpha = 0.4f;
 constexpr float popScale = 1.3f;
 constexpr float popSeconds = 0.45f;
@@ -29,9 +28,13 @@ void ShowingItem::LoadSprite(int clipId, SpritePtr sprite) {
     id = clipId;
     GetNode().name = sprite->name;
     SetNodeActive(true);
-    centerTf->SetSize(Zoom(sprite->Size()));
-    image->sprite = std::move(sprite);
+    ShowIcon(std::move(sprite));
     ShowCompleted(false);
+}
+
+void ShowingItem::ShowIcon(SpritePtr sprite) {
+    centerTf->SetSize(sprite ? Zoom(sprite->Size()) : Vec2{});
+    image->sprite = std::move(sprite);
 }
 
 Vec2 ShowingItem::GetCenterAnchorPosition() const {

@@ -30,8 +30,10 @@ public:
     void Wake() override;
 
 protected:
+    static constexpr Color completeColor{1, 0.8352941f, 0.3960784f, 1};
     static constexpr float completedAlpha = 0.55f;
 
+    void ShowIcon(SpritePtr sprite);
     virtual void ShowCompleted(bool value);
 
 private:

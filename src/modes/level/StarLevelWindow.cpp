@@ -1,0 +1,236 @@
+#include "modes/level/StarLevelWindow.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/base/PlatformUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/TextureManager.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/shop/AdRemovalOffer.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/CommonContexts.h"
+#include "shell/windows/effects/EffectManager.h"
+#include "shell/windows/widgets/ProcessOverlay.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int goalTipTutorial = 4;
+constexpr float passedTipSeconds = 3;
+constexpr float outcomeDelay = 0.5f;
+constexpr int nativeAdScene = 35;
+
+} // namespace
+
+void StarLevelWindow::InitWindowOnAwake() {
+    BaseGameWindow::InitWindowOnAwake();
+    limitTimeAD = Field<LimitTimeAD>("limitTimeAD");
+    processOverlay = Field<ProcessOverlay>("processOverlay");
+    m_GlassCount = Field<BoosterCount>("glassCount");
+    m_Room = Field("aboveBanner");
+    m_TopContainer = Field("topContainer");
+    m_Tray = Field("bar");
+    m_TakeoutADBtn = Field("m_TakeoutADBtn");
+    btn_next = Field("btn_next");
+    maskObj = Field("maskObj");
+    BindButton("pauseBtn", [this] { PauseBtnOnClick(); });
+    BindButton("btn_next", [this] { NextButtonOnclick(); });
+    BindButton("m_TakeoutADBtn", [this] {
+        AdRemovalOffer::OpenWindow(AdRemovalOffer::InLevel, WhileAlive(this, [this] { TopMenuRefreshShow(); }));
+    });
+}
+
+void StarLevelWindow::BindButton(std::string_view field, Action handler) {
+    OnClick(field, [this, handler] {
+        if (IsInGame)
+            handler();
+    });
+}
+
+void StarLevelWindow::OnEnable() {
+    BaseGameWindow::OnEnable();
+    EventRegister::MMEventStartListening<MessageFlowEvent>(this);
+}
+
+void StarLevelWindow::OnDisable() {
+    BaseGameWindow::OnDisable();
+    EventRegister::MMEventStopListening<MessageFlowEvent>(this);
+}
+
+void StarLevelWindow::OnMMEvent(const MessageFlowEvent& event) {
+    if (event.VideoName == MessageManager::RefreshPackageAcquired)
+        ConfigurationManager::I().WritePacakgeAcquired(ModeName(), m_LevelData->assetName);
+}
+
+// Opening
+
+void StarLevelWindow::ShowWindow(const WindowContext& context) {
+    BaseGameWindow::ShowWindow(context);
+    Initialize();
+    Adapt();
+    TopMenuRefreshShow();
+    RefreshPropsCount();
+    SetPassLevelConfig();
+    loader.Start({.bundle = RequestLevel(play.get()),
+                  .assetName = m_LevelData->assetName,
+                  .area = area_id,
+                  .tipIndex = loadTip,
+                  .onLoaded = [this] { OnLoaded(); },
+                  .leave = [this] { ReturnToLevelList(); }});
+    SendGameState(GameState::Started, 0);
+}
+
+void StarLevelWindow::Initialize() {
+    BaseGameWindow::Initialize();
+    EndPlay();
+    play = std::make_unique<Object>();
+    showedCompletion = isGetItemNumABTest6 = false;
+    InitOffers(*limitTimeAD, timedOffer);
+}
+
+void StarLevelWindow::Adapt() {
+    bannerHeight = PlatformUtils::GetBannerHeight();
+    m_Room->Stretch({.bottom = bannerHeight});
+}
+
+void StarLevelWindow::SetPassLevelConfig() {
+    const PassLevelCondition* condition = ConfigurationManager::I().GetPasscfgForID(starTable, m_LevelData->assetName);
+    if (!condition)
+        return Debuger::LogWarning("未找到合适的过关条件配置");
+    starRule = {0, condition->oneValue, condition->twoValue, condition->threeValue};
+}
+
+void StarLevelWindow::BeginProgress(int found) {
+    shownCount = found;
+    ComputeStarCount(found);
+    processOverlay->Init(starRule.maxClipCount, starRule.oneStarRemianCount, starRule.twoStarRemianCount,
+                         starRule.threeStarRemianCount);
+    ShowProgress();
+    SendAdjust(Loaded, 0);
+}
+
+void StarLevelWindow::OnLoaded() {
+    if (bannerHeight > 0)
+        ShowBanner();
+    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, ModeName());
+    maskObj->SetActive(true);
+    for (const auto& [bar, side] : {std::pair{m_TopContainer, 1.f}, {m_Tray, -1.f}}) {
+        tween::KillAll(*bar);
+        bar->SetY(side * bar->Size().y);
+        tween::MoveY(*bar, 0, enterSeconds).SetEase(Ease::OutCubic);
+    }
+    Routines::I().Start(play.get(), EnterAnimation());
+}
+
+// Playing
+
+void StarLevelWindow::CountShownFind() {
+    ++shownCount;
+    const int litBefore = processOverlay->LitMarks();
+    ShowProgress();
+    if (const int lit = processOverlay->LitMarks(); lit > litBefore)
+        EffectManager::I().PlayStarBoomParticle(processOverlay->Mark(lit - 1).WorldPosition());
+    if (!isFirstLevel && (shownCount == starRule.GetClipCountByStar(1) || shownCount == starRule.GetClipCountByStar(2)))
+        GameCenterController::I().ShowNativeAd(GameCenterController::NativeADID_1(), nativeAdScene,
+                                               static_cast<int>(m_TopContainer->Size().y));
+}
+
+void StarLevelWindow::ShowProgress() {
+    processOverlay->RefreshShowing(shownCount);
+}
+
+bool StarLevelWindow::TakeGoalTip() {
+    const bool isDue = SystemDefine::HasTutorial(goalTipTutorial);
+    if (isDue)
+        SystemDefine::WriteTutorial(goalTipTutorial);
+    return isDue;
+}
+
+void StarLevelWindow::ShowPassedTip() const {
+    UICenterMasterManager::I().ShowWindow(WindowID_Tooltip, TooltipContextData{.context = GameUtility::GetText("M_31"),
+                                                                               .targetTf = btn_next,
+                                                                               .type = TooltipContextData::pointing,
+                                                                               .duration = passedTipSeconds,
+                                                                               .beside = true});
+}
+
+void StarLevelWindow::RefreshPropsCount() {
+    m_GlassCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
+}
+
+void StarLevelWindow::TopMenuRefreshShow() {
+    const bool offersTakeout = AdRemovalOffer::IsPresented();
+    m_TakeoutADBtn->SetActive(offersTakeout);
+    if (offersTakeout)
+        AdRemovalOffer::ReportShown(AdRemovalOffer::InLevel);
+}
+
+// Ending
+
+void StarLevelWindow::ShowOutcomeSoon() {
+    Routines::I().Start(play.get(), WaitAndShowOutcome());
+}
+
+Routine StarLevelWindow::WaitAndShowOutcome() {
+    co_await WaitUntil([this] { return IsInGame; });
+    // The player may have pressed Next while the last star was flying.
+    if (showedCompletion)
+        co_return;
+    IsInGame = false;
+    co_await Seconds{outcomeDelay};
+    ShowCompleteWindow(false);
+}
+
+GameSuccessCallback StarLevelWindow::OutcomeActions() {
+    return BaseGameWindow::OutcomeActions(play.get(), currentStarCount, [this] { TopMenuRefreshShow(); });
+}
+
+void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate) {
+    IsInGame = false;
+    isNextBtnClicked = false;
+    maskObj->SetActive(false);
+    limitTimeAD->Hide();
+    TaskHelper::UpdateTaskProcess();
+    HoldTasks(false);
+
+    outcome.starCount = currentStarCount;
+    outcome.packageStr = immediate ? "" : AdjustLevelContext();
+    outcome.area_id = static_cast<int>(area_id);
+    UICenterMasterManager::I().CloseTootip();
+    UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, std::move(outcome));
+    ResumeUnlessShown(WindowID_GameSuccessB);
+}
+
+int StarLevelWindow::DrawOutcomeItemCount() {
+    constexpr int drawnAtTheEnd = 2;
+    constexpr int secondsBeforeDraw = 60;
+    if (ABTest_006::GetItemBtnShowType() != drawnAtTheEnd)
+        return itemNum;
+    if (!isGetItemNumABTest6 && duration >= secondsBeforeDraw) {
+        itemNum = ABTest_006::GetItemNum();
+        isGetItemNumABTest6 = true;
+    }
+    if (isGetItemNumABTest6 && ABTest_006::GetUnClickedCount() == 0)
+        itemNum = 1;
+    return itemNum;
+}
+
+void StarLevelWindow::ReleaseLevel() {
+    EndPlay();
+    BaseGameWindow::ReleaseLevel();
+}
+
+void StarLevelWindow::EndPlay() {
+    play.reset();
+    loader.Release();
+    EffectManager::I().Clear();
+    limitTimeAD->Hide();
+    maskObj->SetActive(false);
+}
+
+} // namespace vistrel

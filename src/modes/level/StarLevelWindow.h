@@ -1,0 +1,103 @@
+#pragma once
+
+#include "core/config/LevelRecords.h"
+#include "modes/level/BaseGameWindow.h"
+#include "modes/level/LevelLoader.h"
+#include "shell/hub/MessageManager.h"
+
+namespace vistrel {
+
+class BoosterCount;
+class ProcessOverlay;
+
+// A level that comes from a bundle and is played for stars, between a top bar and a tray: what pictures and scenes
+// share from the loading screen to the outcome. Its template uses "Parts/LevelFrame".
+class StarLevelWindow : public BaseGameWindow, public MMEventListener<MessageFlowEvent> {
+public:
+    void ShowWindow(const WindowContext& context) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    using BaseGameWindow::OnMMEvent;
+    void OnMMEvent(const MessageFlowEvent& event) override;
+
+protected:
+    static constexpr float enterSeconds = 0.5f;
+    static constexpr float enterZoom = 2;
+    static constexpr float heldBackAlpha = 0.5f; // of the button Next
+
+    StarLevelWindow(ModeNumber starTable, int loadTip, LimitTimeAD::Type timedOffer)
+        : starTable(starTable), loadTip(loadTip), timedOffer(timedOffer) {}
+
+    void InitWindowOnAwake() override;
+    // The button answers only while the level is in play.
+    void BindButton(std::string_view field, Action handler);
+
+    // Opening
+
+    void Initialize() override;
+    virtual void Adapt();
+    // Asks for the level's bundle on behalf of that owner. When it has been read, the mode tells the loader.
+    virtual std::shared_ptr<ABAsset> RequestLevel(Owner owner) = 0;
+    // For a level that has been built, with the star rule's count set.
+    void BeginProgress(int found);
+    // Starts as the bars begin to slide in, with the mask up. It takes that away and sets IsInGame.
+    virtual Routine EnterAnimation() = 0;
+
+    // Playing
+
+    // One more find has been shown: moves the progress on, with what belongs to a star.
+    void CountShownFind();
+    // The finds that the bars count, which is fewer than have been made while stars are flying.
+    int ShownCount() const { return shownCount; }
+    virtual void ShowProgress();
+    // True once in the life of an install, for the tip that says how many finds pass a level.
+    static bool TakeGoalTip();
+    void ShowPassedTip() const;
+    void RefreshPropsCount() override;
+    virtual void TopMenuRefreshShow();
+
+    // Ending
+
+    virtual void NextButtonOnclick() = 0;
+    // Calls ShowOutcome.
+    virtual void ShowCompleteWindow(bool immediate) = 0;
+    // Waits for what has interrupted the play.
+    void ShowOutcomeSoon();
+    // The mode gives what it alone knows; the stars, the area and the package are filled in here.
+    void ShowOutcome(GameSuccessContextData outcome, bool immediate);
+    GameSuccessCallback OutcomeActions();
+    // How many boosters the outcome offers, in the modes where an experiment may draw that number.
+    int DrawOutcomeItemCount();
+    void ReleaseLevel() override;
+    virtual void EndPlay();
+
+    Node* btn_next = nullptr;
+    Node* maskObj = nullptr; // takes all taps while something must not be interrupted
+    LevelLoader loader;
+    // Owns all that belongs to one play and must not reach into the next.
+    std::unique_ptr<Object> play;
+    float bannerHeight = 0;
+    int oldStarCount = 0;
+    bool showedCompletion = false; // the outcome has been seen with everything found
+
+private:
+    void SetPassLevelConfig();
+    void OnLoaded();
+    Routine WaitAndShowOutcome();
+
+    const ModeNumber starTable;
+    const int loadTip;
+    const LimitTimeAD::Type timedOffer;
+
+    ProcessOverlay* processOverlay = nullptr;
+    BoosterCount* m_GlassCount = nullptr;
+    Node* m_Room = nullptr;
+    Node* m_TopContainer = nullptr;
+    Node* m_Tray = nullptr;
+    Node* m_TakeoutADBtn = nullptr;
+    int shownCount = 0;
+    int itemNum = 1;
+    bool isGetItemNumABTest6 = false; // the item count has been drawn in this play
+};
+
+} // namespace vistrel
