@@ -3,6 +3,7 @@
 #include "engine/scene/Templates.h"
 #include "modes/finding/FindingCommands.h"
 #include "modes/finding/Guides.h"
+#include "modes/finding/decode/DecodeCommands.h"
 #include "modes/finding/differences/DifferentGameWindow.h"
 #include "modes/finding/differences/DifferentRect.h"
 #include "modes/finding/hidden/ChapterItem.h"
@@ -19,6 +20,7 @@ namespace vistrel {
 
 constexpr WindowRow windows[] = {
     {WindowID_FourthMode, "FourthMode", ClassOf<class FindHideGameWindow>},
+    {WindowID_SeventhMode, "SeventhMode", ClassOf<class UISeventhModeWindow>},
     {WindowID_SixthMode, "SixthMode", ClassOf<class FindObjGameWindow>},
     {WindowID_EighthMode, "EighthMode", ClassOf<class DifferentGameWindow>},
     {WindowID_Chapter, "Chapter", ClassOf<class UIChapterWindow>},
@@ -28,6 +30,7 @@ void RegisterFinding() {
     WindowTable::I().Add(windows);
     RegisterFindingGuides();
     RegisterFindingCommands();
+    RegisterDecodeCommands();
 
     Templates& templates = Templates::I();
     templates.Register<ChapterItem>("ChapterItem");

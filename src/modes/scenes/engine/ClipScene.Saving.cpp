@@ -84,7 +84,8 @@ DecodePagesData ClipScene::Capture() const {
 }
 
 void ClipScene::BuildFromSave(const SceneLevel& level, SceneArt newArt, std::string path) {
-    Build(level, std::move(newArt), ReadSavedScene(path, level.layout != SceneLevel::Layout::SinglePage));
+    const bool hasPages = level.layout != SceneLevel::Layout::SinglePage;
+    Build(level, std::move(newArt), path.empty() ? DecodePagesData() : ReadSavedScene(path, hasPages));
     savePath = std::move(path);
 }
 

@@ -12,6 +12,21 @@
 
 namespace vistrel::scenes {
 
+namespace {
+
+// By their own flags, so that a scene can still be brought to an end while its window is being hidden.
+void CollectShown(const Node& parent, std::vector<ZuTrigger*>& clips) {
+    for (const auto& child : parent.Children()) {
+        if (!child->IsActiveSelf())
+            continue;
+        if (ZuTrigger* clip = child->Get<ZuTrigger>())
+            clips.push_back(clip);
+        CollectShown(*child, clips);
+    }
+}
+
+} // namespace
+
 SceneArt::SceneArt(std::span<const SpritePtr> list, std::shared_ptr<const Bundle> bundle) : bundle(std::move(bundle)) {
     for (const SpritePtr& sprite : list)
         sprites.try_emplace(sprite->name, sprite);
@@ -23,7 +38,9 @@ SpritePtr SceneArt::FindSprite(const std::string& name) const {
 }
 
 void ForActiveClips(const Node& root, const std::function<void(ZuTrigger&)>& call) {
-    for (ZuTrigger* clip : root.GetAll<ZuTrigger>(false))
+    std::vector<ZuTrigger*> clips;
+    CollectShown(root, clips);
+    for (ZuTrigger* clip : clips)
         call(*clip);
 }
 
@@ -107,6 +124,7 @@ void ClipScene::BuildClip(const ClipInfo& record, Node& layer, const DecodeClipD
     image.takesTaps = raycast == DecodeClipData::TakesTaps || (raycast != DecodeClipData::TakesNoTaps && record.rayTar);
 
     ZuTrigger& clip = node.Add<ZuTrigger>(*this, image);
+    clip.clipName = record.clipName;
     clip.home = node.Parent();
     clip.SetPose(saved ? ClipPose{saved->pos, saved->rot, saved->scale, saved->color}
                        : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});

@@ -69,7 +69,7 @@ public:
     // Brings all that to its end at once, with what follows from it.
     void FinishPending();
     DecodePagesData Capture() const;
-    // Builds the level as its save file has it, and remembers the file.
+    // Builds the level as its save file has it, and remembers the file. Without a path nothing is saved.
     void BuildFromSave(const SceneLevel& level, SceneArt newArt, std::string path);
     // For a find: saves once the scripts of this frame have run, and again when the scene has come to rest.
     void SaveSoon() { saveDue = saveWhenAtRest = true; }

@@ -62,6 +62,7 @@ public:
     std::string GetSpriteName() const;
     BaseAnimation_Trigger* FindAnimation(int animID) const;
 
+    std::string clipName;  // of its record; an animation may show another sprite
     int curentLogicID = 0; // beyond the clauses, it is idle
     int stateValue = 0;
     bool found = false;

@@ -1,0 +1,43 @@
+#include "modes/finding/decode/DecodeCommands.h"
+
+#include "core/config/ConfigurationManager.h"
+#include "modes/finding/decode/UISeventhModeWindow.h"
+#include "modes/level/LevelCommands.h"
+#include "modes/scenes/solver/SceneSolver.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel {
+namespace {
+
+std::vector<ScriptedMode::Level> Levels() {
+    std::vector<ScriptedMode::Level> levels;
+    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+        std::ranges::move(ScriptedMode::LevelsOf(chapter.levels, chapter.chapterID), std::back_inserter(levels));
+    return levels;
+}
+
+void Save() {
+    ConfigurationManager::I().CheckUnlockNextLevel_Decode(false);
+    ConfigurationManager::I().WriteDecodeInfo();
+}
+
+void Solve(Pilot& pilot) {
+    const Ref level = UICenterMasterManager::I().GetGameWindowScript<UISeventhModeWindow>(WindowID_SeventhMode);
+    scenes::SceneSolver(pilot, level->Scene(), scenes::SceneSolution::Load("decode", level->AssetName())).PlayAll();
+}
+
+} // namespace
+
+void RegisterDecodeCommands() {
+    RegisterScriptedMode({
+        .name = "decode",
+        .window = WindowID_SeventhMode,
+        .levels = Levels,
+        .entry =
+            [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_DecodeForName(asset); },
+        .save = Save,
+        .solve = Solve,
+    });
+}
+
+} // namespace vistrel

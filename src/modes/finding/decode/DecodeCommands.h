@@ -1,0 +1,8 @@
+#pragma once
+
+namespace vistrel {
+
+// Teaches scripts the mode "decode".
+void RegisterDecodeCommands();
+
+} // namespace vistrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace vistrel {
+
+namespace scenes {
+class ShowingItem_Decode;
+}
+
+// The popup that hands out what a decode level wins for the museum. The window looks for it among its components.
+// `head` is that of the level's asset name. A callback gets false when the next exhibit takes the popup over.
+class GalleryReward {
+public:
+    using Callback = std::function<void(bool isLast)>;
+
+    virtual void Clear() = 0;
+    // Queues the curio of a goal. False when there is none, or the player has it.
+    virtual bool ReadyShow(const std::string& head, int goalID, scenes::ShowingItem_Decode& entry, Callback done) = 0;
+    // Shows the next queued curio; false when it does not.
+    virtual bool Show() = 0;
+    // Calls back at once when there is no painting, or the player has it.
+    virtual void ShowPainting(const std::string& head, Callback done) = 0;
+
+protected:
+    ~GalleryReward() = default;
+};
+
+} // namespace vistrel

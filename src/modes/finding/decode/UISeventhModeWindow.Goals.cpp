@@ -1,0 +1,192 @@
+// Goals: their entries, their finds and their hints.
+
+#include "modes/finding/decode/UISeventhModeWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/ABTests.h"
+#include "core/base/SystemDefine.h"
+#include "core/reports/PlReportHelper.h"
+#include "host/text/I18n.h"
+#include "modes/finding/decode/GalleryReward.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/goals/HintPanel.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/PromptContexts.h"
+#include "shell/windows/effects/EffectManager.h"
+
+namespace vistrel {
+
+void UISeventhModeWindow::ClipLoaded(scenes::ZuTrigger& clip) {
+    if (!clip.Script().goalItem)
+        return;
+    progress->AddGoal(clip.Id(), clip.clipName);
+    Entry& entry = bar->Add(clip);
+    if (progress->IsFound(clip.Id())) {
+        entry.Complete(false);
+        clip.found = true;
+        clip.HideItem();
+    }
+    entry.Forbid(!entry.completed && (entry.forbid || progress->IsForbidden(clip.Id())));
+}
+
+// Finds
+
+void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
+    if (progress->IsFound(goal.Id()))
+        return;
+    Entry& entry = *bar->GetShowingItemForID(goal.Id());
+    const bool counts = !progress->IsNameFound(entry.assetName);
+    const bool wasPassed = progress->Info().passLevel;
+    progress->RecordFind(goal.Id());
+    scene->SaveSoon();
+    AudioManager::I().PlaySound(AudioName::FindItem);
+    EffectManager::I().PlayStarBoomParticle(goal.GetNode().WorldPosition());
+    if (!counts)
+        return;
+
+    isPassTipDue |= !wasPassed && progress->Info().passLevel;
+    PostponeForcedOffer();
+    SendAdjust_FoundItem(entry.index);
+    if (ComputeStarCount(FoundCount()) > 0)
+        PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
+    Celebrate(goal, entry);
+}
+
+// A curio is shown in its popup, and any other find flies to its entry as a star.
+void UISeventhModeWindow::Celebrate(const scenes::ZuTrigger& goal, Entry& entry) {
+    const auto land = WhileAlive(play.get(), [this, &entry](bool isLast) { Land(entry, isLast); });
+    const bool isCurio = goal.Script().goalItemLevel > 0 && m_AcquireGalleryItem &&
+                         m_AcquireGalleryItem->ReadyShow(AssetHead(), goal.Id(), entry, land);
+    bar->MoveShowingItemToCenter(entry, [=, this, &entry, from = goal.GetNode().WorldPosition()] {
+        if (isCurio && m_AcquireGalleryItem->Show())
+            return;
+        EffectManager::I().PlayStarMoveParticle(from, bar->LandingPoint(entry), play.get(), [this, &entry] {
+            EffectManager::I().PlayStarBoomParticle(entry.GetCenterWorldPosition());
+            Land(entry, true);
+        });
+    });
+}
+
+void UISeventhModeWindow::Land(Entry& entry, bool checksCompletion) {
+    if (!entry.completed) {
+        entry.Forbid(false);
+        entry.Complete(true);
+        CountShownFind();
+    }
+    if (!checksCompletion)
+        return;
+    CheckComplete();
+    bar->CheckShowingItemsOnCenter();
+}
+
+// Forbidden goals
+
+void UISeventhModeWindow::ShowingItemForbid(int goalId) {
+    if (Entry* entry = bar->GetShowingItemForID(goalId); entry && !entry->completed) {
+        entry->Forbid(true);
+        bar->MoveShowingItemToCenter(*entry);
+    }
+    progress->Forbid(goalId);
+}
+
+void UISeventhModeWindow::ShowingItemFree() {
+    for (Entry* entry : bar->Entries())
+        entry->Forbid(false);
+    progress->FreeAll();
+}
+
+void UISeventhModeWindow::ResetButtonOnclick() {
+    scenes::ForActiveClips(scene->GetNode(), &scenes::ZuTrigger::CheckAction_Reset);
+    CloseTips();
+}
+
+// Hints
+
+bool UISeventhModeWindow::GoalItemTipsUnlock(int goalId) const {
+    const Entry* entry = bar->GetShowingItemForID(goalId);
+    return entry && progress->IsTipUnlocked(entry->assetName);
+}
+
+void UISeventhModeWindow::ShowingItemOnClick(Entry& entry) {
+    if (!IsInGame || (!tipClause && entry.completed))
+        return;
+    currentEntry = entry;
+    std::optional<std::string> hint;
+    if (tipClause && progress->IsTipUnlocked(entry.assetName))
+        hint = scenes::GetTipsStrByTag(tipClause.get(), entry.assetName);
+    tips->ShowTips(entry.GetNode(), std::move(hint), entry.forbid);
+}
+
+void UISeventhModeWindow::CloseTips() {
+    tips->CloseTips();
+}
+
+void UISeventhModeWindow::OnClick(const PointerEvent& event) {
+    if (!event.pressed || !event.pressed->IsWithin(tips->GetNode()))
+        CloseTips();
+}
+
+bool UISeventhModeWindow::HasTipShowing() const {
+    return tips->GetNode().IsActiveSelf();
+}
+
+void UISeventhModeWindow::GetTipButtonOnclick() {
+    // Without texts a hint is the find itself, and there is none to sell for a goal whose star is still flying.
+    if (!currentEntry || (!tipClause && progress->IsNameFound(currentEntry->assetName)))
+        return;
+    if (ABTest_011::ContainNewTutorial() && hastutorial && SystemDefine::HasTutorial(hintGuide))
+        return UnlockTip();
+    currentTagetID = currentEntry->assetName;
+    GlassToolOnClick(currentEntry->id, true);
+}
+
+// The magnifier has been paid for. It puts no spotlight up, so the next one may follow at once.
+void UISeventhModeWindow::MarkItem(ItemBase&) {
+    GlassToolUsed = false;
+    UnlockTip();
+}
+
+void UISeventhModeWindow::UnlockTip() {
+    progress->UnlockTip(currentEntry->assetName);
+    if (tipClause)
+        return ShowingItemOnClick(*currentEntry);
+    GetTargetItem(currentEntry->id);
+    CloseTips();
+}
+
+void UISeventhModeWindow::GetTargetItem(int id) {
+    if (scenes::ZuTrigger* goal = scene->GetTriggerScriptByID(id); goal && !goal->found)
+        goal->CheckAction_Click(true);
+}
+
+void UISeventhModeWindow::FullMarks() {
+    if (!progress)
+        return;
+    ShowingItemFree();
+    for (const Entry* entry : bar->Entries())
+        GetTargetItem(entry->id);
+    progress->GiveFullMarks();
+}
+
+void UISeventhModeWindow::FeedBackBtnOnClick() {
+    if (!currentEntry)
+        return;
+    const TipsFeedBackMsg msg{.gameMode = ModeName(),
+                              .levelCode = AssetName(),
+                              .position = m_LevelData->levelID,
+                              .tag = currentEntry->assetName,
+                              .language = std::string(I18n::I().CurrentLanguageExtend().Name)};
+    const auto thank = [] { GameUtility::ShowTip(GameUtility::GetText("Feedback_tips_11")); };
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_TipsFeedBack2Window,
+        TipsFeedBackContextData{.tips = tips->HintText(), .msg = msg, .submitCallback = thank});
+}
+
+void UISeventhModeWindow::RefreshPropsCount() {
+    m_remain->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
+}
+
+} // namespace vistrel

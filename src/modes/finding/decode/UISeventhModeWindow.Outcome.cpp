@@ -1,0 +1,172 @@
+// What follows a find once it has been shown, the success and skip windows, and the move to the next level.
+
+#include "modes/finding/decode/UISeventhModeWindow.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "modes/finding/decode/GalleryReward.h"
+#include "modes/scenes/goals/HintPanel.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int findsBeforeGoalTip = 3;
+constexpr int outcomeCode = 21;
+
+// The tables of decode and of the festivals also list jigsaw puzzles, under either number.
+bool IsPuzzle(GameType type) {
+    return type == GameType::ClassicPuzzle || type == GameType::FindHide;
+}
+
+} // namespace
+
+void UISeventhModeWindow::CheckComplete() {
+    const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
+    if (isOrdinary && ShownCount() >= findsBeforeGoalTip && m_LevelData->levelID != 1 && TakeGoalTip())
+        ShowHoldbackTootip(*btn_next);
+    if (ShownCount() >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame &&
+        FoundCount() < starRule.maxClipCount)
+        ShowPassedTip();
+
+    if (ShownCount() < starRule.maxClipCount || std::exchange(isCompleted, true))
+        return;
+    auto goOn = WhileAlive(play.get(), [this](bool) { ShowOutcomeSoon(); });
+    // The popup knows whether the player has the painting, also one who left before it could be shown.
+    if (m_AcquireGalleryItem && currentStarCount == StarRule::maxStars)
+        m_AcquireGalleryItem->ShowPainting(AssetHead(), goOn);
+    else
+        goOn(true);
+}
+
+void UISeventhModeWindow::ShowProgress() {
+    StarLevelWindow::ShowProgress();
+    // The very first level cannot be skipped.
+    const bool isHeldBack =
+        !DecodeProgress::IsFestival(*m_LevelData) && m_LevelData->levelID == 1 && !progress->Info().passLevel;
+    btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
+    btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
+}
+
+bool UISeventhModeWindow::GetInteractable() const {
+    return progress && (progress->Info().starCount >= StarRule::maxStars ||
+                        FoundCount() >= starRule.GetClipCountByStar(StarRule::maxStars));
+}
+
+void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
+    const int levelID = m_LevelData->levelID;
+    showedCompletion = FoundCount() == starRule.maxClipCount;
+    tips->Reset();
+
+    GameSuccessCallback actions = OutcomeActions();
+    actions.level = Concat("1_", m_LevelData->chapterID, "_", levelID);
+    actions.nextLevelID = levelID + 1;
+    Debuger::Log("Vexel:存在前往下一关回调函数  脚本名称：", GetNode().name);
+    ShowOutcome(
+        {.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
+         .callback = std::move(actions),
+         .levelStr = Concat(outcomeCode, "-", levelID, "-", ConfigurationManager::I().GetMaxLevel_Decode(false)),
+         .itemNum = DrawOutcomeItemCount(),
+         .gameType = static_cast<int>(GameType()),
+         .currentLevelID = levelID,
+         .modeType = m_LevelData->modeType},
+        immediate);
+}
+
+void UISeventhModeWindow::NextButtonOnclick() {
+    if (!GameCenterController::I().CanClickBtn())
+        return;
+    if (!progress->Info().passLevel)
+        return ShowSkipLevelWindow();
+    // With the last star still on its way, the outcome is about to open by itself.
+    if (FoundCount() < starRule.maxClipCount || ShownCount() == starRule.maxClipCount)
+        ShowCompleteWindow(true);
+}
+
+// Skipping
+
+void UISeventhModeWindow::ShowSkipLevelWindow() {
+    IsInGame = false;
+    // A video may be granted after the level has been left.
+    const auto skip = [level = *m_LevelData, key = PLPasslevelSaveKey,
+                       show = WhileAlive(play.get(), [this](int paidBy) { SkipWindowCompleteCallback(paidBy); })](
+                          int paidBy) mutable {
+        DecodeProgress(level).Skip();
+        PlReportHelper::LevelPassedReport(2, key);
+        show(paidBy);
+    };
+    UICenterMasterManager& windows = UICenterMasterManager::I();
+    windows.ShowWindow(WindowID_SkipLevel,
+                       SkipLevelContextData{.remainCount = starRule.GetClipCountByStar(1),
+                                            .ADEvent = GetVideoADAdjust(),
+                                            .completeCallback = skip,
+                                            .closeCallback = WhileAlive(play.get(), [this] { IsInGame = true; }),
+                                            .area_id = static_cast<int>(area_id)});
+    ResumeUnlessShown(WindowID_SkipLevel);
+}
+
+void UISeventhModeWindow::SkipWindowCompleteCallback(int paidBy) {
+    skipFinishType = paidBy == SkipLevelContextData::paidByVideo ? PlReportHelper::SkipAd : PlReportHelper::SkipTools;
+    IsInGame = true;
+    ShowOutcomeSoon();
+}
+
+// Going on
+
+const NormalLevelConfig* UISeventhModeWindow::NextLevel() const {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    const int next = m_LevelData->levelID + 1;
+    if (m_LevelData->modeType == FestivalChapterConfig::halloween)
+        return config.GetWebAssetConfig_Halloween(next);
+    if (m_LevelData->modeType == FestivalChapterConfig::christmas)
+        return config.GetWebAssetConfig_Christmas(next);
+    return config.GetWebAssetConfig_Decode(next);
+}
+
+void UISeventhModeWindow::RealEnterNextLevel() {
+    if (!onEnterNextLevel)
+        return;
+    Debuger::Log("Vexel:执行进入下一关");
+    HideNativeAd();
+    const ConfigurationManager& config = ConfigurationManager::I();
+    const bool isFestival = DecodeProgress::IsFestival(*m_LevelData);
+    const NormalLevelConfig* next = NextLevel();
+    int modeType = m_LevelData->modeType;
+    bool endsAtMenu = false;
+    // After a festival's last level, the player is led back to the ordinary ones.
+    if (isFestival && !next && ABTest_018::ContainGotoNextUnpassLevel()) {
+        const LevelStore::DecodeEntry open = config.GetFirstUnPassedDecodeLevelInfo();
+        next = open ? config.GetWebAssetConfig_Decode(open->levelName) : nullptr;
+        modeType = 0;
+        endsAtMenu = true;
+    } else if (isFestival && !next) {
+        endsAtMenu = ABTest_018::ContainGotoMenu();
+    }
+
+    const auto& saves = isFestival && modeType != 0 ? config.festivalInfos : config.levelInfos_decode;
+    const LevelStore::DecodeEntry info = next ? saves.Find(next->assetName) : nullptr;
+    if (info && info->unlockLevel && (info->gameType <= GameType::Decode || IsPuzzle(info->gameType)))
+        return Open(*next, modeType, IsPuzzle(info->gameType) ? WindowID_ClassicPuzzleGameMode : ID());
+    onEnterNextLevel = false;
+    if (endsAtMenu)
+        GameCenterController::I().ReturnToMenuWindow();
+    else
+        ReturnToLevelList();
+}
+
+void UISeventhModeWindow::Open(const NormalLevelConfig& level, int modeType, WindowID window) {
+    LevelContextData context{.levelID = level.levelID, .assetName = level.assetName, .modeType = modeType};
+    if (!DecodeProgress::IsFestival(context))
+        context.chapterID = ConfigurationManager::I().GetWebAssetConfig_DecodeChapter(level.assetName);
+    onEnterNextLevel = window == ID(); // only then is this window kept
+    UICenterMasterManager::I().HideAllShownWindow(true);
+    UICenterMasterManager::I().ShowWindow(window, context);
+}
+
+} // namespace vistrel

@@ -1,0 +1,297 @@
+// Opening a level, what the scene and the guides ask of the window, and leaving.
+
+#include "modes/finding/decode/UISeventhModeWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/base/StringExtension.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/TextureManager.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/ScrollView.h"
+#include "modes/finding/decode/GalleryReward.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/engine/Eyelids.h"
+#include "modes/scenes/goals/HintPanel.h"
+#include "modes/scenes/hooks/DecodeLevelBase.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int decodeLoadTip = 4;
+constexpr float guideZoom = 1.5f;
+
+// Of a scene, this much below and above the middle of the screen always shows between the bars.
+constexpr float sceneBelow = 524;
+constexpr float sceneAbove = 756;
+constexpr float barHeight = 220;
+constexpr float topHeight = 162;
+
+// The flags that say that a guide has had its turn, and the guides.
+constexpr int oldGuideFlag = 8;
+constexpr int firstLevelFlag = 12;
+constexpr int firstLevelGuide = 9;
+
+const NormalLevelConfig* FirstLevel() {
+    const std::vector<DecodeChapterConfig>& chapters = ConfigurationManager::I().decodeConfig;
+    return chapters.empty() || chapters.front().levels.empty() ? nullptr : &chapters.front().levels.front();
+}
+
+bool HasGoal(const scenes::SceneLevel& level) {
+    const auto isGoal = [](const scenes::ClipInfo& clip) { return clip.triggerInfo && clip.triggerInfo->goalItem; };
+    return std::ranges::any_of(level.pages,
+                               [&](const auto& page) { return std::ranges::any_of(page.clipInfos, isGoal); });
+}
+
+// What its pictures cover, about the middle of the screen.
+Vec2 ExtentOf(const scenes::SceneLevel& level) {
+    Vec2 extent = level.scrollInfo.size;
+    for (const scenes::ScenePage& page : level.pages)
+        extent = {std::max(extent.x, page.mainSize.x), std::max(extent.y, page.mainSize.y)};
+    return extent;
+}
+
+} // namespace
+
+UISeventhModeWindow::UISeventhModeWindow()
+    : StarLevelWindow(ModeNumber::Decode, decodeLoadTip, LimitTimeAD::Magnifiers) {}
+
+UISeventhModeWindow::~UISeventhModeWindow() = default;
+
+WindowContext UISeventhModeWindow::SampleContext() {
+    const NormalLevelConfig* first = FirstLevel();
+    return LevelContextData{.chapterID = 1, .levelID = 1, .assetName = first ? first->assetName : ""};
+}
+
+std::string UISeventhModeWindow::AdjustLevelContext() const {
+    return Concat("decode-", m_LevelData ? m_LevelData->levelID : 0);
+}
+
+std::string UISeventhModeWindow::AssetHead() const {
+    return StringExtension::Head(AssetName());
+}
+
+void UISeventhModeWindow::InitWindowOnAwake() {
+    StarLevelWindow::InitWindowOnAwake();
+    Field<ScrollView>("layers")->SetViewport(GetNode());
+    scene = &Field("layers")->Add<scenes::ClipScene>(scenes::dialects::decode, *this);
+    bar = &Field("bar")->GetOrAdd<scenes::GoalBar>();
+    tips = &Field("tips")->GetOrAdd<scenes::HintPanel>();
+    blinkImg = &Field("blinkImg")->GetOrAdd<scenes::Eyelids>();
+    m_remain = Field<BoosterCount>("m_remain");
+    getTipBtn = Field("getTipBtn");
+    overScene = Field("overScene");
+    borders = Field("borders");
+    boundaryMask = Field("boundaryMask");
+    if (const std::vector<GalleryReward*> popups = GetNode().GetAll<GalleryReward>(); !popups.empty())
+        m_AcquireGalleryItem = popups.front();
+
+    bar->onEntryTapped.Add(this, [this](Entry& entry) { ShowingItemOnClick(entry); });
+    OnGatedClick("getTipBtn", [this] { GetTipButtonOnclick(); });
+    OnGatedClick("resetBtn", [this] { ResetButtonOnclick(); });
+    OnGatedClick("m_FeedBackBtn", [this] { FeedBackBtnOnClick(); });
+}
+
+// Opening
+
+void UISeventhModeWindow::Initialize() {
+    StarLevelWindow::Initialize();
+    isPassTipDue = isCompleted = false;
+    scene->ListenToHost();
+}
+
+void UISeventhModeWindow::Adapt() {
+    StarLevelWindow::Adapt();
+    const float half = Screen::I().CanvasSize().y / 2;
+    layersOriginScale =
+        std::min({(half - bannerHeight - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
+    scene->GetNode().SetPosition({});
+    scene->GetNode().SetScale(layersOriginScale);
+}
+
+ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
+    progress.emplace(*m_LevelData);
+    usedToolsInLevel = !progress->Info().unlockTips.empty();
+    oldStarCount = progress->Info().starCount;
+    const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
+    isFirstLevel = isOrdinary && FirstLevel() && StringExtension::Head(FirstLevel()->assetName) == AssetHead();
+    if (isOrdinary)
+        PrepareGuide();
+
+    // The bundle is known only once it has been asked for, and is read later.
+    const auto bundle = std::make_shared<std::weak_ptr<ABAsset>>();
+    const auto deliver = [this, bundle](const SpriteList& sprites, std::shared_ptr<const Json> description,
+                                        std::shared_ptr<const TipClause> hints, const std::vector<std::string>& order) {
+        tipClause = std::move(hints);
+        loader.Deliver([=, this] {
+            if (!description || !BuildScene(*description, scenes::SceneArt(sprites, bundle->lock()->Asset())))
+                return false;
+            bar->Sort(order);
+            return true;
+        });
+    };
+    const ABAssetPtr asset = TextureManager::I().GetLevelAsset_Decode(owner, AssetName(), deliver);
+    *bundle = asset;
+    return asset;
+}
+
+void UISeventhModeWindow::PrepareGuide() {
+    if (!ABTest_011::ContainNewTutorial())
+        hastutorial = SystemDefine::HasTutorial(oldGuideFlag);
+    else if (AssetHead() == "01" || AssetHead() == "60")
+        hastutorial = SystemDefine::HasTutorial(AssetHead() == "01" ? firstLevelFlag : hintGuide);
+    if (!hastutorial)
+        return;
+    canShowLimitAD = false;
+    GameCenterController::I().CanPopWindowTwo.Hold(play.get());
+}
+
+bool UISeventhModeWindow::BuildScene(const Json& description, scenes::SceneArt art) {
+    // All of it is read before anything is made or forgotten, so a broken level leaves the saves alone.
+    scenes::SceneLevel level;
+    try {
+        level = scenes::ReadLevel(description, scene->dialect);
+        if (!HasGoal(level))
+            throw scenes::FormatError("it has no goal");
+    } catch (const scenes::FormatError& error) {
+        Debuger::LogError("The level ", AssetName(), " cannot be played: ", error.what());
+        return false;
+    }
+    if (std::exchange(m_LevelData->restart, false))
+        progress->Restart();
+
+    AudioManager::I().LoadMusicFile(art.bundle);
+    const auto tipText = [this](std::string_view tag) { return scenes::GetTipsStrByTag(tipClause.get(), tag); };
+    LevelBase = scenes::GetDecodeLevelBaseWithName(AssetHead(),
+                                                   {scene, overScene, blinkImg->GetNode(), tipText, layersOriginScale});
+    const Vec2 extent = ExtentOf(level);
+    boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * layersOriginScale : GetNode().Size());
+    scene->contentRect = borders->WorldBounds().Intersection(boundaryMask->WorldBounds());
+    scene->BuildFromSave(level, std::move(art), progress->ScenePath());
+
+    starRule.maxClipCount = GetShowingItemNum();
+    progress->Begin(starRule);
+    BeginProgress(FoundCount());
+    return true;
+}
+
+Routine UISeventhModeWindow::EnterAnimation() {
+    scene->GetNode().SetScale(enterZoom);
+    co_await tween::Scale(scene->GetNode(), layersOriginScale, enterSeconds).EndsWith(play.get());
+
+    if (LevelBase)
+        LevelBase->Init();
+    IsInGame = true;
+    bar->CheckShowingItemsOnCenter();
+    if (hastutorial)
+        StartGuide();
+    maskObj->SetActive(false);
+}
+
+void UISeventhModeWindow::StartGuide() {
+    const bool isNew = ABTest_011::ContainNewTutorial();
+    const int guide = isNew && AssetHead() == "60" ? hintGuide : firstLevelGuide;
+    const bool isUntouched = progress->Info().foundClips.empty() && !progress->Info().passLevel;
+    // The hint guide gives a hint away, for which the flag stays.
+    hastutorial = guide == hintGuide;
+    if (!isNew || !isUntouched)
+        SystemDefine::WriteTutorial(guide);
+    if (isUntouched && (isNew || m_LevelData->levelID == 1))
+        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = guide, .canDestroyTutorialWindow = true});
+    GameCenterController::I().CanPopWindowTwo.Release(play.get());
+}
+
+// Playing
+
+void UISeventhModeWindow::Update() {
+    if (LevelBase)
+        LevelBase->Update();
+    BaseGameWindow::Update();
+    if (IsInGame)
+        StepOffers();
+}
+
+void UISeventhModeWindow::PlaySound(const std::string& name, bool loop) {
+    if (loop && std::ranges::count(loopSoundList, ToLower(name)) == 0)
+        loopSoundList.push_back(ToLower(name));
+    AudioManager::I().PlaySound(name, loop);
+}
+
+void UISeventhModeWindow::Blink(Vec3 seconds) {
+    blinkImg->Blink(seconds);
+}
+
+void UISeventhModeWindow::InvokeAction(const scenes::result::InvokeAction& call) {
+    if (LevelBase)
+        LevelBase->InvokeAction(call);
+}
+
+// For the guides
+
+scenes::ZuTrigger* UISeventhModeWindow::GetZutriggerByID(int id) const {
+    return scene->GetTriggerScriptByID(id);
+}
+
+Node* UISeventhModeWindow::GetTutorTarget(int id) const {
+    const scenes::ZuTrigger* clip = GetZutriggerByID(id);
+    return clip ? &clip->GetNode() : nullptr;
+}
+
+UISeventhModeWindow::Entry* UISeventhModeWindow::GetShowingItemByIndex(int index) const {
+    return index >= 0 && index < GetShowingItemNum() ? bar->Entries()[index] : nullptr;
+}
+
+void UISeventhModeWindow::SetForbidOperation(bool value) {
+    tips->forbidClose = value;
+    bar->SetScrollable(!value);
+}
+
+void UISeventhModeWindow::Tutor_Zoom(float seconds) {
+    Node& layers = scene->GetNode();
+    const float scale = layers.Scale().x;
+    tween::Sequence(play.get())
+        .Append(tween::Scale(layers, scale * guideZoom, seconds))
+        .Wait(seconds)
+        .Append(tween::Scale(layers, scale, seconds));
+}
+
+// Leaving
+
+// When the game is quit, the window goes without being hidden.
+void UISeventhModeWindow::OnDisable() {
+    if (scene)
+        scene->SaveAndClear();
+    StarLevelWindow::OnDisable();
+}
+
+void UISeventhModeWindow::EndPlay() {
+    scene->SaveAndClear();
+    if (play) {
+        AudioManager& audio = AudioManager::I();
+        audio.NeedRecheck = true;
+        audio.StopLoopSound(std::exchange(loopSoundList, {}));
+        audio.StopAllSound();
+    }
+    if (UITutorialWindow* guide = play ? GameCenterController::I().TutorialWindow() : nullptr)
+        guide->DestoryWindow();
+    StarLevelWindow::EndPlay();
+    LevelBase.reset();
+    if (m_AcquireGalleryItem)
+        m_AcquireGalleryItem->Clear();
+    blinkImg->SetNodeActive(false);
+    tips->Reset();
+    bar->SetScrollable(true);
+    bar->Clear();
+    progress.reset();
+}
+
+template WindowClass ClassOf<UISeventhModeWindow>();
+
+} // namespace vistrel

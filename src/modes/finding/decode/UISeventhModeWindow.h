@@ -1,0 +1,143 @@
+#pragma once
+
+#include "engine/input/Pointer.h"
+#include "modes/finding/decode/DecodeProgress.h"
+#include "modes/level/StarLevelWindow.h"
+#include "modes/scenes/engine/SceneHost.h"
+#include "modes/scenes/goals/GoalBar.h"
+
+namespace vistrel {
+
+namespace scenes {
+class ClipScene;
+class DecodeLevelBase;
+class Eyelids;
+class HintPanel;
+class SceneArt;
+} // namespace scenes
+
+class GalleryReward;
+struct NormalLevelConfig;
+struct TipClause;
+
+// A decode level, ordinary or of a festival: a scripted scene in which goals are found, with their bar and their hints.
+class UISeventhModeWindow : public StarLevelWindow, public scenes::SceneHost, public ClickHandler {
+public:
+    using Entry = scenes::ShowingItem_Decode;
+
+    UISeventhModeWindow();
+    ~UISeventhModeWindow();
+
+    // The first level.
+    static WindowContext SampleContext();
+
+    vistrel::GameType GameType() const override { return GameType::Decode; }
+    std::string ModeName() const override { return "Decode"; }
+    std::string AdjustLevelContext() const override;
+
+    scenes::ClipScene& Scene() const { return *scene; }
+    scenes::GoalBar& Bar() const { return *bar; }
+    const std::string& AssetName() const { return m_LevelData->assetName; }
+    int FoundCount() const { return progress ? progress->FoundCount() : 0; }
+    // Whether it has, or has had, three stars.
+    bool GetInteractable() const;
+    // For developers: finds everything.
+    void FullMarks();
+
+    // For the guides. What does not exist is null.
+    scenes::ZuTrigger* GetZutriggerByID(int id) const;
+    Node* GetTutorTarget(int id) const;
+    bool GoalItemHasFound(int id) const { return progress && progress->IsFound(id); }
+    bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
+    bool HasTipShowing() const;
+    Entry* GetFirstShowingItem() const { return GetShowingItemByIndex(0); }
+    Entry* GetShowingItemByIndex(int index) const;
+    int GetShowingItemNum() const { return static_cast<int>(bar->Entries().size()); }
+    // Keeps the hint panel open and the bar still.
+    void SetForbidOperation(bool value);
+    Node& Tutorial_GetItemShowingRT() const { return bar->Row(); }
+    Node& Tutorial_GetGetTipBtn() const { return *getTipBtn; }
+    void Tutor_Zoom(float seconds);
+    float GetLayersScale() const { return layersOriginScale; }
+    void CloseTips() override;
+
+    void OnDisable() override;
+    void Update() override;
+    using StarLevelWindow::OnClick;
+    // On whatever takes no clicks itself.
+    void OnClick(const PointerEvent& event) override;
+
+private:
+    // Also the flag that says that it has had its turn.
+    static constexpr int hintGuide = 13;
+
+    // Opening and leaving
+    void InitWindowOnAwake() override;
+    void Initialize() override;
+    void Adapt() override;
+    std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
+    void PrepareGuide();
+    bool BuildScene(const Json& description, scenes::SceneArt art);
+    Routine EnterAnimation() override;
+    void StartGuide();
+    void EndPlay() override;
+    std::string AssetHead() const;
+
+    // For the scene
+    void ClipLoaded(scenes::ZuTrigger& clip) override;
+    void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
+    void ShowingItemForbid(int goalId) override;
+    void ShowingItemFree() override;
+    bool GoalItemTipsUnlock(int goalId) const override;
+    void PlaySound(const std::string& name, bool loop) override;
+    void Blink(Vec3 seconds) override;
+    void InvokeAction(const scenes::result::InvokeAction& call) override;
+
+    // Finds
+    void Celebrate(const scenes::ZuTrigger& goal, Entry& entry);
+    void Land(Entry& entry, bool checksCompletion);
+    void CheckComplete();
+    void ShowProgress() override;
+
+    // Hints
+    void ShowingItemOnClick(Entry& entry);
+    void GetTipButtonOnclick();
+    ItemBase* FindTargetItem(int id) override { return bar->GetShowingItemForID(id); }
+    void MarkItem(ItemBase&) override;
+    void UnlockTip();
+    void GetTargetItem(int id);
+    void ResetButtonOnclick();
+    void FeedBackBtnOnClick();
+    void RefreshPropsCount() override;
+
+    // Outcome
+    void ShowCompleteWindow(bool immediate) override;
+    void NextButtonOnclick() override;
+    void ShowSkipLevelWindow();
+    void SkipWindowCompleteCallback(int paidBy);
+    void RealEnterNextLevel() override;
+    const NormalLevelConfig* NextLevel() const;
+    void Open(const NormalLevelConfig& level, int modeType, WindowID window);
+
+    scenes::ClipScene* scene = nullptr;
+    scenes::GoalBar* bar = nullptr;
+    scenes::HintPanel* tips = nullptr;
+    scenes::Eyelids* blinkImg = nullptr;
+    GalleryReward* m_AcquireGalleryItem = nullptr;
+    BoosterCount* m_remain = nullptr;
+    Node* getTipBtn = nullptr;
+    Node* overScene = nullptr; // and below the bars
+    Node* borders = nullptr;   // between the bars
+    Node* boundaryMask = nullptr;
+
+    std::optional<DecodeProgress> progress;
+    std::unique_ptr<scenes::DecodeLevelBase> LevelBase;
+    std::shared_ptr<const TipClause> tipClause;
+    std::vector<std::string> loopSoundList;
+    Ref<Entry> currentEntry; // whose hint is open
+    float layersOriginScale = 1;
+    bool isPassTipDue = false;
+    bool isCompleted = false; // the last find of this play has been shown
+};
+
+} // namespace vistrel

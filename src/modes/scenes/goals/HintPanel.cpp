@@ -1,0 +1,119 @@
+#include "modes/scenes/goals/HintPanel.h"
+
+#include "core/base/Search.h"
+#include "core/content/LevelRecords.h"
+#include "engine/base/Time.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel::scenes {
+namespace {
+
+constexpr float openSeconds = 0.2f;
+constexpr float textMargin = 3;
+constexpr float bgAddtionHeight = 140;
+constexpr float pointerMargin = 80; // keeps it off the round corners
+constexpr float secondsBetweenHops = 3;
+
+} // namespace
+
+std::string GetTipsStrByTag(const TipClause* tips, std::string_view tag) {
+    const TipClip* tip = tips ? FindRow(tips->contexts, &TipClip::name, tag) : nullptr;
+    return tip ? GameUtility::GetArabicText(tip->context) : "No Language Configuration";
+}
+
+void HintPanel::Wake() {
+    tipscg = &GetNode().GetOrAdd<CanvasGroup>();
+    tipsText = Child<Label>("Text");
+    resetText = Child<Label>("resetText");
+    m_FeedBackBtn = Child("feedBackBtn");
+    m_FeedBackImg = Child("feedBackBtn/Image");
+    m_Pointer = Child("Pointer");
+}
+
+void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, bool forbidden) {
+    SetNodeActive(true);
+    feedBtnTween.Complete();
+    pointedAt = entry;
+
+    const bool showsHint = hint && !forbidden;
+    tipsText->SetNodeActive(showsHint);
+    resetText->SetNodeActive(!showsHint);
+    Label& shown = showsHint ? *tipsText : *resetText;
+    shown.SetText(showsHint ? *hint : GameUtility::GetText(forbidden ? "Operationfailed" : "NoHint"));
+    const float height = shown.PreferredHeight() + textMargin;
+    shown.GetNode().SetHeight(height);
+    GetNode().SetHeight(height + bgAddtionHeight);
+
+    Child("getBtn")->SetActive(!hint && !forbidden);
+    Child("resetBtn")->SetActive(forbidden);
+    m_FeedBackBtn->SetActive(showsHint);
+
+    GetNode().SetScale(0);
+    tipscg->alpha = 0;
+    Animate(1);
+}
+
+void HintPanel::CloseTips() {
+    if (!tipsActive || forbidClose)
+        return;
+    Animate(0);
+    seq.OnComplete([this] { SetNodeActive(false); });
+}
+
+void HintPanel::Reset() {
+    seq.Kill();
+    tipsActive = forbidClose = false;
+    SetNodeActive(false);
+}
+
+void HintPanel::Animate(float target) {
+    tipsActive = tipscg->interactable = tipscg->blocksTaps = target > 0;
+    tipShowDuration = 0;
+    seq.Kill();
+    seq = tween::Sequence(this)
+              .Append(tween::Scale(GetNode(), target, openSeconds))
+              .Join(tween::Fade(*tipscg, target, openSeconds));
+}
+
+void HintPanel::Update() {
+    if (pointedAt) {
+        const float reach = GetNode().Size().x / 2 - pointerMargin;
+        const float x = GetNode().Parent()->ToLocal(pointedAt->WorldPosition()).x - GetNode().LocalPosition().x;
+        m_Pointer->SetX(std::max(-reach, std::min(x, reach)));
+    }
+    if (!tipsActive || !m_FeedBackBtn->IsActiveSelf() || feedBtnTween.IsActive())
+        return;
+    tipShowDuration += Time::Delta();
+    if (tipShowDuration > secondsBetweenHops)
+        Hop();
+}
+
+// It crouches, jumps, and bounces once.
+void HintPanel::Hop() {
+    Node& image = *m_FeedBackImg;
+    tipShowDuration = 0;
+    feedBtnTween = tween::Sequence(this)
+                       .Append(tween::ScaleY(image, 0.6f, 0.2f))
+                       .Join(tween::MoveY(image, -20, 0.2f))
+                       .Append(tween::MoveY(image, 35, 0.3f).SetEase(Ease::OutCubic))
+                       .Join(tween::ScaleY(image, 1, 0.2f))
+                       .Append(tween::MoveY(image, 0, 0.3f).SetEase(Ease::InCubic))
+                       .Append(tween::MoveY(image, 20, 0.3f).SetEase(Ease::OutCubic))
+                       .Append(tween::MoveY(image, 0, 0.3f).SetEase(Ease::InCubic));
+}
+
+const std::string& HintPanel::HintText() const {
+    return tipsText->Text();
+}
+
+void HintPanel::settext() {
+    const std::string space = "\u3000";
+    std::string indented = space + space;
+    for (const char letter : HintText())
+        indented += letter == ' ' ? space : letter == '\n' ? letter + space + space : std::string(1, letter);
+    tipsText->SetText(std::move(indented));
+}
+
+} // namespace vistrel::scenes
