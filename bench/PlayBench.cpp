@@ -125,7 +125,7 @@ void FramesInAWindow(benchmark::State& state, bool paused) {
     player.watcher.SetEnabled(false);
     player.Open(shippedLevels);
     if (paused)
-        player.Tap("pauseBtn");
+        player.Tap("pauseButton");
     player.Wait(2);
     for (auto _ : state) {
         const std::clock_t start = std::clock();
