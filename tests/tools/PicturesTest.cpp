@@ -86,6 +86,13 @@ TEST_F(PictureBuild, ADrawnTargetKeepsItsGroupsPaintAndItsIconStandsUpright) {
     EXPECT_NE(Read("Resources/VexelI18n/German.bytes").find("Obj_pencilBleistift"), std::string::npos);
 }
 
+TEST_F(PictureBuild, ATargetThatIsCalledAsItsKitPieceIsNamed) {
+    Write("kit/tools.svg", "<svg><defs><rect id='pencil' width='16' height='100' fill='#0000c8'/></defs></svg>");
+    Write("levels/findobj/01.svg", Level("<use id='pencil' href='../../kit/tools.svg#pencil' x='500' y='950'/>"));
+    ASSERT_TRUE(Build()) << report;
+    EXPECT_NE(Read("Resources/VexelI18n/German.bytes").find("Obj_pencilBleistift"), std::string::npos);
+}
+
 TEST_F(PictureBuild, TargetsKeepTheirNumbersWhenTheLevelIsRedrawn) {
     const auto order = [&](const std::string& extra, const std::string& root = "") {
         Write("levels/findobj/01.svg", Level(extra, 8, 50, "viewBox='0 0 1080 1440' " + root));

@@ -11,7 +11,7 @@ namespace {
 const std::string OtherPrefix = "data-other-";
 
 void CollectReferences(const XmlNode& node, std::set<std::string>& ids) {
-    if (node.Has("href"))
+    if (node.Get("href").starts_with("#")) // a piece of the kit may have the same name as a target
         ids.insert(ReferredId(node.Get("href")));
     for (const XmlNode& child : node.children)
         CollectReferences(child, ids);
