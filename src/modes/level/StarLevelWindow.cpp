@@ -1,5 +1,6 @@
 #include "modes/level/StarLevelWindow.h"
 
+#include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/PlatformUtils.h"
@@ -7,6 +8,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/content/TextureManager.h"
 #include "modes/level/picture/BoosterCount.h"
+#include "modes/level/views/ErrorItem.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TaskHelper.h"
@@ -128,6 +130,15 @@ void StarLevelWindow::OnLoaded() {
 }
 
 // Playing
+
+void StarLevelWindow::ClickFailHandle(Vec2 screenPixel) {
+    AudioManager::I().PlaySound(AudioName::SecondError);
+    AudioManager::I().PlayVibrate();
+    if (ErrorItem& mark = GetErrorItem(); mark.Activate())
+        mark.Shake();
+    else
+        mark.Show(screenPixel);
+}
 
 void StarLevelWindow::CountShownFind() {
     ++shownCount;

@@ -45,6 +45,7 @@ protected:
 
     // Playing
 
+    void ClickFailHandle(Vec2 screenPixel);
     // One more find has been shown: moves the progress on, with what belongs to a star.
     void CountShownFind();
     // The finds that the bars count, which is fewer than have been made while stars are flying.

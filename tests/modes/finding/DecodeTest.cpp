@@ -7,6 +7,7 @@
 #include "engine/audio/SilentSoundDevice.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
@@ -76,7 +77,8 @@ protected:
             {"config.json", config}, {"tips.json", tips}, {"tipsSort.json", R"(["gem", "coin"])"}};
         for (const char* name : {"drawer", "key", "coin", "gem", "apple", "trap"})
             entries.push_back({Concat("sprites/", name, ".png"), Pixels{1, 1, {200, 90, 40, 255}}.EncodePng()});
-        files::Replace(ResourcesUtils::GetSavedPathByName("decodelevel_" + asset + ".vexel3d"), tools::PackZip(entries));
+        files::Replace(ResourcesUtils::GetSavedPathByName("decodelevel_" + asset + ".vexel3d"),
+                       tools::PackZip(entries));
     }
 
     static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }
@@ -280,6 +282,35 @@ TEST_F(DecodeTest, AClipsVideoAndTheVolumeKeysReachTheScene) {
     EXPECT_TRUE(RunUntil([] { return Get(Drawer).curentLogicID == 2; }));
     host.Send(SystemDefine::ListenNativeKey, 0, "++");
     EXPECT_TRUE(RunUntil([] { return Get(Drawer).curentLogicID == 3; }));
+}
+
+TEST_F(DecodeTest, EyelidsCloseOverTheSceneAndOpenAgain) {
+    Install(
+        {Clip(Gem, "gem", {}, true), Clip(Drawer, "drawer", {On(ActionType::Click, {{Blink{{0.5f, 0.5f, 0.5f}}}})})});
+    Open();
+    const auto isDark = [] { return Renderer::I().Capture().At(540, 400) == Color::Black(); };
+    Touch(Drawer);
+    EXPECT_FALSE(isDark());
+    Wait(0.7);
+    EXPECT_TRUE(isDark());
+    Wait(1);
+    EXPECT_FALSE(isDark());
+}
+
+TEST_F(DecodeTest, QuittingInTheMiddleOfAChangeOfRoomsStillTellsTheNewRoom) {
+    const ChangeRoom leave{{1, {{0, {{RoomAniType::alpha, {1, 0}, 5}}}, {1, {{RoomAniType::alpha, {0, 1}, 5}}}}}};
+    const SceneLevel level{SceneLevel::Layout::PageList,
+                           {{.clipInfos = {Clip(Drawer, "drawer", {On(ActionType::Click, {{leave}})})}},
+                            {.clipInfos = {Hidden(Clip(Gem, "gem", {}, true)),
+                                           Clip(Trap, "trap", {On(ActionType::BackRoom, {{ChangeSprite{{Gem}}}})})},
+                             .pageInfo = {.id = 1, .oriAlpha = 0, .isActive = false}}}};
+    InstallText(WriteLevel(level, dialects::decode).Dump());
+    Open();
+    Touch(Drawer);
+    StartAgain();
+    Open();
+    Touch(Gem);
+    EXPECT_EQ(Level().FoundCount(), 1);
 }
 
 // Hooks

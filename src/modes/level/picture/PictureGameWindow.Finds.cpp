@@ -34,15 +34,6 @@ SpriteClip* PictureGameWindow::TargetAt(const std::vector<Node*>& hits) const {
     return target == spriteClips.end() ? nullptr : *target;
 }
 
-void PictureGameWindow::ClickFailHandle(Vec2 screenPixel) {
-    AudioManager::I().PlaySound(AudioName::SecondError);
-    AudioManager::I().PlayVibrate();
-    if (ErrorItem& mark = GetErrorItem(); mark.Activate())
-        mark.Shake();
-    else
-        mark.Show(screenPixel);
-}
-
 void PictureGameWindow::ClickSuccessHandle(SpriteClip& target) {
     const bool wasPassed = progress->IsPassed();
     target.Complete();

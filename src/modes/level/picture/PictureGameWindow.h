@@ -94,7 +94,6 @@ private:
     // Finds
     SpriteClip* TargetAt(const std::vector<Node*>& hits) const;
     void ClickSuccessHandle(SpriteClip& target);
-    void ClickFailHandle(Vec2 screenPixel);
 
     // Hints
     void ShowSpotlight();

@@ -31,7 +31,7 @@ void ClipScene::FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease
     const Vec2 size = GetNode().Size();
     if (!scroll || size.x <= 0 || size.y <= 0)
         return;
-    const Vec2 place = GetNode().ToLocal(clip.GetNode().WorldPosition());
+    const Vec2 place = -ScrollRectSnapTo(clip.GetNode());
     const Vec2 target{Clamp01(place.x / size.x + 0.5f), Clamp01(place.y / size.y + 0.5f)};
     const auto get = [this] { return scroll->NormalizedPosition(); };
     const auto set = [this](Vec2 position) { scroll->SetNormalizedPosition(position); };

@@ -131,4 +131,20 @@ ConditionState ZuTrigger::CheckCondition(const ZuEvent& event, std::vector<const
     return outcome;
 }
 
+const ContactCheckTrigger* ZuTrigger::CheckCondition_ContactCheck1(std::span<const ContactCheckTrigger> checks) const {
+    for (const ContactCheckTrigger& check : checks) {
+        const std::vector<int>& ids = check.contactItemsID;
+        const ZuTrigger* tested = ids.size() < 2 ? nullptr : scene.GetTriggerScriptByID(ids.front());
+        const auto isHit = [&](int id) {
+            const ZuTrigger* other = scene.GetTriggerScriptByID(id);
+            const Node& node = tested->GetNode();
+            return other && (other->IsUnder(Screen::I().ToPixel(node.WorldPosition())) ||
+                             other->IsUnder(Screen::I().ToPixel(node.WorldBounds().Center())));
+        };
+        if (tested && std::ranges::all_of(ids | std::views::drop(1), isHit))
+            return &check;
+    }
+    return nullptr;
+}
+
 } // namespace vistrel::scenes

@@ -13,6 +13,7 @@ namespace {
 constexpr float openSeconds = 0.2f;
 constexpr float textMargin = 3;
 constexpr float bgAddtionHeight = 140;
+constexpr float screenMargin = 30;
 constexpr float pointerMargin = 80; // keeps it off the round corners
 constexpr float secondsBetweenHops = 3;
 
@@ -36,6 +37,7 @@ void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, boo
     SetNodeActive(true);
     feedBtnTween.Complete();
     pointedAt = entry;
+    PointAt(entry);
 
     const bool showsHint = hint && !forbidden;
     tipsText->SetNodeActive(showsHint);
@@ -78,16 +80,23 @@ void HintPanel::Animate(float target) {
 }
 
 void HintPanel::Update() {
-    if (pointedAt) {
-        const float reach = GetNode().Size().x / 2 - pointerMargin;
-        const float x = GetNode().Parent()->ToLocal(pointedAt->WorldPosition()).x - GetNode().LocalPosition().x;
-        m_Pointer->SetX(std::max(-reach, std::min(x, reach)));
-    }
+    if (pointedAt)
+        PointAt(*pointedAt);
     if (!tipsActive || !m_FeedBackBtn->IsActiveSelf() || feedBtnTween.IsActive())
         return;
     tipShowDuration += Time::Delta();
     if (tipShowDuration > secondsBetweenHops)
         Hop();
+}
+
+// On a wide screen the whole bubble moves towards the entry.
+void HintPanel::PointAt(const Node& entry) {
+    const Node& parent = *GetNode().Parent();
+    const float half = GetNode().Size().x / 2;
+    const float room = std::max(0.f, parent.Size().x / 2 - half - screenMargin);
+    const float x = parent.ToLocal(entry.WorldPosition()).x;
+    GetNode().SetX(std::clamp(x, -room, room));
+    m_Pointer->SetX(std::clamp(x - GetNode().Position().x, pointerMargin - half, half - pointerMargin));
 }
 
 // It crouches, jumps, and bounces once.

@@ -35,6 +35,7 @@ public:
 
 private:
     void Animate(float target);
+    void PointAt(const Node& entry);
     void Hop();
 
     CanvasGroup* tipscg = nullptr;
