@@ -16,6 +16,7 @@
 #include "modes/level/RegisterLevel.h"
 #include "modes/museum/RegisterMuseum.h"
 #include "modes/outcome/RegisterOutcome.h"
+#include "modes/scenes/authoring/RegisterAuthoring.h"
 #include "shell/account/RegisterAccount.h"
 #include "shell/ads/RegisterAds.h"
 #include "shell/guides/RegisterGuides.h"
@@ -64,6 +65,7 @@ void RegisterRooms() {
     RegisterFinding();
     RegisterMuseum();
     RegisterOutcome();
+    scenes::RegisterAuthoring();
 }
 
 App::App(const AppOptions& options) : engine(options.engine) {

@@ -44,6 +44,7 @@ const std::string_view CommandLine::usage = R"(Vistrel, a picture-searching puzz
   --shot FILE         write a picture of the screen, then end
   --window ID         open a window, by number or name
   --level MODE ASSET  open a level, such as findobj 04_bakery
+  --author TOOL LEVEL open an authoring tool: pages, fixgame, page, rooms or layout
   --size WxH          the screen, in pixels
   --lang CODE         the language, such as en, zh, ar or th
   --data DIR          where the saves are kept
@@ -81,6 +82,8 @@ CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
             *texts.at(option) = value();
         else if (option == "--level")
             std::tie(line.levelMode, line.level) = std::pair{value(), value()};
+        else if (option == "--author")
+            std::tie(line.tool, line.toolLevel) = std::pair{value(), value()};
         else if (option == "--size")
             engine.pixelSize = ParseSize(value());
         else if (option == "--seed")

@@ -20,6 +20,8 @@ struct CommandLine {
     std::string window;
     std::string levelMode;
     std::string level;
+    std::string tool;
+    std::string toolLevel;
     std::string language;
     std::string cloud;
     bool checkContent = false;

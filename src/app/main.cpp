@@ -56,6 +56,8 @@ int Run(const CommandLine& line) {
         script.Run({"window", line.window});
     if (!line.level.empty())
         script.Run({"level", line.levelMode, line.level});
+    if (!line.tool.empty())
+        script.Run({"author", line.tool, line.toolLevel});
     if (!line.script.empty())
         script.PlayFile(line.script);
     if (!line.shot.empty()) {

@@ -80,6 +80,11 @@ public:
             spriteAtlas.push_back(FindSprite(sprites, name));
     }
 
+    void RestartValue() override {
+        spriteAtlas.clear();
+        record.framClipsName.clear();
+    }
+
     void Update() override {
         if (!onPlayMode || isPaused || spriteAtlas.size() < 2)
             return;
@@ -127,6 +132,17 @@ private:
     bool startFrame = true;
 };
 
+// What an animation of that type changes, as its record holds it.
+std::vector<double> ValueOf(const Node& node, int type) {
+    if (type == BaseAnimation::Rotate)
+        return {node.Euler().x, node.Euler().y, node.WorldRotation()};
+    if (type == BaseAnimation::Scale)
+        return {node.Scale().x, node.Scale().y, 1};
+    if (const Image* image = node.Get<Image>(); image && type == BaseAnimation::Colour)
+        return {image->color.r, image->color.g, image->color.b, image->color.a};
+    return {node.Position().x, node.Position().y, 0};
+}
+
 BaseAnimation* AddOfType(Node& node, const ClipAnimation& record, std::span<const SpritePtr> sprites) {
     switch (record.animtionType) {
     case BaseAnimation::Move:
@@ -155,6 +171,22 @@ BaseAnimation* BaseAnimation::Add(Node& node, const ClipAnimation& record, std::
         animation->ApplyStartValue();
     }
     return animation;
+}
+
+ClipAnimation BaseAnimation::GetClipAnimation() const {
+    ClipAnimation written = record;
+    if (record.animtionType != Frames && !onPlayMode)
+        written.startValue = ValueOf(GetNode(), record.animtionType);
+    if (written.framClipsName.size() < 2)
+        written.framClipsName.clear();
+    return written;
+}
+
+void BaseAnimation::RestartValue() {
+    if (record.animtionType == Path)
+        record.wayPoints.clear();
+    else
+        record.endValue = ValueOf(GetNode(), record.animtionType);
 }
 
 void BaseAnimation::PlayAnimation() {

@@ -22,6 +22,11 @@ public:
     // Back to how it was when it began to play.
     void StopAnimation();
 
+    // For authoring: its record. While it stands still, its start is how the node is now.
+    ClipAnimation GetClipAnimation() const;
+    // For authoring: takes the node as it is now for its end, or forgets its way points or frames.
+    virtual void RestartValue();
+
     // It stands still behind the pause window, so that a paused game has nothing to draw.
     void LateUpdate() override;
 

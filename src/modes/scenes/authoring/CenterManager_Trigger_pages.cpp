@@ -1,0 +1,132 @@
+#include "modes/scenes/authoring/CenterManager_Trigger_pages.h"
+
+#include "core/base/Debuger.h"
+#include "engine/data/Files.h"
+#include "engine/ui/TextField.h"
+#include "modes/scenes/engine/Eyelids.h"
+
+namespace vistrel::scenes {
+
+void CenterManager_Trigger_pages::Wake() {
+    AuthoringTool::Wake();
+    AddCommand("load", [this] { LocalLoad(); });
+    AddCommand("save", [this] { LocalSave(); });
+    AddCommand("clear", [this] { Clear(); });
+    AddEdit("AllocateID", AllocateID);
+    AddEdit("RestartAllocateID", RestarAllocateID);
+    AddEdit("ClearID", ClearID);
+    AddEdit("SpawnZuTrigger", SpawnTrigger);
+    AddCommand("CheckTriggerID", [this] { CheckTriggerID(draft); });
+
+    AddCommand("preview", [this] { BuildStage(!IsPlaying()); });
+    AddCommand("reset", [this] { ResetButtonOnclick(); });
+    AddCommand("++", [this] { NativeKeyDown("++"); });
+    AddCommand("--", [this] { NativeKeyDown("--"); });
+    const TextField& videoFor = AddInput("video for id", "1");
+    AddCommand("video", [this, &videoFor] { OpenDecodeIncentiveVideo(ParseInt(videoFor.Text()).value_or(0)); });
+}
+
+std::string CenterManager_Trigger_pages::GetPath(const std::string& name) const {
+    AuthoringTool::GetPath(name); // refuses a name that leads elsewhere
+    const char* folder = gameType == fixGameType ? "FixGameLevel/fixgame_" : "DecodeLvRes/Res/decodelevel_";
+    return Concat(Folders::I().data, "/Modules/Hidden/", folder, name, "/config.json");
+}
+
+std::string CenterManager_Trigger_pages::BundlePrefix() const {
+    return gameType == fixGameType ? "fixgamelevel_" : "decodelevel_";
+}
+
+SceneLevel CenterManager_Trigger_pages::Frame() const {
+    return scrollInfo ? SceneLevel{.layout = SceneLevel::Layout::ScrolledPages, .scrollInfo = *scrollInfo}
+                      : AuthoringTool::Frame();
+}
+
+void CenterManager_Trigger_pages::LocalLoad() {
+    const Json root = ReadFile(ConfigName());
+    if (root.IsNull())
+        return;
+    std::optional<TheScrollInfo> scroll;
+    Json pages = root.Find("mainWidth") ? Json().Push(root) : root;
+    if (!pages.IsArray()) {
+        scroll = ReadLevel(Json(root).Set("pages", Json::Array{}), dialects::authoring).scrollInfo;
+        pages = root["pages"];
+    }
+    if (!pages.IsArray())
+        throw FormatError("\"pages\" is missing");
+
+    Draft loaded;
+    for (const Json& page : pages.Items())
+        loaded.push_back(DraftPage::Read(page));
+    scrollInfo = scroll;
+    Replace(std::move(loaded), ConfigName());
+}
+
+void CenterManager_Trigger_pages::LocalSave() {
+    Json pages = Json::Array{};
+    for (const DraftPage& page : draft) {
+        // A page of no size only carries clips.
+        if (gameType == decodeType && !HasMainPicture(page) && page.head.mainSize != Vec2{})
+            return Debuger::Log("没有找到maintexture");
+        const Json head =
+            WriteLevel({.layout = SceneLevel::Layout::PageList, .pages = {page.head}}, dialects::authoring).At(0);
+        Json record;
+        for (const std::string_view key : {"pageInfo", "mainName", "mainWidth", "mainHeight"})
+            if (key != "mainName" || gameType == decodeType)
+                record.Set(key, head[key]);
+        pages.Push(record.Set("clipInfos", page.WriteClips(true)));
+    }
+
+    Json root = pages;
+    if (scrollInfo) {
+        const Json written = WriteLevel(Frame(), dialects::authoring)["scrollInfo"];
+        Json scroll;
+        for (const char* key : {"active", "moveSpeed", "size", "currentPos"})
+            scroll.Set(key, written[key]);
+        root = Json::Object({{"scrollInfo", scroll}, {"pages", pages}});
+    }
+    WriteFile(ConfigName(), root);
+    Debuger::Log("保存", ConfigName(), "成功");
+}
+
+void CenterManager_Trigger_pages::Clear() {
+    draft.clear();
+    BuildStage(false);
+}
+
+void CenterManager_Trigger_pages::OnStageBuilt() {
+    const std::string head = Split(ConfigName() + "_", '_').front();
+    LevelBase = IsPlaying() ? GetDecodeLevelBaseWithName(head, {.scene = Stage()}) : nullptr;
+    if (LevelBase)
+        LevelBase->Init();
+}
+
+void CenterManager_Trigger_pages::Update() {
+    if (LevelBase)
+        LevelBase->Update();
+}
+
+void CenterManager_Trigger_pages::InvokeAction(const result::InvokeAction& call) {
+    if (LevelBase)
+        LevelBase->InvokeAction(call);
+}
+
+void CenterManager_Trigger_pages::Blink(Vec3 seconds) {
+    Field("blinkImg")->GetOrAdd<Eyelids>().Blink(seconds);
+}
+
+void CenterManager_Trigger_pages::NativeKeyDown(const std::string& key) const {
+    if (IsPlaying())
+        ForActiveClips(Stage().GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
+}
+
+void CenterManager_Trigger_pages::OpenDecodeIncentiveVideo(int triggerId) const {
+    if (IsPlaying())
+        ForActiveClips(Stage().GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_IncentiveVideo(triggerId); });
+}
+
+void CenterManager_Trigger_pages::ResetButtonOnclick() const {
+    if (IsPlaying())
+        ForActiveClips(Stage().GetNode(), &ZuTrigger::CheckAction_Reset);
+}
+
+} // namespace vistrel::scenes

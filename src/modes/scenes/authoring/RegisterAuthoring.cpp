@@ -1,0 +1,63 @@
+#include "modes/scenes/authoring/RegisterAuthoring.h"
+
+#include "core/base/StartUp.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/script/ScriptVocabulary.h"
+#include "modes/scenes/authoring/CenterManager.h"
+#include "modes/scenes/authoring/CenterManager_Trigger_pages.h"
+#include "modes/scenes/authoring/TriggerEditors.h"
+
+namespace vistrel::scenes {
+namespace {
+
+template <class T, auto... arguments> AuthoringTool& Open() {
+    return AuthoringTool::Open<T>(arguments...);
+}
+
+struct Tool {
+    std::string_view name;
+    AuthoringTool& (*open)();
+};
+
+constexpr Tool tools[] = {
+    {"pages", Open<CenterManager_Trigger_pages>},
+    {"fixgame", Open<CenterManager_Trigger_pages, CenterManager_Trigger_pages::fixGameType>},
+    {"page", Open<CenterManager_Trigger>},
+    {"rooms", Open<CenterManager_Trigger1>},
+    {"layout", Open<CenterManager>},
+};
+
+class AuthoringKey : public Component {
+public:
+    void Update() override {
+        if (!Input::I().WasKeyPressed(Key::F7))
+            return;
+        index = opened ? index + 1 : 0;
+        if (index < std::size(tools))
+            opened = tools[index].open();
+        else
+            AuthoringTool::Close();
+    }
+
+private:
+    Ref<AuthoringTool> opened;
+    size_t index = 0;
+};
+
+} // namespace
+
+AuthoringTool& OpenAuthoringTool(std::string_view name) {
+    const auto tool = std::ranges::find(tools, name, &Tool::name);
+    if (tool == std::end(tools))
+        throw std::runtime_error(Concat("there is no tool \"", name, "\": try pages, fixgame, page, rooms or layout"));
+    return tool->open();
+}
+
+void RegisterAuthoring() {
+    ScriptVocabulary::I().commands["author"] = {
+        2, [](Pilot&, const Script::Words& words) { OpenAuthoringTool(words[0]).OpenLevel(words[1]); }};
+    StartUp::I().Add([] { vistrel::Scene::Root().AddChild("AuthoringKey").Add<AuthoringKey>(); });
+}
+
+} // namespace vistrel::scenes
