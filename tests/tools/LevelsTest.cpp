@@ -55,8 +55,6 @@ TEST_F(LevelBuild, RefusesWhatIsUnfairOrBroken) {
         {Level("<text id='ring' x='900' y='1300'>💍</text>"), ":2: the target \"ring\" 💍 is in a lower corner"},
         {Level("<text x='500' y='1000'>🦉</text>"), ":1: the target \"t0\" 🦉 appears twice, also on line 2"},
         {Level("<text id='config' x='500' y='1000'>💍</text>"), ":2: the target \"config\" 💍 needs another id"},
-        {Level("<text id='ring' data-goal='3' x='500' y='1000'>💍</text>"), ":2: the goal number 3 is taken"},
-        {Level("<text id='ring' data-goal='x' x='500' y='1000'>💍</text>"), ":2: data-goal must be a whole number"},
         {Level("", 7), ":1: 7 targets"},
         {Level("", 15), ":1: 15 targets"},
         {Level("<text x='500' y='1500'>📚</text>", 8, 39), ":1: 39 things"},
@@ -65,38 +63,15 @@ TEST_F(LevelBuild, RefusesWhatIsUnfairOrBroken) {
         {Level("", 8, 50, "viewBox='0 0 1440 1920'"), ":1: the viewBox must"},
     };
     for (size_t index = 0; index < std::size(cases); ++index)
-        Write("levels/decode/" + std::to_string(index) + ".svg", cases[index].first);
-    Write("levels/decode/fair.svg", Level(ring));
+        Write("levels/findobj/" + std::to_string(index) + ".svg", cases[index].first);
+    Write("levels/findobj/fair.svg", Level(ring));
 
     EXPECT_FALSE(Build());
     for (size_t index = 0; index < std::size(cases); ++index) {
         EXPECT_TRUE(Reported("/" + std::to_string(index) + ".svg" + cases[index].second)) << cases[index].second;
-        EXPECT_FALSE(Has("cloud/levels_bytes/decodelevel_" + std::to_string(index) + ".vexel3d"));
+        EXPECT_FALSE(Has("cloud/levels_bytes/findobjlevel_" + std::to_string(index) + ".vexel3d"));
     }
-    EXPECT_TRUE(Has("cloud/levels_bytes/decodelevel_fair.vexel3d")) << report;
-}
-
-TEST_F(LevelBuild, ClipsPutBackTogetherGiveThePicture) {
-    Write("levels/decode/01.svg", Level(R"svg(
-        <text x="300" y="900" data-pivot="0.5 0" data-animate="rotate from -5 to 5 in 1 yoyo">🎈</text>
-        <g transform="translate(360 900) rotate(20) scale(-1.5 1.5)"><text id="ring">💍</text></g>
-        <rect x="250" y="885" width="200" height="40" fill="#050"/>
-        <circle cx="330" cy="860" r="120" opacity="0.3"/>)svg"));
-    ASSERT_TRUE(Build()) << report;
-    ASSERT_TRUE(Preview("levels/decode/01.svg", "whole.png")) << report;
-
-    auto bundle = ReadBundle("DefaultRes/AssetBundles/Decode/decodelevel_01.vexel3d");
-    const Json config = Json::Parse(bundle["config"]).value();
-    Picture picture = Decode(bundle.at(config["mainName"].AsString()));
-    EXPECT_GT(WorstDifference(picture, Decode(Read("whole.png"))), 100) << "the targets are not in the main picture";
-    for (const Json& clip : config["clipInfos"].Items()) {
-        const double left = clip["dx"].AsDouble() - clip["piovt_x"].AsDouble() * clip["width"].AsDouble();
-        const double top = clip["dy"].AsDouble() + (1 - clip["piovt_y"].AsDouble()) * clip["height"].AsDouble();
-        DrawOver(picture, Decode(bundle.at(clip["clipName"].AsString())), std::lround(picture.width / 2.0 + left),
-                 std::lround(picture.height / 2.0 - top));
-    }
-    EXPECT_LT(WorstDifference(picture, Decode(Read("whole.png"))), 10);
-    EXPECT_TRUE(FindClip(config["clipInfos"], "clipName", "ring")["triggerInfo"]["goalItem"].AsBool());
+    EXPECT_TRUE(Has("cloud/levels_bytes/findobjlevel_fair.vexel3d")) << report;
 }
 
 TEST_F(LevelBuild, TargetsThatAreListedFirstStillLieWhereTheyWereDrawn) {

@@ -104,7 +104,7 @@ TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
     Write("texts/a.csv",
           "key,en,de\r\n# a comment\r\nYes,Yes,Ja\r\nSay,\"\"\"Hi\"\", you\\nthere\",\r\nObj_t1,,Apfel\r\n");
     Write("texts/b.csv", "key,en\nLong," + longText);
-    Write("levels/decode/01.svg", Level("<text id='key' data-name='Key' x='500' y='900'>🗝️</text>"));
+    Write("levels/findobj/01.svg", Level("<text id='key' data-name='Key' x='500' y='900'>🗝️</text>"));
     ASSERT_TRUE(Build()) << report;
 
     EXPECT_EQ(ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"))["German"], "Deutsch");

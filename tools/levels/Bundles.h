@@ -8,7 +8,6 @@ class LevelPicture;
 
 // The entries of a level's bundle, as each mode's window reads them: "config.json" and the pictures that it names.
 std::vector<ZipEntry> MakeFindObjectsBundle(const LevelPicture& picture);
-std::vector<ZipEntry> MakeDecodeBundle(const LevelPicture& picture);
 std::vector<ZipEntry> MakeFindHiddenBundle(const LevelPicture& picture);
 std::vector<ZipEntry> MakeDifferencesBundle(const LevelPicture& picture);
 

@@ -1,4 +1,4 @@
-// The modes whose clips are placed from the picture's centre, y upward, and can be animated.
+// Find objects, whose clips are placed from the picture's centre, y upward, and can be animated.
 
 #include "base/Json.h"
 #include "base/Strings.h"
@@ -6,8 +6,6 @@
 #include "levels/Clips.h"
 #include "picture/ImageFiles.h"
 
-#include <cstdio>
-#include <set>
 
 namespace vistrel::tools {
 namespace {
@@ -74,12 +72,6 @@ Json Value(Kind kind, double value) {
     return kind == Kind::Scale ? Json::Array({value, value, 1.0}) : Json::Array({1.0, 1.0, 1.0, value});
 }
 
-std::string White(double opacity) {
-    char text[16];
-    std::snprintf(text, sizeof text, "#FFFFFF%02X", Round(std::clamp(opacity, 0.0, 1.0) * 255));
-    return text;
-}
-
 Json Placement(const Clip& clip, const LevelPicture& picture) {
     const Point position = PositionOf(clip, picture);
     return Json::Object({{"clipName", clip.name},
@@ -128,72 +120,6 @@ Json FindObjectsClip(const Clip& clip, const LevelPicture& picture) {
     return record;
 }
 
-Json DecodeAnimation(const Animation& animation, const Tween& tween, int id) {
-    Json record = Json::Object({{"animType", static_cast<int>(animation.kind)},
-                                {"animID", id},
-                                {"autoPlay", true},
-                                {"autoKill", false},
-                                {"startDelayTime", animation.wait},
-                                {"endDelayTime", animation.rest},
-                                {"loops", -1}});
-    if (animation.kind == Kind::Frames) {
-        record.Set("interval", tween.seconds);
-        record.Set("sprites", tween.frameNames);
-        return record;
-    }
-    record.Set("duration", tween.seconds);
-    record.Set("curve", animation.ease);
-    record.Set("loopType", tween.loopType);
-    if (animation.kind == Kind::Move) {
-        record.Set("endPos", Vector(tween.points[0]));
-    } else if (animation.kind == Kind::Fade) {
-        record.Set("endColor", White(tween.to));
-    } else if (animation.kind == Kind::Path) {
-        Json numbers = Json::Array();
-        for (const Point point : tween.points)
-            for (const double number : {point.x, point.y})
-                numbers.Push(number);
-        record.Set("closePath", animation.closed);
-        record.Set("wayPoints", numbers);
-    } else {
-        record.Set(animation.kind == Kind::Rotate ? "endRotate" : "endScale", Value(animation.kind, tween.to));
-    }
-    return record;
-}
-
-Json DecodeClip(const Clip& clip, const LevelPicture& picture) {
-    // Here an animation starts from the clip's own values.
-    double angle = 0, scale = 1, opacity = 1;
-    Json animations = Json::Array();
-    for (const Animation& animation : clip.sheet->animations) {
-        const Tween tween = MakeTween(animation, clip, picture);
-        animations.Push(DecodeAnimation(animation, tween, static_cast<int>(animations.Items().size())));
-        angle = animation.kind == Kind::Rotate ? tween.from : angle;
-        scale = animation.kind == Kind::Scale ? tween.from : scale;
-        opacity = animation.kind == Kind::Fade ? tween.from : opacity;
-    }
-    Json record = Placement(clip, picture);
-    record.Set("enable", true);
-    record.Set("rayTar", clip.sheet->IsTarget());
-    record.Set("startRotate", Value(Kind::Rotate, angle));
-    record.Set("startScale", Value(Kind::Scale, scale));
-    record.Set("startColor", White(opacity));
-    record.Set("parentID", 0);
-    record.Set("clipAnimations", animations);
-    return record;
-}
-
-// What saves know a goal by: its data-goal, or else its place among the goals.
-int TakeGoalID(const Clip& clip, const LevelPicture& picture, std::set<int>& taken) {
-    const XmlNode& element = *clip.sheet->element;
-    const double id = ParseDouble(element.Get("data-goal", std::to_string(taken.size() + 1))).value_or(0);
-    if (id < 1 || id > 999 || id != Round(id))
-        throw picture.Source().Error(element, "data-goal must be a whole number from 1 to 999");
-    if (!taken.insert(Round(id)).second)
-        throw picture.Source().Error(element, "the goal number " + std::to_string(Round(id)) + " is taken");
-    return Round(id);
-}
-
 Json MainPicture(const LevelPicture& picture) {
     return Json::Object({{"mainName", MainName},
                          {"mainWidth", 1.0 * picture.Bounds().Width()},
@@ -217,32 +143,6 @@ std::vector<ZipEntry> MakeFindObjectsBundle(const LevelPicture& picture) {
 
     std::vector<ZipEntry> entries = stack.Encode(MainName);
     entries.push_back({"config.json", config.Dump()});
-    return entries;
-}
-
-std::vector<ZipEntry> MakeDecodeBundle(const LevelPicture& picture) {
-    const ClipStack stack = CutClips(picture, Motion::Kept, SceneryPrefix);
-    std::vector<ZipEntry> entries = stack.Encode(MainName);
-    Json clips = Json::Array();
-    Json goalOrder = Json::Array();
-    std::set<int> goalIDs;
-    for (const Clip& clip : stack.clips) {
-        Json record = DecodeClip(clip, picture);
-        if (clip.sheet->IsTarget()) {
-            // A tap finds a goal whatever its script says, so it needs no clauses.
-            goalOrder.Push(clip.name);
-            record.Set("triggerInfo", Json::Object({{"id", TakeGoalID(clip, picture, goalIDs)},
-                                                    {"goalItem", true},
-                                                    {"loop", false},
-                                                    {"clauses", Json::Array()}}));
-        }
-        clips.Push(record);
-    }
-
-    Json config = MainPicture(picture);
-    config.Set("clipInfos", clips);
-    entries.push_back({"config.json", config.Dump()});
-    entries.push_back({"tipsSort.json", goalOrder.Dump()});
     return entries;
 }
 

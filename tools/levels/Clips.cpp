@@ -9,24 +9,20 @@ namespace {
 constexpr int FingerWidth = 80; // units
 constexpr int LayerCount = 4;
 
-enum class Order { BackToFront, TargetsFirst };
-
 class ClipCutter {
 public:
-    ClipCutter(const LevelPicture& picture, Motion motion, Order order, const std::string& sceneryPrefix)
-        : picture(picture), motion(motion), order(order), sceneryPrefix(sceneryPrefix), stack{picture.Background()} {}
+    ClipCutter(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix)
+        : picture(picture), motion(motion), sceneryPrefix(sceneryPrefix), stack{picture.Background()} {}
 
     ClipStack Cut() && {
-        if (order == Order::TargetsFirst)
-            AssignLayers();
+        AssignLayers();
         for (const Sheet& sheet : picture.Sheets()) {
             if (sheet.IsTarget() || Moves(sheet))
                 AddCutOut(sheet);
             else
                 AddScenery(sheet);
         }
-        if (order == Order::TargetsFirst)
-            PutTargetsFirst();
+        PutTargetsFirst();
         return std::move(stack);
     }
 
@@ -63,7 +59,7 @@ private:
     std::vector<const Sheet*> TargetsOver(const Sheet& sheet) {
         std::vector<const Sheet*> over;
         for (const Sheet& other : picture.Sheets())
-            if (order == Order::TargetsFirst && &other > &sheet && other.IsTarget() && layers[&other] == layers[&sheet])
+            if (&other > &sheet && other.IsTarget() && layers[&other] == layers[&sheet])
                 over.push_back(&other);
         return over;
     }
@@ -130,7 +126,6 @@ private:
 
     const LevelPicture& picture;
     Motion motion;
-    Order order;
     std::string sceneryPrefix;
     ClipStack stack;
     std::vector<Box> zones; // where the clips so far may be seen
@@ -160,12 +155,8 @@ Image WidenForFinger(const Image& target, const LevelPicture& picture) {
     return target.Cropped({box.left - dx, box.top - dy, box.right + dx, box.bottom + dy});
 }
 
-ClipStack CutClips(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix) {
-    return ClipCutter(picture, motion, Order::BackToFront, sceneryPrefix).Cut();
-}
-
 ClipStack CutClipsTargetsFirst(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix) {
-    return ClipCutter(picture, motion, Order::TargetsFirst, sceneryPrefix).Cut();
+    return ClipCutter(picture, motion, sceneryPrefix).Cut();
 }
 
 } // namespace vistrel::tools

@@ -31,8 +31,6 @@ Image WidenForFinger(const Image& target, const LevelPicture& picture);
 enum class Motion { Kept, Frozen };
 
 // Clips that are no targets are numbered after the prefix. It should hold a "-", which no target's id does.
-ClipStack CutClips(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix);
-
 // For the modes whose saves know a target by its place in the list and whose bar follows that list: the targets come
 // first, in the picture's own order for them, and each is wide enough for a finger. It still looks the same.
 ClipStack CutClipsTargetsFirst(const LevelPicture& picture, Motion motion, const std::string& sceneryPrefix);

@@ -41,13 +41,6 @@ const std::vector<LevelMode>& LevelModes() {
          .targetsVanish = true,
          .hasPreview = false,
          .makeBundle = MakeDifferencesBundle},
-        // A clip scene is never zoomed, and its pixels are canvas units.
-        {.folder = "decode",
-         .group = "Decode",
-         .rules = Search,
-         .pixelsPerUnit = 1,
-         .targetsVanish = true,
-         .makeBundle = MakeDecodeBundle},
     };
     return Modes;
 }

@@ -45,7 +45,7 @@ void MarkTaps(Image& image, const Scene& scene, int room) {
 } // namespace
 
 bool IsScene(const fs::path& level) {
-    return FindSceneMode(level) && fs::exists(SceneScriptOf(level));
+    return FindSceneMode(level) != nullptr;
 }
 
 void BuildScene(const fs::path& level, Outputs& outputs) {

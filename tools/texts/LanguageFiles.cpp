@@ -6,7 +6,6 @@
 #include "base/Xml.h"
 #include "levels/LevelMode.h"
 #include "levels/Targets.h"
-#include "scenes/SceneBuilder.h"
 #include "texts/Csv.h"
 #include "texts/EmojiNames.h"
 
@@ -202,7 +201,7 @@ std::set<std::string> ReadSources(const TextSources& sources, const Json& langua
         if (table.IsTranslated(code))
             offered.insert(code);
     for (const fs::path& level : sources.levels)
-        if (const LevelMode* mode = FindLevelMode(level); mode && mode->rules.HasNamedTargets() && !IsScene(level))
+        if (const LevelMode* mode = FindLevelMode(level); mode && mode->rules.HasNamedTargets())
             table.ReadTargets(level);
     return offered;
 }
