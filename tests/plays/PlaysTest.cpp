@@ -34,7 +34,7 @@ TEST_P(EveryLevelTest, IsSolvedWithThreeStars) {
 
 std::vector<std::string> EveryLevel() {
     std::vector<std::string> levels;
-    for (const char* mode : {"findobj"})
+    for (const char* mode : {"decode", "findobj"})
         for (const std::string& asset : ProgramTest::LevelsOf(mode))
             levels.push_back(Concat(mode, " ", asset));
     return levels;

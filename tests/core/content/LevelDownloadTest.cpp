@@ -277,13 +277,15 @@ TEST_F(EveryModeDownloadTest, TheShippedLevelOpensFromDiskAndTheServersDownloads
         {ModeNumber::FindObj, ResourcesUtils::GroupType_FindObj, "01_study", "09_camp", {}},
         {ModeNumber::FindHide, ResourcesUtils::GroupType_FindHide, "01_attic", "02_jungle", {}},
         {ModeNumber::Different, ResourcesUtils::GroupType_Different, "01_picnic", "02_kitchen", {}},
-        {ModeNumber::Decode, ResourcesUtils::GroupType_Decode, "01_treehouse", "02_wizard", {1, 20, 38}},
+        {ModeNumber::Decode, ResourcesUtils::GroupType_Decode, "01_treehouse", "01_served", {1, 20, 38}},
     };
     for (const auto& mode : modes) {
         SCOPED_TRACE(mode.group);
         const auto publish = [&](const std::string& name) {
             const std::string object = "levels_bytes/" + ResourcesUtils::GetLevelAssetCompletelyName(name, mode.group);
-            Publish(object, files::Read(Folders::I().content + "/cloud/" + object).value());
+            // No decode level is left to the cloud alone, so a shipped one is served under another name.
+            const std::string built = ReplaceAll(object, "01_served", mode.shipped);
+            Publish(object, files::Read(Folders::I().content + "/cloud/" + built).value());
             return object;
         };
         const std::string shippedObject = publish(mode.shipped), servedObject = publish(mode.served);

@@ -18,7 +18,7 @@ protected:
     void Fill(const std::string& input, const std::string& text) {
         WaitFor("Authoring/" + input + "/Field").Get<TextField>()->SetText(text);
     }
-    std::string Message() { return TextOf(WaitFor("Authoring/tootip/Panel/Text")); }
+    std::string Message() { return TextOf(WaitFor("Authoring/Message")); }
 
     static Json ClipRecord(int id, int parentID = 0, int layer = 0) {
         return WriteClip(

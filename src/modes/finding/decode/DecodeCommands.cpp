@@ -3,7 +3,6 @@
 #include "core/config/ConfigurationManager.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/level/LevelCommands.h"
-#include "modes/scenes/solver/SceneSolver.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -21,12 +20,12 @@ void Save() {
     ConfigurationManager::I().WriteDecodeInfo();
 }
 
-void Solve(Pilot& pilot) {
-    const Ref level = UICenterMasterManager::I().GetGameWindowScript<UISeventhModeWindow>(WindowID_SeventhMode);
-    scenes::SceneSolver(pilot, level->Scene(), scenes::SceneSolution::Load("decode", level->AssetName())).PlayAll();
-}
-
 } // namespace
+
+scenes::SceneSolver DecodeSolver(Pilot& pilot) {
+    const Ref level = UICenterMasterManager::I().GetGameWindowScript<UISeventhModeWindow>(WindowID_SeventhMode);
+    return scenes::SceneSolver(pilot, level->Scene(), scenes::SceneSolution::Load("decode", level->AssetName()));
+}
 
 void RegisterDecodeCommands() {
     RegisterScriptedMode({
@@ -36,7 +35,7 @@ void RegisterDecodeCommands() {
         .entry =
             [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_DecodeForName(asset); },
         .save = Save,
-        .solve = Solve,
+        .solve = [](Pilot& pilot) { DecodeSolver(pilot).PlayAll(); },
     });
 }
 

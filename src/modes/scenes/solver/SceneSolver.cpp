@@ -82,8 +82,6 @@ void SceneSolver::PlayAll() {
             break;
         Play(index);
         Settle();
-        if (afterStep)
-            afterStep();
     }
 }
 
@@ -111,6 +109,8 @@ void SceneSolver::Settle() {
     std::ignore = pilot.RunUntil(
         [&] { return !scene || (scene->IsAtRest() && std::ranges::none_of(solution.pauses, isWaiting)); },
         longestPause);
+    if (afterStep)
+        afterStep();
 }
 
 ZuTrigger& SceneSolver::Clip(int id) const {

@@ -62,7 +62,9 @@ public:
     void PlayAll();
     // Returns as the finger lifts, with the scene still in motion.
     void Play(size_t step);
+    // Lets the scene come to rest, and then runs afterStep.
     void Settle();
+    size_t StepCount() const { return solution.steps.size(); }
 
 private:
     using Step = SceneSolution::Step;
