@@ -25,7 +25,7 @@ constexpr Phrase Gestures[] = {
     {"dragging <subject>", R"({"triggerType": 7})"},
     {"drop <subject>", R"({"triggerType": 8})"},
     {"swipe <subject> <direction:slideDir> by <real:slideDis>", R"({"triggerType": 15})"},
-    {"swipe <subject> <direction:slideDir>", R"({"triggerType": 15, "slideDis": 60.0})"},
+    {"swipe <subject> <direction:slideDir>", R"({"triggerType": 15, "slideDis": 40.0})"},
     {"push <subject> <direction:sDir> by <real:sDis> with <int:slideFingers> fingers", R"({"triggerType": 18})"},
     {"push <subject> <direction:sDir> by <real:sDis>", R"({"triggerType": 18, "slideFingers": 1})"},
     {"pinching <subject>", R"({"triggerType": 21})"},
@@ -62,7 +62,7 @@ constexpr Phrase Happenings[] = {
 Json ReadStrokes(Words& words) {
     const int direction = words.Take("upright") ? 1 : words.Take("sideways") ? 2 : 0;
     // Short enough for an unhurried finger.
-    return Json::Object({{"dir", direction}, {"disLimit", 6.0}, {"offTime", 0.03}});
+    return Json::Object({{"dir", direction}, {"disLimit", 4.0}, {"offTime", 0.03}});
 }
 
 } // namespace

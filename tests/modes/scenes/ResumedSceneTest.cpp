@@ -1,4 +1,5 @@
 #include "app/devtools/GameScript.h"
+#include "engine/script/ScriptVocabulary.h"
 #include "modes/finding/decode/DecodeCommands.h"
 #include "support/ProgramTest.h"
 #include "support/StartedGameTest.h"
@@ -11,19 +12,24 @@ namespace {
 class ResumedScene : public StartedGameTest, public testing::WithParamInterface<std::string> {
 protected:
     static void Run(const Script::Words& words) { GameScript("", {}).Run(words); }
+
+    void OpenLevel() {
+        Run({"level", "decode", GetParam()});
+        ASSERT_TRUE(RunUntil(ScriptVocabulary::I().modes.at("decode").isInPlay, 60));
+    }
 };
 
 // The game ends as the finger lifts, with all that the gesture set off still under way. A start takes as long as a whole
 // solution, so by default it ends only twice in each level.
 TEST_P(ResumedScene, IsStillSolvedWithThreeStars) {
     const bool endsAfterEveryStep = std::getenv("VISTREL_RESTART_EVERY_STEP");
-    Run({"level", "decode", GetParam()});
+    OpenLevel();
     const size_t steps = DecodeSolver(*this).StepCount();
     for (size_t step = 0; step < steps; ++step) {
         DecodeSolver(*this).Play(step);
         if (step + 1 < steps && (endsAfterEveryStep || step == steps / 3 || step + 2 == steps)) {
             StartAgain();
-            Run({"level", "decode", GetParam()});
+            OpenLevel();
         }
         DecodeSolver(*this).Settle();
     }
