@@ -31,6 +31,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/SpriteRenderer.h"
 #include "engine/ui/TextField.h"
+#include "engine/video/VideoPlayer.h"
 
 #include <chrono>
 #include <filesystem>
@@ -78,6 +79,7 @@ void RegisterComponents() {
     templates.Register<Skeleton>("Skeleton");
     templates.Register<Label>("Label");
     templates.Register<TextField>("TextField");
+    templates.Register<VideoPlayer>("VideoPlayer");
     templates.Register<Button>("Button");
     templates.Register<Toggle>("Toggle");
     templates.Register<Slider>("Slider");

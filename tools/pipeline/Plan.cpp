@@ -9,6 +9,7 @@
 #include "skeletons/SkeletonBuilder.h"
 #include "sound/SoundBuilder.h"
 #include "texts/LanguageFiles.h"
+#include "video/VideoBuilder.h"
 
 #include <map>
 
@@ -93,6 +94,14 @@ void PlanTexts(const fs::path& content, std::vector<Job>& jobs) {
                     [=](Outputs& outputs) { BuildLanguageFiles(sources, Resources / "VexelI18n", outputs); }, "texts"});
 }
 
+void PlanVideos(const fs::path& videos, std::vector<Job>& jobs) {
+    for (const fs::path& clip : ListByExtension(videos, ".json")) {
+        const fs::path file = "DefaultRes/VideoClip" / clip.filename().replace_extension(".mp4");
+        jobs.push_back(
+            {clip, {clip, PictureOfVideo(clip)}, [=](Outputs& outputs) { BuildVideo(clip, file, outputs); }, "video"});
+    }
+}
+
 void PlanCopies(const fs::path& content, std::vector<Job>& jobs) {
     for (const auto& [from, to] : CopiedFolders)
         for (const fs::path& file : ListFiles(content / from))
@@ -124,6 +133,7 @@ std::vector<Job> PlanJobs(const fs::path& content) {
                 {level, ListSceneInputs(level), [=](Outputs& outputs) { BuildScene(level, outputs); }, "scenes"});
         else
             jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }, "levels"});
+    PlanVideos(content / "videos", jobs);
     PlanTexts(content, jobs);
 
     if (const fs::path list = content / "fonts.json"; fs::exists(list))
