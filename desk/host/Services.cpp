@@ -9,6 +9,8 @@ namespace {
 enum Key {
     Prices = 1003,
     Purchase = 1004,
+    Rating = 1005,
+    Feedback = 1006,
     Policy = 1010,
     Terms = 1011,
     Video = 1015,
@@ -17,9 +19,13 @@ enum Key {
     WeekCardOver = 1052,
     WeekCardBought = 1053,
     Parameter = 1057,
+    MoreGames = 1063,
     DebugLog = 1070,
+    CustomFeedback = 1074,
+    RatingOver = 1081,
     MenuLoaded = 1082,
     NotificationsAllowed = 1083,
+    AllowNotifications = 1084,
     UserId = 1085,
     ShowLogin = 1088,
     IsSignedIn = 1089,
@@ -36,8 +42,8 @@ std::string FieldOf(const Packet& packet, std::string_view name) {
 }
 
 // By the keys of the game's texts.
-Json Reading(const char* title, const char* text) {
-    return Json::Object({{"do", "read"}, {"title", title}, {"text", text}});
+Json Reading(const char* title, const char* text, const char* picture = "scroll") {
+    return Json::Object({{"do", "read"}, {"title", title}, {"text", text}, {"picture", picture}});
 }
 
 Packet VideoReply(const Packet& request, bool watched) {
@@ -87,8 +93,17 @@ void Host::AnswerAsUsual(const Packet& packet) {
         return ShowNotice(Reading("Policy", "Desk_Policy"), [](bool) {});
     case Terms:
         return ShowNotice(Reading("Service", "Desk_Terms"), [](bool) {});
+    case Rating:
+        return ShowNotice(Reading("Comment", "Desk_Rating", "heart"), [this](bool) { Send(RatingOver); });
+    case Feedback:
+    case CustomFeedback:
+        return ShowNotice(Reading("Feedback", "Desk_Feedback", "mail"), [](bool) {});
+    case AllowNotifications:
+        return ShowNotice(Reading("Message_5", "Desk_Notifications", "megaphone"),
+                          [this](bool) { Send(AllowNotifications, 1); });
+    case MoreGames:
+        return ShowNotice(Reading("Desk_MoreGamesTitle", "Desk_MoreGames", "gamepad"), [](bool) {});
     case WeekCardOver:
-        account.SetOwned(weekCard, false);
         return Send(WeekCardOver, 1);
     case Video:
         return PlayVideo([this, packet](bool watched) { Send(Video, watched, packet.Text()); });
@@ -99,7 +114,8 @@ void Host::AnswerAsUsual(const Packet& packet) {
             PushParameter(FieldOf(packet, "key"));
         return;
     case OpenUrl:
-        return wishes.push_back(Json::Object({{"do", "open"}, {"link", packet.Text()}}));
+        wishes.push_back(Json::Object({{"do", "open"}, {"link", packet.Text()}}));
+        return ShowNotice(Reading("Desk_LinkTitle", "Desk_Link", "globe"), [](bool) {});
     case MenuLoaded:
     case UserId:
         return Send(UserId, 0, script["user"]["id"]);
@@ -148,9 +164,7 @@ void Host::AskToBuy(const std::string& product) {
 }
 
 void Host::Deliver(const std::string& product) {
-    if (product == weekCard)
-        account.SetOwned(weekCard, true);
-    else if (const Json* lasting = script["products"][product].Find("restores"))
+    if (const Json* lasting = script["products"][product].Find("restores"))
         account.SetOwned(lasting->AsString(), true);
 
     Send(Purchase, 0, product);
@@ -158,13 +172,10 @@ void Host::Deliver(const std::string& product) {
         Send(WeekCardBought);
 }
 
+// Not the week card: the game takes that for a new one once its own has run out.
 void Host::Restore() {
-    for (const std::string& product : account.Owned()) {
-        if (product == weekCard)
-            Send(WeekCardBought);
-        else
-            Send(Purchase, 0, product);
-    }
+    for (const std::string& product : account.Owned())
+        Send(Purchase, 0, product);
 }
 
 void Host::SignIn(int provider) {

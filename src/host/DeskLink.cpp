@@ -59,10 +59,11 @@ void DeskLink::Fulfil(const Json& wish) {
     if (what == "video")
         DeskNotice::ShowVideo(wish["seconds"].AsFloat(), answer);
     else if (what == "purchase")
-        DeskNotice::ShowPurchase({wish["picture"].AsString("gift"), wish["amount"].AsInt(), wish["price"].AsString()},
+        DeskNotice::ShowPurchase({wish["name"].AsString(), wish["picture"].AsString("gift"), wish["amount"].AsInt(),
+                                  wish["price"].AsString()},
                                  answer);
     else if (what == "read")
-        DeskNotice::ShowText(wish["title"].AsString(), wish["text"].AsString(), answer);
+        DeskNotice::ShowText(wish["title"].AsString(), wish["text"].AsString(), wish["picture"].AsString(), answer);
     else if (what == "open")
         VexelAgent::OpenURL(wish["link"].AsString());
     else if (what == "quit")

@@ -11,6 +11,7 @@ namespace vistrel {
 class DeskNotice : public Component {
 public:
     struct Offer {
+        std::string nameKey;
         std::string picture; // of the interface's atlas
         int amount = 0;      // 0: it is not counted
         std::string price;
@@ -20,7 +21,7 @@ public:
     static void ShowVideo(float seconds, Answer answer);
     static void ShowPurchase(const Offer& offer, Answer answer);
     // Something to read, by the keys of its texts.
-    static void ShowText(std::string titleKey, std::string textKey, Answer answer);
+    static void ShowText(std::string titleKey, std::string textKey, std::string_view picture, Answer answer);
 
     // The back key then cancels the notice, and is not the game's.
     static bool IsShown();

@@ -125,12 +125,7 @@ TEST_F(DeskHostTest, OnlyWhatLastsIsRestoredInALaterRun) {
     Inbox inbox({1004, 1052, 1053});
     VexelAgent::SendMessage(1100, 0);
     Frames();
-    EXPECT_EQ(inbox.Take(), "1053:0 1004:0:noads 1004:0:vip");
-
-    VexelAgent::SendMessage(1052, 0);
-    VexelAgent::SendMessage(1100, 0);
-    Frames(2);
-    EXPECT_EQ(inbox.Take(), "1052:1 1004:0:noads 1004:0:vip");
+    EXPECT_EQ(inbox.Take(), "1004:0:noads 1004:0:vip");
 }
 
 TEST_F(DeskHostTest, SigningInLastsUntilSigningOut) {
