@@ -2,6 +2,7 @@
 #include "app/devtools/ContentCheck.h"
 #include "app/devtools/ErrorLog.h"
 #include "app/devtools/GameScript.h"
+#include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
 
 #include <cstdio>
@@ -43,6 +44,8 @@ int Run(const CommandLine& line) {
             Settings::I().Override("cloud.storage", line.cloud);
         if (unattended)
             Settings::I().Override("host.ntpServer", "");
+        if (!line.script.empty() && Preferences::I().GetInt("UnaskedPopups") == 0)
+            Settings::I().Override("popups.unasked", false);
         app->Start();
     };
     start();

@@ -34,6 +34,7 @@ void GameTest::Restart() {
     app.reset();
     app = std::make_unique<App>(options);
     Settings::I().Override("host.ntpServer", "");
+    Settings::I().Override("popups.unasked", unaskedPopups);
     if (options.hostScript.empty())
         host.Script(R"({"notices": "accept"})");
     if (clock)

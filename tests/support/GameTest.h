@@ -27,7 +27,8 @@ public:
     Node& Make(std::string_view templateText, Node& parent = Scene::Root());
 
     const std::string dataFolder;
-    AppOptions options; // changes hold from the next Restart
+    AppOptions options;         // changes hold from the next Restart
+    bool unaskedPopups = false; // the setting "popups.unasked", from the next Restart
     std::unique_ptr<App> app;
     ManualClock* clock = nullptr;
     TestHost host;

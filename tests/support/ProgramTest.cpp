@@ -25,9 +25,27 @@ std::string ProgramTest::Written(std::string_view script) const {
     return path;
 }
 
-Process ProgramTest::Start(const std::string& script, std::string size, std::string language) const {
-    return Process({Folders::I().program + "/vistrel", "--headless", "--seed", "1", "--size", size, "--lang", language,
-                    "--data", saves, "--cloud", cloud.Address(), "--shots", shots, "--script", script});
+Process ProgramTest::Start(const std::string& script, std::string size, std::string language,
+                           std::string hostScript) const {
+    std::vector<std::string> command{Folders::I().program + "/vistrel",
+                                     "--headless",
+                                     "--seed",
+                                     "1",
+                                     "--size",
+                                     size,
+                                     "--lang",
+                                     language,
+                                     "--data",
+                                     saves,
+                                     "--cloud",
+                                     cloud.Address(),
+                                     "--shots",
+                                     shots,
+                                     "--script",
+                                     script};
+    if (!hostScript.empty())
+        command.insert(command.end(), {"--host", hostScript});
+    return Process(command);
 }
 
 } // namespace vistrel

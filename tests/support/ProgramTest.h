@@ -18,7 +18,8 @@ public:
 protected:
     // The path of a file with that script in it.
     std::string Written(std::string_view script) const;
-    Process Start(const std::string& script, std::string size = "270x480", std::string language = "en") const;
+    Process Start(const std::string& script, std::string size = "270x480", std::string language = "en",
+                  std::string hostScript = {}) const;
 
     const std::string saves = dataFolder + "/player";
     const std::string shots = dataFolder + "/shots";

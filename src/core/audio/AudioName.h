@@ -18,6 +18,9 @@ struct AudioName {
     static constexpr const char* RedTime = "redtime";
     static constexpr const char* Scan = "scan";
     static constexpr const char* ScanResult = "scan_result";
+    static constexpr const char* Reward = "reward";
+    static constexpr const char* Collect = "collect";
+    static constexpr const char* WheelTick = "wheel_tick";
     static constexpr const char* SecondError = "seconderror";
     static constexpr const char* SecondFail = "secondfail";
     static constexpr const char* DragPuzzleStart = "dragpuzzlestart";

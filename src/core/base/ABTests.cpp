@@ -1,6 +1,7 @@
 #include "core/base/ABTests.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/base/PropConfig.h"
 #include "core/reports/ABTestManager.h"
 #include "engine/base/Random.h"
 #include "engine/data/Settings.h"
@@ -21,15 +22,16 @@ constexpr int lastMissionLevel = 40;
 constexpr int firstMission = 13;
 constexpr int missionsPerLevel = 3;
 
-constexpr int glassFragment = 43023;
-constexpr int timerFragment = 43024;
-
 struct ItemDraws : Single<ItemDraws> {
     int count = 0;
 };
 
 bool OptionIsOneOf(std::string_view key, std::string_view letters) {
     return letters.find(ABTestManager::I().GetOption(key)) != std::string_view::npos;
+}
+
+bool TasksGiveFragments() {
+    return OptionIsOneOf(ABTestCell_NewTask1::key, "CD") || Settings::I()["modes.openDoors"].AsBool();
 }
 
 } // namespace
@@ -108,11 +110,11 @@ int ABTestCell_DecodeLeave2::GetShowLevelID(std::string_view name) {
 }
 
 int ABTestCell_NewTask1::GetTimerFragmentID() {
-    return OptionIsOneOf(key, "CD") ? timerFragment : 0;
+    return TasksGiveFragments() ? PropID::TaskTimerFragment : 0;
 }
 
 int ABTestCell_NewTask1::GetGlassFragmentID() {
-    return OptionIsOneOf(key, "CD") ? glassFragment : 0;
+    return TasksGiveFragments() ? PropID::TaskGlassFragment : 0;
 }
 
 } // namespace vistrel

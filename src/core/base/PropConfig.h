@@ -15,6 +15,9 @@ struct PropID {
     static constexpr int MuseumIncomeSeconds = 43007;
     static constexpr int GlassFragment = 43008;
     static constexpr int TimerFragment = 43009;
+    static constexpr int FirstLevelPiece = 43010;
+    static constexpr int TaskGlassFragment = 43023;
+    static constexpr int TaskTimerFragment = 43024;
     static constexpr int Scanner = 43025;
 };
 

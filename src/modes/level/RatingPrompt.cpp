@@ -40,7 +40,7 @@ bool RatingPrompt::TakeTurn(int levelID, bool goesToNextLevel) {
 
 bool RatingPrompt::ShowIfDue(int levelID, bool goesToNextLevel, PauseContextData context) {
     const Node* original = GameUtility::LoadUIResource("UICommentViceWindow2");
-    if (!original || !original->Get<UIWindowBase>() || !TakeTurn(levelID, goesToNextLevel))
+    if (!original || !GameUtility::MayInterrupt() || !TakeTurn(levelID, goesToNextLevel))
         return false;
     original->Clone(UICenterMasterManager::I().UITopWidowRoot()).Get<UIWindowBase>()->ShowWindow(std::move(context));
     return true;

@@ -9,7 +9,7 @@ struct PauseContextData;
 struct RatingPrompt {
     // True, and counted as asked, when it is due.
     static bool TakeTurn(int levelID, bool goesToNextLevel);
-    // False when it is not due, or the game has no such prompt.
+    // False when it is not due.
     static bool ShowIfDue(int levelID, bool goesToNextLevel, PauseContextData context);
 };
 

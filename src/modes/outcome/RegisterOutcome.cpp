@@ -1,7 +1,6 @@
 #include "modes/outcome/RegisterOutcome.h"
 
 #include "engine/scene/Templates.h"
-#include "modes/outcome/success/Confetti.h"
 #include "modes/outcome/success/ResultStars.h"
 #include "modes/outcome/success/StarBonusBar.h"
 #include "shell/windows/WindowTable.h"
@@ -18,7 +17,6 @@ void RegisterOutcome() {
     WindowTable::I().Add(windows);
 
     Templates& templates = Templates::I();
-    templates.Register<Confetti>("Confetti");
     templates.Register<ResultStars>("ResultStars");
     templates.Register<StarBonusBar>("StarBonusBar");
 }

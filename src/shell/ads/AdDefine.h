@@ -31,6 +31,7 @@ struct AdDefine {
     static constexpr int AD_MuseumUnlockFloor = 10024;
     static constexpr int AD_MuseumUnlockTable = 10025;
     static constexpr int AD_MuseumUnlockNewTableFrame = 10032;
+    static constexpr int AD_MuseumTaskDouble = 10033;
     static constexpr int AD_AcquireFreeLevel_FixGame = 10034;
     static constexpr int AD_TurnTable = 10035;
     static constexpr int AD_TimedOffer = 10036;

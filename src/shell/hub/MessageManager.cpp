@@ -14,11 +14,10 @@
 #include "shell/ads/HostAds.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/Gifts.h"
-#include "shell/player/CheckInUtils.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/RedDotHelper.h"
+#include "shell/player/WeekCard.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -85,12 +84,8 @@ void OnPlayerType(const Message& msg) {
 }
 
 void OnWeekCard(const Message&) {
-    constexpr int days = 7;
-    if (KeyValueUtils::HasKey(MessageManager::WeekCardKey))
-        return;
-    KeyValueUtils::SetInt(MessageManager::WeekCardKey, 1);
-    CheckInUtils::SetOverDue(MessageManager::WeekCardOverDueKey, days);
-    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::WeekCard);
+    if (!WeekCard::bought.IsValid())
+        WeekCard::bought.Start();
 }
 
 struct Handler {

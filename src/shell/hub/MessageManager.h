@@ -36,8 +36,6 @@ public:
     static constexpr const char* UnlockPetConditionFlag = "UnlockPetConditionFlag";
     static constexpr const char* IncentiveVideoButtonsFlag = "IncentiveVideoButtonsFlag";
     static constexpr const char* SelfADHeightKey = "SelfADHeightKey";
-    static constexpr const char* WeekCardKey = "WeekCard_Key";
-    static constexpr const char* WeekCardOverDueKey = "WeekCard_Checkin_OverDueKey";
     static constexpr int SelfAD_Banner = 101;
     static constexpr int SelfAD_TwoStar = 102;
     static constexpr int SelfAD_ThreeStar = 103;

@@ -6,6 +6,8 @@
 
 namespace vistrel {
 
+class Node;
+
 // The menu and the chapter window: lists in which a purchase opens the levels that were locked behind an ad.
 class IAdLockedList {
 public:
@@ -25,6 +27,20 @@ public:
 
 protected:
     ~ISubGameMenu() = default;
+};
+
+// The menu, as the tasks and their rewards see it.
+class ITaskMenu {
+public:
+    virtual void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false) = 0;
+    virtual void DecodeRectToFirstLevel() = 0;
+    virtual void DecodeRectToFirstLimitTimeLevel() = 0;
+    virtual void ForceFreshCurrentRect() = 0;
+    // The player's picture in the top bar, to which badges fly.
+    virtual Node& Level() const = 0;
+
+protected:
+    ~ITaskMenu() = default;
 };
 
 } // namespace vistrel

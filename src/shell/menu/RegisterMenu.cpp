@@ -6,7 +6,9 @@
 #include "shell/menu/bars/MenuLeftItemList.h"
 #include "shell/menu/bars/MenuTopContent.h"
 #include "shell/menu/bars/ViceTopMenu.h"
+#include "shell/menu/moregames/MoreGameRect.h"
 #include "shell/menu/panels/LevelGrid.h"
+#include "shell/menu/prompts/UICommentViceWindow2.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {
@@ -25,6 +27,15 @@ constexpr WindowRow windows[] = {
     {WindowID_UnlockModeConditionTipWindow, "UnlockModeConditionTipWindow",
      ClassOf<class UIUnlockModeConditionTipWindow>},
     {WindowID_UnlockModeWindow, "UnlockModeWindow", ClassOf<class UIUnlockModeWindow>},
+    {WindowID_Comment, "Comment", ClassOf<class UICommentWindow>},
+    {WindowID_Feedback, "Feedback", ClassOf<class UIFeedbackWindow>},
+    {WindowID_Pushmore, "Pushmore", ClassOf<class UIPushmoreWindow>},
+    {WindowID_Questionnaire, "Questionnaire", ClassOf<class UIQuestionnaireWindow>},
+    {WindowID_QuestionnaireInland, "QuestionnaireInland", ClassOf<class UIQuestoinnaireInlandWindow>},
+    {WindowID_TipsFeedBackWindow, "TipsFeedBackWindow", ClassOf<class UITipsFeedBackWindow>},
+    {WindowID_IOSTestflightWindow, "IOSTestflightWindow", ClassOf<class UIIOSTestflightWindow>},
+    {WindowID_TipsFeedBack2Window, "TipsFeedBack2Window", ClassOf<class UITipsFeedBack2Window>},
+    {WindowID_OpenNotify, "OpenNotify", ClassOf<class UIOpenNotifyWindow>},
 };
 
 void RegisterMenu() {
@@ -37,6 +48,9 @@ void RegisterMenu() {
     templates.Register<MenuLeftItemList>("MenuLeftItemList");
     templates.Register<MenuTopContent>("MenuTopContent");
     templates.Register<ViceTopMenu>("ViceTopMenu");
+    templates.Register<MoreGameRect>("MoreGameRect");
+    templates.Register<UICommentViceWindow2>("UICommentViceWindow2");
+    templates.Register<VideoItem>("VideoItem");
 }
 
 } // namespace vistrel

@@ -16,6 +16,7 @@
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/FestivalHelper.h"
 #include "shell/player/PersistentDate.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 
@@ -78,7 +79,7 @@ void UIMenuWindow::ShowDailyBonus() {
         return;
     if (std::exchange(GameCenterController::I().FobidCheckIn, false))
         return;
-    if (manager.HasWindowClass(WindowID_DailyBonus) && CheckInUtils::CanCheckIn() && VexelAgent::HasIncentiveVideo()) {
+    if (GameUtility::MayInterrupt() && CheckInUtils::CanCheckIn() && VexelAgent::HasIncentiveVideo()) {
         manager.ShowWindow(WindowID_DailyBonus);
         shownDailyBonus = true;
     }

@@ -137,6 +137,10 @@ void UIMenuWindow::RefreshMenuBottomBtn() {
     topContent->Refresh();
 }
 
+Node& UIMenuWindow::Level() const {
+    return topContent->GetHeadT();
+}
+
 void UIMenuWindow::RefreshNameText() {
     topContent->RefreshNameText();
 }
@@ -172,8 +176,7 @@ float UIMenuWindow::GetTopHeight() const {
 
 // Sub-games. Their areas have the numbers of their panels.
 
-    void
-    UIMenuWindow::EnterSubGame(PlAreaID areaID) {
+void UIMenuWindow::EnterSubGame(PlAreaID areaID) {
     using enum PlAreaID;
     GameCenterController& hub = GameCenterController::I();
     hub.IsInMainGame = false;

@@ -22,15 +22,16 @@ class UIMenuWindow : public UIWindowBase,
                      public IAdLockedList,
                      public IFirstItemList,
                      public ISubGameMenu,
+                     public ITaskMenu,
                      public MMEventListener<MenuVisEvent> {
 public:
     // Shown or hidden; null until it is made.
     static UIMenuWindow* Find();
 
     // By PanelID. For a mode that the game lacks, it only says that it is coming soon.
-    void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false);
+    void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false) override;
     // Only the decode panel, while it is shown.
-    void ForceFreshCurrentRect();
+    void ForceFreshCurrentRect() override;
     // The panel of the latest entry.
     int GetLastPanelID() const { return lastPanelID; }
     static bool IsFindMode(int index);
@@ -38,8 +39,8 @@ public:
     BaseMenuRect* FindPanel(int id) const;
     // These three switch to the decode panel. The last two scroll it.
     void MuseumGotoDecode() { GotoTargetPanel(PanelID::Decode); }
-    void DecodeRectToFirstLevel();
-    void DecodeRectToFirstLimitTimeLevel();
+    void DecodeRectToFirstLevel() override;
+    void DecodeRectToFirstLimitTimeLevel() override;
     // Only while the decode panel is the current one.
     void MoveToTargetItemPos(int levelID);
     void MoveToFirstItemPos() override;
@@ -48,6 +49,7 @@ public:
     // The locks, and the player's own bar.
     void RefreshMenuBottomBtn();
     void RefreshNameText();
+    Node& Level() const override;
     // The button of the bottom bar, for a guide to point at.
     Node& GetModeBtn(ModeFamily family) const;
 

@@ -36,6 +36,10 @@ struct Page : Single<Page> {
     Owner owner = Owner::None();
 };
 
+struct Income : Single<Income> {
+    std::function<BigNum(int seconds)> of = [](int) { return BigNum(); };
+};
+
 ConfigurationManager& Config() {
     return ConfigurationManager::I();
 }
@@ -152,6 +156,14 @@ std::string MuseumTaskHelper::GetMisstionText(const Task& config) {
     return kind ? GameUtility::GetFormattedText(kind->textKey, FloorOf(config), StandNumber(condition.type),
                                                 condition.value)
                 : "";
+}
+
+void MuseumTaskHelper::SetIncome(std::function<BigNum(int seconds)> income) {
+    Income::I().of = std::move(income);
+}
+
+BigNum MuseumTaskHelper::IncomeOf(int seconds) {
+    return Income::I().of(seconds);
 }
 
 void MuseumTaskHelper::SetPage(Owner owner, IMuseumTaskPage& page) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/base/BigNum.h"
 #include "core/config/MuseumRecords.h"
 #include "engine/base/Ref.h"
 
@@ -38,6 +39,10 @@ struct MuseumTaskHelper {
     // Makes that one the current task, as if the chain had just been played up to it.
     static void ChangeCurrentTask(int index);
     static std::string GetMisstionText(const MuseumTaskConfig& config);
+
+    // The museum says here what all its floors earn offline in some seconds. Until it has, that is nothing.
+    static void SetIncome(std::function<BigNum(int seconds)> income);
+    static BigNum IncomeOf(int seconds);
 
     static void SetPage(Owner owner, IMuseumTaskPage& page);
     // Without a page these two do nothing.

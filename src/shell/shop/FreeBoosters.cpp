@@ -21,7 +21,6 @@ enum RewardType { GlassReward = 1, TimerReward = 2 };
 enum ScannerGain { ForMagnifiers = 1, ForVideos = 2 };
 
 constexpr int magnifiersPerScanner = 2;
-constexpr float pollSeconds = 1;
 constexpr const char* timerADID = "timer";
 constexpr const char* scannerADID = "scanner";
 
@@ -39,6 +38,7 @@ void FreeBoosters::Wake() {
     m_GlassBtn = Field("m_GlassBtn");
     m_TimerBtn = Field("m_TimerBtn");
     m_ScannerBtn = Field("m_ScannerBtn");
+    m_ScannerNote = Field<Label>("m_ScannerNote");
     m_GlassBtn->Get<Button>()->onClick.Add(this,
                                            [this] { AskForBooster(AdDefine::AD_ShopGlass, GlassADID, GlassReward); });
     m_TimerBtn->Get<Button>()->onClick.Add(this,
@@ -94,6 +94,7 @@ void FreeBoosters::RefreshButtons() const {
 
 void FreeBoosters::RefreshScannerBtnText() const {
     Label& text = *m_ScannerBtn->Child<Label>("free/Row/Text");
+    m_ScannerNote->SetNodeActive(false);
     if (ScannerIs(ForMagnifiers)) {
         const int magnifiers = PropsHelper::GetProp_Glass();
         m_ScannerBtn->Child<Image>("free/Row/Icon")
@@ -101,6 +102,8 @@ void FreeBoosters::RefreshScannerBtnText() const {
         text.SetText(Concat(magnifiers, "/", magnifiersPerScanner));
     } else if (const int videos = ABTest_005::GetADForScannerTime(); ScannerIs(ForVideos) && videos >= 2) {
         text.SetText(Concat(VideoPayouts::ScannerVideosWatched(), "/", videos));
+        m_ScannerNote->SetNodeActive(true);
+        m_ScannerNote->SetText(GameUtility::GetFormattedText("Shop_ScannerVideos", videos));
     } else {
         text.SetText(GameUtility::GetText("Free"));
     }

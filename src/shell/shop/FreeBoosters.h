@@ -7,10 +7,14 @@
 
 namespace vistrel {
 
+class Label;
+
 // The shop's strip of boosters for videos. It only asks: the ad manager pays, whether or not the shop is still open.
 // It sits on the window, so that it watches for a video whichever page is open.
 class FreeBoosters : public Component, public MMEventListener<PropChangeEvent> {
 public:
+    float pollSeconds = 1; // between two questions whether a video has become ready
+
     // `event` is what its older reports are made from.
     void Show(PlAreaID area, AdjustHelper::ADEvent_Old event);
 
@@ -33,6 +37,7 @@ private:
     Node* m_GlassBtn = nullptr;
     Node* m_TimerBtn = nullptr;
     Node* m_ScannerBtn = nullptr;
+    Label* m_ScannerNote = nullptr;
     AdjustHelper::ADEvent_Old adEvent;
     std::string GlassADID;
     bool hasAD = false;

@@ -4,13 +4,27 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "host/VexelAgent.h"
+#include "shell/hub/PurchaseManager.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/WeekCard.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 
 Offer Offer::OfAdRemoval() {
     return {SystemDefine::SkuTakeoutad(), {{AdRemoval}}};
+}
+
+Offer Offer::OfInfiniteGlass() {
+    return {SystemDefine::sku_infinite_glass_only, {{InfiniteGlass}}};
+}
+
+Offer Offer::OfInfiniteGlassAndAdRemoval() {
+    return {SystemDefine::SkuInfiniteGlass(), {{InfiniteGlass}, {AdRemoval}}};
+}
+
+Offer Offer::OfTimedSale() {
+    return {SystemDefine::sku_salepkg, {{PropID::Glass, PurchaseManager::timedSaleGlass}}};
 }
 
 int Offer::Owned(int goodID) {
@@ -21,6 +35,8 @@ int Offer::Owned(int goodID) {
         return KeyValueUtils::HasKey(SystemDefine::HasTakeoutAD);
     case InfiniteGlass:
         return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    case BoughtWeekCard:
+        return WeekCard::bought.IsHeld();
     default:
         return PropsHelper::GetProp(goodID);
     }

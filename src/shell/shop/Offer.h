@@ -8,7 +8,7 @@ namespace vistrel {
 // host answers.
 struct Offer {
     // How requests name the rights, beside the ids of the boosters.
-    enum Right { Vip = 100000, AdRemoval = 100001, InfiniteGlass = 100002 };
+    enum Right { Vip = 100000, AdRemoval = 100001, InfiniteGlass = 100002, BoughtWeekCard = 200001 };
     // Where the offer was shown.
     enum Channel { ShopChannel = 1, ResultChannel = 2, SaleButtonChannel = 3, AdRemovalChannel = 4 };
 
@@ -18,6 +18,9 @@ struct Offer {
     };
 
     static Offer OfAdRemoval();
+    static Offer OfInfiniteGlass();
+    static Offer OfInfiniteGlassAndAdRemoval();
+    static Offer OfTimedSale();
     // How many the player has; 1 or 0 for a right.
     static int Owned(int goodID);
 

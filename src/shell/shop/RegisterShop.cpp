@@ -3,6 +3,9 @@
 #include "engine/scene/Templates.h"
 #include "shell/shop/SalePackage.h"
 #include "shell/shop/ShopRows.h"
+#include "shell/shop/offers/Widgets.h"
+#include "shell/shop/tasks/FragmentQuantity.h"
+#include "shell/shop/tasks/TaskListView.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {
@@ -10,6 +13,26 @@ namespace vistrel {
 constexpr WindowRow windows[] = {
     {WindowID_AcquireItem, "AcquireItem", ClassOf<class UIAcquireItemWindow>},
     {WindowID_Shop2Window, "Shop2Window", ClassOf<class UIShop2Window>},
+    {WindowID_DailyBonus, "DailyBonus", ClassOf<class UIDailyBonusWindow>},
+    {WindowID_AcquireTable, "AcquireTable", ClassOf<class UIAcquireTableWindow>},
+    {WindowID_AcquireHead, "AcquireHead", ClassOf<class UIAcquireHeadWindow>},
+    {WindowID_AcquireTaskFragment, "AcquireTaskFragment", ClassOf<class UIAcquireTaskFragmentWindow>},
+    {WindowID_AcquireLevelPiece, "AcquireLevelPiece", ClassOf<class UIAcquireLevelPieceWindow>},
+    {WindowID_Package, "Package", ClassOf<class UIPackageWindow>},
+    {WindowID_PackageB, "PackageB", ClassOf<class UIPackageBWindow>},
+    {WindowID_Shop_headline, "Shop_headline", ClassOf<class UIShopWindow_headline>},
+    {WindowID_SalePackage, "SalePackage", ClassOf<class UISalePackageWindow>},
+    {WindowID_Task, "Task", ClassOf<class UITaskWindow>},
+    {WindowID_TaskTip, "TaskTip", ClassOf<class UITaskTipWindow>},
+    {WindowID_FragmentLevelHint, "FragmentLevelHint", ClassOf<class UIFragmentLevelHintWindow>},
+    {WindowID_GiftWindow, "GiftWindow", ClassOf<class UIGiftWindow>},
+    {WindowID_PurchaseWindow, "PurchaseWindow", ClassOf<class UIPurchaseWindow>},
+    {WindowID_WeekCardWindow, "WeekCardWindow", ClassOf<class UIWeekCardWindow>},
+    {WindowID_ADShortTermGoalWindow, "ADShortTermGoalWindow", ClassOf<class UIADShortTermGoalWindow>},
+    {WindowID_TakeoutADWindow, "TakeoutADWindow", ClassOf<class UITakeoutADWindow>},
+    {WindowID_TurnTableWindow, "TurnTableWindow", ClassOf<class UITurnTableWindow>},
+    {WindowID_MuseumTaskWindow, "MuseumTaskWindow", ClassOf<class UIMuseumTaskWindow>},
+    {WindowID_MuseumTaskRewardWindow, "MuseumTaskRewardWindow", ClassOf<class UIMuseumTaskRewardWindow>},
 };
 
 void RegisterShop() {
@@ -27,6 +50,13 @@ void RegisterShop() {
     templates.Register<TakeoutADLuxuryPackage>("TakeoutADLuxuryPackage");
     templates.Register<TakeoutADPackage>("TakeoutADPackage");
     templates.Register<VIPPackage>("VIPPackage");
+
+    templates.Register<FragmentQuantity>("FragmentQuantity");
+    templates.Register<RewardItem>("RewardItem");
+    templates.Register<ShopGuideBtn>("ShopGuideBtn");
+    templates.Register<TakeoutADTip>("TakeoutADTip");
+    templates.Register<TaskItem>("TaskItem");
+    templates.Register<TaskListView>("TaskListView");
 }
 
 } // namespace vistrel

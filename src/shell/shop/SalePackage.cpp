@@ -20,7 +20,7 @@ void SalePackage::Check(bool forceClose) {
     if (forceClose)
         return SetNodeActive(false);
     SalePackageHelper::CloseSaleIfOver();
-    SetNodeActive(SalePackageHelper::HasSale() && UICenterMasterManager::I().HasWindowClass(WindowID_SalePackage));
+    SetNodeActive(SalePackageHelper::HasSale());
     Child<Label>("bg/Text")->SetText(SalePackageHelper::RemainTimeText());
 }
 

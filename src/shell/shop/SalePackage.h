@@ -4,8 +4,7 @@
 
 namespace vistrel {
 
-// The button of the timed sale, which counts down and goes with it. It is there only when the game has the sale's
-// window.
+// The button of the timed sale, which counts down and goes with it.
 class SalePackage : public Component {
 public:
     void Check(bool forceClose);

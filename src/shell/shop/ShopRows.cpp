@@ -47,10 +47,6 @@ void IPAItem::Redraw() {
 
 // Packages
 
-Offer SalePackage_Shop::GetOffer() const {
-    return {SystemDefine::sku_salepkg, {{PropID::Glass, PurchaseManager::timedSaleGlass}}};
-}
-
 bool SalePackage_Shop::IsOffered() const {
     return SalePackageHelper::HasSale();
 }
@@ -92,14 +88,6 @@ bool TakeoutADLuxuryPackage::IsOwned() const {
 
 Offer VIPPackage::GetOffer() const {
     return {SystemDefine::sku_vip, {{Offer::Vip}}};
-}
-
-Offer InfiniteGlassPackage::GetOffer() const {
-    return {SystemDefine::sku_infinite_glass_only, {{Offer::InfiniteGlass}}};
-}
-
-Offer InfiniteGlassLuxuryPackage::GetOffer() const {
-    return {SystemDefine::SkuInfiniteGlass(), {{Offer::InfiniteGlass}, {Offer::AdRemoval}}};
 }
 
 // The tip

@@ -26,7 +26,7 @@ public:
     void Update() override;
 
 private:
-    Offer GetOffer() const override;
+    Offer GetOffer() const override { return Offer::OfTimedSale(); }
     bool IsOffered() const override;
     void Redraw() override;
 
@@ -56,13 +56,13 @@ class VIPPackage : public OfferRow {
 };
 
 class InfiniteGlassPackage : public OfferRow {
-    Offer GetOffer() const override;
+    Offer GetOffer() const override { return Offer::OfInfiniteGlass(); }
     bool IsOffered() const override { return !Offer::Owned(Offer::InfiniteGlass); }
 };
 
 // The unlimited magnifier with ad removal, for those who have neither.
 class InfiniteGlassLuxuryPackage : public OfferRow {
-    Offer GetOffer() const override;
+    Offer GetOffer() const override { return Offer::OfInfiniteGlassAndAdRemoval(); }
     bool IsOffered() const override { return !Offer::Owned(Offer::InfiniteGlass) && !Offer::Owned(Offer::AdRemoval); }
 };
 

@@ -9,6 +9,7 @@
 #include "shell/shop/OfferRow.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/contexts/OfferContexts.h"
@@ -91,7 +92,7 @@ void UIShop2Window::OfferSale() {
     if (!SalePackageHelper::OpenSalePackage())
         return;
     GameCenterController::I().SalePackageCheck();
-    if (!UICenterMasterManager::I().HasWindowClass(WindowID_SalePackage))
+    if (!GameUtility::MayInterrupt())
         return;
     const SalePackageContextData sale = SalePackageHelper::ContextFor(Offer::ShopChannel);
     UICenterMasterManager::I().ShowWindowDelay(saleWindowDelay, WindowID_SalePackage, {sale}, this);

@@ -4,6 +4,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/reports/ReportSink.h"
 #include "engine/base/Random.h"
+#include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
 #include "host/VexelAgent.h"
@@ -62,6 +63,10 @@ const Node* GameUtility::LoadUIResource(std::string_view name) {
 
 void GameUtility::ShowTip(std::string text) {
     UICenterMasterManager::I().ShowWindow(WindowID_Tooltip, TooltipContextData{.context = std::move(text)});
+}
+
+bool GameUtility::MayInterrupt() {
+    return Settings::I()["popups.unasked"].AsBool();
 }
 
 void GameUtility::ShowAdsNotReady() {

@@ -26,6 +26,9 @@ public:
     static void ShowTip(std::string text);
     static void ShowAdsNotReady();
 
+    // Whether the check-in, the offers and the rating prompt may open by themselves: the setting "popups.unasked".
+    static bool MayInterrupt();
+
     // Asks for a rewarded video. False when it was refused or none is ready.
     static bool SendADMessageButtonClick(int videoName, std::vector<std::string> contexts = {});
     // Reports one value of an event to the host's analytics.

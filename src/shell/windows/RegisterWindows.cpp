@@ -2,6 +2,7 @@
 
 #include "engine/scene/Templates.h"
 #include "shell/windows/WindowTable.h"
+#include "shell/windows/effects/Confetti.h"
 #include "shell/windows/effects/EffectAnim.h"
 #include "shell/windows/widgets/AudioSwitches.h"
 #include "shell/windows/widgets/CustomLayout.h"
@@ -36,6 +37,7 @@ void RegisterWindows() {
     templates.Register<SelectedBtn>("SelectedBtn");
     templates.Register<ZuScrollRect>("ZuScrollRect");
     templates.Register<BoomAnim>("BoomAnim");
+    templates.Register<Confetti>("Confetti");
     templates.Register<FountainAnim>("FountainAnim");
     templates.Register<MoveAnim>("MoveAnim");
     templates.Register<SnowAnim>("SnowAnim");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/config/ConfigurationManager.h"
+#include "engine/data/Settings.h"
 #include "engine/scene/Templates.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/UIMenuWindow.h"
@@ -57,6 +58,8 @@ public:
     }
 
     static void AddWindow(WindowID id) {
+        if (id == WindowID_DailyBonus || id == WindowID_Package)
+            Settings::I().Override("popups.unasked", true);
         Windows().ReplaceWindowClass(
             id, {"Parts/RedDot", [](Node& node) -> UIWindowBase& { return node.Add<FakeWindow>(); }, nullptr});
     }

@@ -12,7 +12,6 @@
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "modes/level/StarRule.h"
-#include "modes/outcome/success/Confetti.h"
 #include "modes/outcome/success/NextLevelLock.h"
 #include "modes/outcome/success/ResultStars.h"
 #include "modes/outcome/success/StarBonusBar.h"
@@ -35,6 +34,7 @@
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
+#include "shell/windows/effects/Confetti.h"
 
 namespace vistrel {
 namespace {
@@ -337,24 +337,21 @@ void UIGameSuccessBWindow::ShowPackageWindow() {
         return ConfigurationManager::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID(offer);
     };
     if (result.starCount < StarRule::maxStars || result.packageStr.empty() || !hasPassed("ThreeStar") ||
-        !VexelAgent::HasIncentiveVideo())
+        !GameUtility::MayInterrupt() || !VexelAgent::HasIncentiveVideo())
         return DropStars();
 
     UICenterMasterManager& manager = UICenterMasterManager::I();
     const auto onClosed = WhileAlive(this, [this](bool) { DropStars(); });
     // A sale that opens too early for its window is still announced by the menu's button.
-    if (manager.HasWindowClass(WindowID_SalePackage) && SalePackageHelper::OpenSalePackage() &&
-        hasPassed("SalePackage")) {
+    if (SalePackageHelper::OpenSalePackage() && hasPassed("SalePackage")) {
         SalePackageContextData sale = SalePackageHelper::ContextFor(Offer::ResultChannel);
         sale.closeCallback = onClosed;
         manager.ShowWindow(WindowID_SalePackage, sale);
-    } else if (manager.HasWindowClass(WindowID_Package)) {
+    } else {
         manager.ShowWindow(WindowID_Package, PackageContextData{.levelStr = result.levelStr,
                                                                 .AdjustStr = result.packageStr,
                                                                 .closeCallback = onClosed,
                                                                 .area_id = result.area_id});
-    } else {
-        DropStars();
     }
 }
 

@@ -10,6 +10,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/player/CheckInUtils.h"
+#include "shell/player/WeekCard.h"
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
@@ -33,18 +34,6 @@ bool HasHeadToClaim() {
     return std::ranges::any_of(config.levelBonusCfg, [&, stars = config.GetStarCount()](const LevelBonusCfg& level) {
         return level.maxCount <= stars && std::ranges::count(config.props.unlcokHeads, level.bonusIndex) == 0;
     });
-}
-
-bool IsCardDue(std::string_view endKey, std::string_view dayKey) {
-    return !CheckInUtils::IsOverDue(endKey) && CheckInUtils::HasDailyBonus(dayKey);
-}
-
-bool IsWeekCardDue() {
-    const bool hasPaidCard =
-        KeyValueUtils::GetInt("WeekCard_Key") != 0 && !KeyValueUtils::HasKey("WeekCard_OverDueAlready");
-    return (hasPaidCard && IsCardDue("WeekCard_Checkin_OverDueKey", "WeekCard_Checkin_DayKey")) ||
-           (KeyValueUtils::HasKey("WeekCard_Free_Key") &&
-            IsCardDue("WeekCard_Free_Checkin_OverDueKey", "WeekCard_Free_Checkin_DayKey"));
 }
 
 } // namespace
@@ -109,7 +98,7 @@ void MenuTopContent::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
     if (asksFor(RedDotHelper::Personal))
         m_PersonalBtn.ShowRedDot(HasHeadToClaim());
     if (asksFor(RedDotHelper::WeekCard))
-        m_WeekCardBtn.ShowRedDot(IsWeekCardDue());
+        m_WeekCardBtn.ShowRedDot(WeekCard::bought.IsClaimDue() || WeekCard::free.IsClaimDue());
     if (asksFor(RedDotHelper::MenuSetting))
         m_SettingBtn.ShowRedDot(AdRemovalOffer::HasRedDot());
     // Not with the others: the shop keeps its daily bonus hidden, so nothing could put this dot out.

@@ -18,6 +18,7 @@ public:
     void FreshLevelState();
     void RefreshHeadImage();
     void RefreshNameText();
+    Node& GetHeadT() const { return m_PersonalBtn.button->GetNode(); }
 
     void Wake() override;
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;

@@ -1,10 +1,14 @@
+#include "core/audio/AudioManager.h"
+#include "core/audio/AudioName.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/hub/WindowRoles.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/shop/acquire/ItemCollectManager.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
@@ -41,6 +45,7 @@ private:
 
     void Enqueue(const AcquireContextData& more);
     static void EnqueueItem(std::deque<Item>& queue, int propID, std::string quantity);
+    void OnCloseButtonClick();
     void CheckItems();
     void Finish();
     void ShowLoopAnimation();
@@ -81,7 +86,7 @@ void UIAcquireItemWindow::InitWindowOnAwake() {
     m_StarParticle = Field<BoomAnim>("m_StarParticle");
     m_StarParticle->Init(1, burstStars, burstRadius);
     maskAlpha = std::exchange(m_MaskImage->color.a, 0);
-    Field<Button>("m_CloseBtn")->onClick.Add(this, [this] { CheckItems(); });
+    Field<Button>("m_CloseBtn")->onClick.Add(this, [this] { OnCloseButtonClick(); });
 }
 
 void UIAcquireItemWindow::ShowWindow(const WindowContext& context) {
@@ -111,6 +116,13 @@ void UIAcquireItemWindow::EnqueueItem(std::deque<Item>& queue, int propID, std::
         queue.emplace_back(prop, std::move(quantity));
     else
         Log::Warning("There is no prop ", propID, " to show");
+}
+
+void UIAcquireItemWindow::OnCloseButtonClick() {
+    const auto* menu = UICenterMasterManager::I().GetGameWindowScript<ITaskMenu>(WindowID_Menu);
+    if (menu && current.first && current.first->propType == PropConfig::badgeType && menu->Level().IsActive())
+        ItemCollectEvent::Trigger(m_Item->sprite, m_Item->GetNode().WorldPosition(), menu->Level(), 1);
+    CheckItems();
 }
 
 void UIAcquireItemWindow::CheckItems() {
@@ -150,6 +162,7 @@ void UIAcquireItemWindow::ShowLoopAnimation() {
     m_LightCanvasGroup->alpha = 0;
     m_OtherCanvasGroup->alpha = 0;
     m_OtherCanvasGroup->blocksTaps = false;
+    AudioManager::I().PlaySound(AudioName::Reward);
     m_StarParticle->Hide();
     m_StarParticle->Show(item.WorldPosition());
     animation = tween::Sequence(this)

@@ -1,4 +1,4 @@
-#include "modes/outcome/success/Confetti.h"
+#include "shell/windows/effects/Confetti.h"
 
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"

@@ -1,0 +1,28 @@
+#include "core/content/SpriteManager.h"
+#include "engine/ui/Image.h"
+#include "shell/shop/RewardContexts.h"
+#include "shell/shop/acquire/AcquireWindow.h"
+#include "shell/windows/ClassOf.h"
+
+namespace vistrel {
+
+// Shows a new profile picture.
+class UIAcquireHeadWindow : public AcquireWindow {
+public:
+    static WindowContext SampleContext() { return AcquireHeadContextData{.sprite = SpriteManager::I().GetHead(1)}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        AcquireWindow::ShowWindow(context);
+        m_Item->sprite = context.Get<AcquireHeadContextData>().sprite;
+    }
+
+private:
+    void InitWindowCoreData() override { PageType = 3; }
+    void InitWindowOnAwake() override { m_Item = Field<Image>("m_Item"); }
+
+    Image* m_Item = nullptr;
+};
+
+template WindowClass ClassOf<UIAcquireHeadWindow>();
+
+} // namespace vistrel

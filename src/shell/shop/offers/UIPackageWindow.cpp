@@ -1,0 +1,179 @@
+#include "core/base/ABTests.h"
+#include "core/base/SystemDefine.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "shell/ads/AdManager.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/Gifts.h"
+#include "shell/hub/MessageManager.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/shop/Payment.h"
+#include "shell/shop/PopInWindow.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr float holdBackSeconds = 2;
+constexpr float giveUpFadeSeconds = 1;
+
+// Empty outside a level, and then nothing is reported.
+std::string GetVideoAdjust(std::string_view result) {
+    if (!GameCenterController::I().InGameWindow)
+        return {};
+    const SystemDefine& current = SystemDefine::I();
+    const AdjustHelper::ADEvent_Old event{.stage_type = static_cast<int>(current.CurrentGameType),
+                                          .stage = current.CurrentLevelID,
+                                          .stage_sub = current.CurrentChapterID,
+                                          .type = 1,
+                                          .type_sub = 3,
+                                          .channel = 4,
+                                          .reward_type = 11,
+                                          .reward_num = 1};
+    return event.WithResult(result);
+}
+
+// It needs no window, since a video may end after the window has gone. An empty `ADkey` sends no depth reports.
+void GrantPackage(const std::function<void(bool)>& closeCallback, const std::string& ADkey) {
+    PropsHelper::AcquireProp(1, 1, 0, {}, [closeCallback] { Invoke(closeCallback, true); });
+    AdjustHelper::SendOccasion("levelPackage");
+    MessageFlowEvent::Trigger(MessageManager::RefreshPackageAcquired);
+    if (!ADkey.empty())
+        for (const int propID : {PropID::Glass, PropID::Timer})
+            ReportBoosterGain(propID, 1, "gameover_reward", ADkey);
+}
+
+} // namespace
+
+// A level's package: a magnifier and a timer for a video. This plain form sends only the older reports.
+class UIPackageBWindow : public PopInWindow {
+public:
+    static WindowContext SampleContext() { return PackageContextData{}; }
+
+    void ShowWindow(const WindowContext& context) override;
+    void HideWindow(Action onComplete) override;
+    void RefreshText() override;
+
+protected:
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+    virtual bool AskForVideo();
+
+    Node* giveupBtn = nullptr;
+    std::string titleStr;
+    std::string ADkey;
+
+private:
+    void WatchBtnOnClick();
+
+    Label* titleText = nullptr;
+    Label* contentsText = nullptr;
+    std::function<void(bool)> closeCallback;
+    bool watched = false;
+};
+
+void UIPackageBWindow::InitWindowCoreData() {
+    sortID += 50;
+    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+}
+
+void UIPackageBWindow::InitWindowOnAwake() {
+    giveupBtn = Field("giveupBtn");
+    titleText = Field<Label>("TitleText");
+    contentsText = Child<Label>("Container/Text");
+    OnClick("giveupBtn", [this] { CloseWindow(); });
+    OnClick("watchBtn", [this] { WatchBtnOnClick(); });
+}
+
+void UIPackageBWindow::ShowWindow(const WindowContext& context) {
+    PopInWindow::ShowWindow(context);
+    closeCallback = context.Get<PackageContextData>().closeCallback;
+    AdjustHelper::SendADEvent(GetVideoAdjust("buttonShow"));
+    RefreshText();
+}
+
+// After a video, the callback waits for the reward window instead.
+void UIPackageBWindow::HideWindow(Action onComplete) {
+    PopInWindow::HideWindow(std::move(onComplete));
+    if (!watched)
+        Invoke(closeCallback, false);
+}
+
+void UIPackageBWindow::RefreshText() {
+    titleText->SetText(titleStr.empty() ? GameUtility::GetText("M_37") : titleStr);
+    contentsText->SetText(Concat(GameUtility::GetText("M_41"), " x1\n", GameUtility::GetText("M_42"), " x1"));
+}
+
+void UIPackageBWindow::WatchBtnOnClick() {
+    WatchAD = true;
+    AdManager::I().RegistVideoAction(AdDefine::AD_Package, Owner::None(),
+                                     [window = Ref(this), callback = closeCallback, key = ADkey] {
+                                         GrantPackage(callback, key);
+                                         if (window) {
+                                             window->watched = true;
+                                             window->CloseWindow();
+                                         }
+                                     });
+    AdjustHelper::SendADEvent(GetVideoAdjust("onButtonClick"));
+    if (AskForVideo())
+        return;
+    AdjustHelper::SendADEvent(GetVideoAdjust("noads"));
+    GameUtility::ShowAdsNotReady();
+}
+
+bool UIPackageBWindow::AskForVideo() {
+    return GameUtility::SendADMessageButtonClick(AdDefine::AD_Package, {GetVideoAdjust("onButtonClick")});
+}
+
+// The form that the game uses. It takes a title, reports by area, and may hold its close button back.
+class UIPackageWindow : public UIPackageBWindow {
+public:
+    void ShowWindow(const WindowContext& context) override;
+
+private:
+    void InitWindowCoreData() override;
+    bool AskForVideo() override;
+    void HoldBackCloseButton();
+};
+
+void UIPackageWindow::InitWindowCoreData() {
+    UIPackageBWindow::InitWindowCoreData();
+    PageType = 3;
+}
+
+void UIPackageWindow::ShowWindow(const WindowContext& context) {
+    const PackageContextData& package = context.Get<PackageContextData>();
+    titleStr = package.titleText;
+    ADkey = PlReportHelper::GetThreeStarPackageADKey(static_cast<PlAreaID>(package.area_id));
+    UIPackageBWindow::ShowWindow(context);
+    Payment::OfferVideo(ADkey);
+    if (ABTest_013::ContainPassLevelPackage())
+        HoldBackCloseButton();
+}
+
+void UIPackageWindow::HoldBackCloseButton() {
+    CanvasGroup& group = giveupBtn->GetOrAdd<CanvasGroup>();
+    group.alpha = 0;
+    giveupBtn->SetActive(false);
+    tween::Sequence(this)
+        .Wait(holdBackSeconds)
+        .Call([this] { giveupBtn->SetActive(true); })
+        .Append(tween::Fade(group, 1, giveUpFadeSeconds));
+}
+
+bool UIPackageWindow::AskForVideo() {
+    AdjustHelper::SendADEventNew(ADkey, AdjustHelper::Pressed);
+    const bool isShowing = GameUtility::SendADMessageButtonClick(
+        AdDefine::AD_Package, {AdjustHelper::GetADEventMsg(ADkey), GetVideoAdjust("onButtonClick")});
+    if (!isShowing && GameCenterController::I().InGameWindow)
+        AdjustHelper::SendADEventNew(ADkey, AdjustHelper::NoAd);
+    return isShowing;
+}
+
+template WindowClass ClassOf<UIPackageWindow>();
+template WindowClass ClassOf<UIPackageBWindow>();
+
+} // namespace vistrel

@@ -1,0 +1,95 @@
+#include "shell/shop/tasks/FragmentQuantity.h"
+
+#include "core/base/ABTests.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "shell/hub/WindowRoles.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/shop/PropViews.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel {
+namespace {
+
+constexpr float countDelay = 1; // while the fragments fly in
+constexpr float countSeconds = 0.5f;
+
+// 0 for what makes no booster.
+int BoosterOf(int fragmentID) {
+    switch (fragmentID) {
+    case PropID::GlassFragment:
+    case PropID::TaskGlassFragment:
+        return PropID::Glass;
+    case PropID::TimerFragment:
+    case PropID::TaskTimerFragment:
+        return PropID::Timer;
+    default:
+        return 0;
+    }
+}
+
+} // namespace
+
+int FragmentQuantity::GetPropID() const {
+    return m_FragmentType == Glass ? ABTestCell_NewTask1::GetGlassFragmentID()
+                                   : ABTestCell_NewTask1::GetTimerFragmentID();
+}
+
+void FragmentQuantity::Wake() {
+    Fill = Child<Image>("Bar/Fill");
+    Process = Child<Label>("Bar/Text");
+    _propConfig = PropsHelper::GetPropConfig(GetPropID());
+    Child<Image>("Icon")->sprite = PropViews::Icon(GetPropID());
+    if (!_propConfig)
+        SetNodeActive(false);
+}
+
+void FragmentQuantity::OnEnable() {
+    if (_propConfig)
+        Refresh(true);
+}
+
+void FragmentQuantity::Refresh(bool immediately) {
+    const int current = PropsHelper::GetProp(_propConfig->id);
+    if (immediately) {
+        _lastQuantity = current;
+        SetProcess(current);
+        Process->SetText(Format("{0}/{1}", current, _propConfig->composeNum));
+        return;
+    }
+
+    // The booster is shown even when the window has gone by then.
+    if (const std::optional<AcquirePropInfo> booster = CheckHasUnlockItem(*_propConfig))
+        tween::Delay(Owner::None(), countDelay + countSeconds,
+                     [booster] { PropsHelper::ShowAcquirePropWindow({*booster}); });
+    const int last = std::exchange(_lastQuantity, PropsHelper::GetProp(_propConfig->id));
+    process.Kill();
+    process = tween::Value(this, last, current, countSeconds, [this](float quantity) { SetProcess(quantity); })
+                  .SetDelay(countDelay)
+                  .OnComplete([this] { Refresh(true); });
+}
+
+// Beyond a full set, the bar starts again.
+void FragmentQuantity::SetProcess(float quantity) const {
+    const float sets = quantity / std::max(1, _propConfig->composeNum);
+    Fill->fillAmount = sets > 1 ? sets - std::floor(sets) : sets;
+}
+
+std::optional<AcquirePropInfo> FragmentQuantity::CheckHasUnlockItem(const PropConfig& target) {
+    if (!target.isPiece || PropsHelper::GetProp(target.id) < target.composeNum)
+        return std::nullopt;
+    if (const int booster = BoosterOf(target.id)) {
+        PropsHelper::ChangeProp(target.id, -target.composeNum);
+        PropsHelper::ChangeProp(booster, 1);
+        return AcquirePropInfo{.id = booster, .num = 1};
+    }
+    if (target.propType == PropConfig::levelPieceType) {
+        ConfigurationManager::I().UnlockLevel_Decode(target.linkLevelId, true);
+        if (auto* menu = UICenterMasterManager::I().GetGameWindowScript<ITaskMenu>(WindowID_Menu))
+            menu->ForceFreshCurrentRect();
+    }
+    return std::nullopt;
+}
+
+} // namespace vistrel
