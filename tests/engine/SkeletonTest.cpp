@@ -1,6 +1,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/io/Resources.h"
 #include "engine/ui/Canvas.h"
+#include "support/Damage.h"
 #include "support/GameTest.h"
 
 namespace vistrel {
@@ -73,6 +74,22 @@ TEST_F(SkeletonTest, RefusesDataThatPointsNowhere) {
                                    {"[0.125,", "[0.0,"},
                                    {"}]}", ""}})
         EXPECT_FALSE(SkeletonData::Parse(ReplaceAll(text, from, to), texture)) << to;
+}
+
+TEST_F(SkeletonTest, FuzzedDataIsRefusedOrCanBePosed) {
+    const char* sound = R"({"parts": [{"name": "root"}, {"name": "arm", "parent": 0, "joint": [1, 2]}],
+        "pictures": [{"part": 1, "place": [0, 0, 9, 9], "area": [0, 0, 9, 9]}],
+        "animations": [{"name": "a", "seconds": 1, "keys": [{"part": 1, "channel": 2, "points": [[0, 0], [1, 9]]}]}]})";
+    const TexturePtr texture = figure.Data()->texture;
+    Fuzz(sound, 2000, [&](std::string_view damaged) {
+        figure.SetData(SkeletonData::Parse(damaged, texture));
+        figure.Play("a");
+        figure.Advance(0.4f);
+        DrawList list;
+        list.Reset({100, 100});
+        figure.Draw(list);
+        return figure.Data() != nullptr;
+    });
 }
 
 } // namespace

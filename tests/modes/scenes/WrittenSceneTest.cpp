@@ -138,6 +138,24 @@ TEST_F(WrittenScene, AWaitGoesOnAfterTheSceneIsSavedAndBuiltAgain) {
     EXPECT_TRUE(Clip("prize").IsShown());
 }
 
+TEST_F(WrittenScene, SceneryStaysInFrontWhereverAClipGetsToAndFramesTakeItsPlace) {
+    const std::string posts =
+        "<rect x='470' y='100' width='20' height='300'/><rect x='900' y='700' width='20' height='90'/>";
+    Write("1", Squares("abc") + posts + prize,
+          "when tap a: move a to 480 250; flip a through b and stay in 0.2\nsolution: tap a");
+    ASSERT_TRUE(builder.Build()) << builder.report;
+    Open("1");
+    SceneSolver(*this, *scene, solution).PlayAll();
+
+    const Node& moved = Clip("a").GetNode();
+    const Node& post = Clip("front-1").GetNode();
+    EXPECT_TRUE(post.WorldBounds().Overlaps(moved.WorldBounds()));
+    EXPECT_GT(post.SiblingIndex(), moved.SiblingIndex());
+    EXPECT_FALSE(scene->GetNode().FindBelow("front-2")) << "the far post belongs to the main picture";
+    EXPECT_FALSE(scene->GetNode().FindBelow("b"));
+    EXPECT_EQ(Clip("a").GetSpriteName(), "a-b");
+}
+
 void CollectKinds(const Json& json, std::map<std::string, std::set<int>>& kinds) {
     for (const auto& [key, value] : json.Entries()) {
         kinds[key].insert(value.AsInt());
