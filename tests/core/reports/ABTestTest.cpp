@@ -37,6 +37,7 @@ TEST_F(ABTestTest, AsShippedNothingRunsAndNobodyWaits) {
 }
 
 TEST_F(ABTestTest, LettersDecideTheAnswers) {
+    Settings::I().Override("modes.openDoors", false); // which gives fragments to every letter
     const struct {
         const char* letter;
         bool pet, avatar, task, newIds;

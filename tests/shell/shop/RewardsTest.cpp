@@ -302,6 +302,18 @@ TEST_F(RewardsTest, ATaskLeadsToWhereItIsDoneAndIsDescribedByItsType) {
     EXPECT_EQ(TaskItem::FormatDescribe(11, "2"), "Open {1} stands on floor {0}");
 }
 
+TEST_F(RewardsTest, ALevelPieceSetOpensItsLevelAndStaysOwned) {
+    PropConfig piece = *PropsHelper::GetPropConfig(PropID::FirstLevelPiece);
+    piece.linkLevelId = ConfigurationManager::I().decodeConfig.at(0).levels.at(1).assetName;
+    const auto level = ConfigurationManager::I().GetWebLevelInfo_DecodeForName(piece.linkLevelId);
+    for (const int owned : {3, 4}) {
+        PropsHelper::SetProp(piece.id, owned);
+        EXPECT_FALSE(FragmentQuantity::CheckHasUnlockItem(piece));
+        EXPECT_EQ(level->unlockLevel, owned == 4);
+        EXPECT_EQ(PropsHelper::GetProp(piece.id), owned);
+    }
+}
+
 TEST_F(RewardsTest, AMuseumTaskPaysTheIncomeOfItsSecondsAndAVideoTheSameAgain) {
     MuseumTaskConfig& task = ConfigurationManager::I().museumTaskConfig.at(0);
     task.taskType = MuseumTaskConfig::strokeCat;
