@@ -49,6 +49,9 @@ int MenuGuides::CheckTutorial() {
 }
 
 void MenuGuides::StartTutorial(int id) {
+    // It was due a second ago, when the menu was shown; a cloud save or a script may have changed that.
+    if (!SystemDefine::HasTutorial(id))
+        return;
     SystemDefine::WriteTutorial(id);
     if (id == decodeEnter && (!ABTest_011::ContainNewTutorial() || ConfigurationManager::I().IsPassedDecodeLevel(1)))
         return;

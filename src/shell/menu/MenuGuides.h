@@ -13,6 +13,8 @@ struct MenuGuides {
     static constexpr int festivalChapter = 17;
     static constexpr int findMode = 20;
 
+    // Adds their scripts to the GuideTable.
+    static void Register();
     // The one that is due.
     static int CheckTutorial();
     static void StartTutorial(int id);

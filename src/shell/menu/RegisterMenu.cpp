@@ -1,6 +1,7 @@
 #include "shell/menu/RegisterMenu.h"
 
 #include "engine/scene/Templates.h"
+#include "shell/menu/MenuGuides.h"
 #include "shell/menu/bars/FestivalLevelList.h"
 #include "shell/menu/bars/MenuBottomBar.h"
 #include "shell/menu/bars/MenuLeftItemList.h"
@@ -40,6 +41,7 @@ constexpr WindowRow windows[] = {
 
 void RegisterMenu() {
     WindowTable::I().Add(windows);
+    MenuGuides::Register();
 
     Templates& templates = Templates::I();
     templates.Register<FestivalLevelList>("FestivalLevelList");

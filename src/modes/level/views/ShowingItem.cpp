@@ -41,6 +41,10 @@ Vec2 ShowingItem::GetCenterAnchorPosition() const {
     return GetCenterWorldPosition() / Screen::worldPerUnit;
 }
 
+const SpritePtr& ShowingItem::GetSprite() const {
+    return image->sprite;
+}
+
 void ShowingItem::Complete(bool animated) {
     ShowCompleted(true);
     if (!animated)

@@ -22,6 +22,7 @@ public:
 
     // Its node takes the sprite's name.
     virtual void LoadSprite(int clipId, SpritePtr sprite);
+    const SpritePtr& GetSprite() const;
     void Complete(bool animated);
     void Hide();
 

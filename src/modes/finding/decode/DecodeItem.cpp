@@ -1,0 +1,110 @@
+#include "modes/finding/decode/DecodeItem.h"
+
+#include "core/base/ABTests.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+namespace {
+
+constexpr TimedLevelCard::Queue decodeQueue{.remainTime = AcquirePicHelper::GetRemainTime_Decode,
+                                            .calculate = AcquirePicHelper::CalculateDecodeAcquiredPicture,
+                                            .earlyVideo = AdDefine::AD_AcquireFreeLevel_Decode,
+                                            .earlyAdId = "early_Decode",
+                                            .stageType = static_cast<int>(GameType::Decode)};
+
+} // namespace
+
+DecodeItem::DecodeItem() : TimedLevelCard(decodeQueue) {}
+
+bool DecodeItem::ShowsWaitingLevels() {
+    return ABTest_012::ContainDecodeThirdChUnlcok_2() || ABTest_012::ContainOptimizedNoAds2();
+}
+
+void DecodeItem::Wake() {
+    TimedLevelCard::Wake();
+    m_MuseumMask = Child("museum");
+    m_MuseumImg = Field<Image>("museumImg");
+    m_MuseumText = Field<Label>("museumText");
+    Child<Button>("museum/museumADBtn")->onClick.Add(this, [this] { AcquireEarly(); });
+}
+
+int DecodeItem::UnlockVideo() const {
+    return AdDefine::AD_UnlockDecodeLevel;
+}
+
+void DecodeItem::RefreshDisplay() {
+    TimedLevelCard::RefreshDisplay();
+    const LevelItemData& data = Data();
+    levelnameText->SetText(Concat(data.m_LevelID, ".", data.m_TitleName));
+    adImg->SetActive(false);
+    const bool isWaiting = ShowsWaitingLevels() && data.m_Free && data.GetAcquireState() == AcquireState::NotStart;
+    lockImg->SetActive(!data.m_Unlock && (!data.m_Free || isWaiting));
+    if (isWaiting) {
+        playButton->interactable = true;
+        acquireRoot->SetActive(false);
+    }
+    RefreshMuseumDisplay();
+    hintText->SetText(GameUtility::GetText("Locked"));
+    hintText->SetNodeActive(lockImg->IsActiveSelf());
+}
+
+void DecodeItem::RefreshMuseumDisplay() {
+    const LevelItemData& data = Data();
+    m_MuseumMask->SetActive(ABTest_019::ContainNeedDecodeConfig() && data.m_AdUnlock && !data.m_Unlock);
+    if (!m_MuseumMask->IsActiveSelf())
+        return;
+    acquireRoot->SetActive(false);
+    lockImg->SetActive(false);
+    playButton->interactable = false;
+
+    const bool byTask = ABTest_019::ContainDecodeLevelUnlockByMuseumTask();
+    const std::string floor = GameUtility::GetFormattedText("FloorNum", ABTest_019::GetUnlockFloorID(data.m_LevelID));
+    m_MuseumImg->SetSprite(byTask ? "ui/tasks" : "ui/mode_museum");
+    m_MuseumText->SetText(
+        byTask
+            ? GameUtility::GetFormattedText("UnlockByMuseumTask", ABTest_019::GetMissionIndexByLevelID(data.m_LevelID))
+            : GameUtility::GetFormattedText("UnlockByFloor", " <color=yellow>" + floor + "</color> "));
+}
+
+void DecodeItem::PlayButtonOnClick() {
+    if (Data().m_Unlock || Data().m_AdUnlock || !Data().m_Free)
+        TimedLevelCard::PlayButtonOnClick();
+}
+
+void DecodeItem::Acquire(const std::string& assetName) {
+    AcquirePicHelper::AcquireDecodeLevel(assetName);
+}
+
+void DecodeItem::RealEarlyAcquire(LevelItemData level) {
+    if (level.m_AdUnlock)
+        level.UnlockAndSave();
+    else
+        AcquirePicHelper::EarlyAcquireDecodeLevel();
+}
+
+// Each request names its own level, so a refused one cannot take the reward of a later one.
+void DecodeItem::AcquireEarly() {
+    if (VexelAgent::HasIncentiveVideo())
+        return AskForEarlyVideo(0);
+    const Action paid = [level = Data(), changed = onChanged] {
+        RealEarlyAcquire(level);
+        Invoke(changed);
+    };
+    const bool isLenient = ABTest_012::ContainOptimizedNoAds2();
+    if (isLenient && PropsHelper::GetProp_Glass() < 1)
+        paid();
+    else if (isLenient || ABTest_012::ContainOptimizedNoAds())
+        UICenterMasterManager::I().ShowWindow(
+            WindowID_UnlockLevelByPropWindow,
+            UnlockLevelByPropWContextData{.type = isLenient ? 1 : 0, .unlockAction = paid});
+}
+
+} // namespace vistrel

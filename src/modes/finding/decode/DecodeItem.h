@@ -1,0 +1,38 @@
+#pragma once
+
+#include "modes/level/lists/LevelItemData.h"
+#include "modes/level/lists/TimedLevelCard.h"
+
+#include <string>
+
+namespace vistrel {
+
+class Image;
+class Label;
+
+// The card of a level in the decode panel. A level that the museum opens says so, and offers a video instead.
+class DecodeItem : public TimedLevelCard {
+public:
+    DecodeItem();
+
+    // What paying for that level does: it unlocks one that the museum would open, and else ends the running wait.
+    static void RealEarlyAcquire(LevelItemData level);
+    // Whether the free levels that are still waiting for their turn are listed, with a lock.
+    static bool ShowsWaitingLevels();
+
+    void Wake() override;
+
+private:
+    int UnlockVideo() const override;
+    void RefreshDisplay() override;
+    void RefreshMuseumDisplay();
+    void PlayButtonOnClick() override;
+    void Acquire(const std::string& assetName) override;
+    void AcquireEarly() override;
+
+    Node* m_MuseumMask = nullptr;
+    Image* m_MuseumImg = nullptr;
+    Label* m_MuseumText = nullptr;
+};
+
+} // namespace vistrel

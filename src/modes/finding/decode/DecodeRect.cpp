@@ -1,0 +1,161 @@
+#include "modes/finding/decode/DecodeRect.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
+#include "modes/finding/decode/DecodeItem.h"
+#include "modes/level/lists/AdditionLevelRole.h"
+#include "modes/level/lists/LevelCard.h"
+#include "modes/level/lists/LevelList.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
+#include "shell/player/RedDotHelper.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+namespace {
+
+constexpr size_t additionLevelIndexs[] = {5, 9, 13};
+constexpr int passedBeforeMuseumLevels = 13;
+constexpr float titleHeight = 70;
+
+} // namespace
+
+DecodeRect::DecodeRect() : LevelListRect({.pageName = "decode", .redDot = RedDotHelper::DecodeRect}) {}
+
+void DecodeRect::Wake() {
+    LevelListRect::Wake();
+    moreGameItem = Field("MoreGameItem");
+    moreGameItem->Child<Button>("button")->onClick.Add(this,
+                                                       [] { VexelAgent::SendMessage(SystemDefine::MoreGame, 0); });
+    if (const Node* pattern = GameUtility::LoadUIResource("AdditionLevelItem"))
+        for (size_t i = 0; i < std::size(additionLevelIndexs); ++i)
+            additionLevelItems.emplace_back(&pattern->Clone(grid->Cells()))->name = Concat("Addition_", i);
+    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) { OnVideoGranted(video); });
+}
+
+std::vector<LevelItemData> DecodeRect::ReadInfo() {
+    Debuger::Log("DecodeRect:LoadInfo()");
+    AcquirePicHelper::CalculateDecodeAcquiredPicture();
+    std::vector<LevelItemData> levels;
+    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+        for (const NormalLevelConfig& row : chapter.levels) {
+            // This table marks a puzzle with either number.
+            const bool isPuzzle = row.gameType == GameType::ClassicPuzzle || row.gameType == GameType::FindHide;
+            LevelItemData& level = levels.emplace_back();
+            level.ResetConfig(chapter.chapterID,
+                              isPuzzle ? ResourcesUtils::GroupType_ClassicPuzzle : ResourcesUtils::GroupType_Decode,
+                              row);
+            level.ReadProgress(row);
+        }
+    return levels;
+}
+
+// The levels that the museum opens appear late, and a free one when its timer starts.
+std::vector<const LevelItemData*> DecodeRect::ListedLevels() const {
+    const bool byFloor = ABTest_019::ContainDecodeLevelUnlockByMuseumFloor();
+    const bool byMuseum = byFloor || ABTest_019::ContainDecodeLevelUnlockByMuseumTask();
+    const bool isMuseumReached = ConfigurationManager::I().GetMaxLevel_Decode(false) >= passedBeforeMuseumLevels ||
+                                 std::ranges::any_of(levelItemDatas, [](const LevelItemData& level) {
+                                     return level.m_AdUnlock && level.m_Unlock;
+                                 });
+    std::vector<const LevelItemData*> listed;
+    bool hasLockedOne = false;
+    for (const LevelItemData& level : levelItemDatas) {
+        if (level.m_Free && level.GetAcquireState() == AcquireState::NotStart && !DecodeItem::ShowsWaitingLevels())
+            continue;
+        if (byMuseum && level.m_AdUnlock) {
+            // Tasks open them one by one, so only the next is shown.
+            if (!isMuseumReached || (!byFloor && !level.m_Unlock && std::exchange(hasLockedOne, true)))
+                continue;
+        }
+        listed.push_back(&level);
+    }
+    return listed;
+}
+
+std::vector<LevelGrid::Cell> DecodeRect::MakeCells() {
+    std::vector<LevelGrid::Cell> cells;
+    for (const LevelItemData* level : ListedLevels())
+        cells.push_back(LevelCard::CellFor("DecodeItem", *level, RefreshAction()));
+    for (int i = 0; Node * card : additionLevelItems) {
+        cells.insert(cells.begin() + std::min(additionLevelIndexs[i], cells.size()), LevelGrid::Cell::Of(*card));
+        card->Get<IAdditionLevelItem>()->Show(i++);
+    }
+    InsertChapterTitles(cells);
+    cells.push_back(LevelGrid::Cell::Of(*unCompleteItem));
+    moreGameItem->SetActive(KeyValueUtils::GetInt(KeyValueUtils::HIDE_MORE_GAME) == 0);
+    if (moreGameItem->IsActiveSelf())
+        cells.push_back(LevelGrid::Cell::Of(*moreGameItem));
+    return cells;
+}
+
+void DecodeRect::InsertChapterTitles(std::vector<LevelGrid::Cell>& cells) const {
+    for (int number = 0; const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig) {
+        ++number;
+        if (chapter.levels.empty() ||
+            (chapter.levels.front().adUnlock && ABTest_019::ContainDecodeLevelUnlockByMuseumFloor()))
+            continue;
+        const auto first =
+            std::ranges::find(cells, LevelCard::NameOf(chapter.levels.front().levelID), &LevelGrid::Cell::name);
+        if (first == cells.end())
+            continue;
+        const std::string title =
+            chapter.free ? GameUtility::GetText("Dailyupdate") : GameUtility::GetFormattedText("Chapter", number);
+        cells.insert(first, {.name = Concat("Chapter_", number),
+                             .pattern = "ChapterTitle",
+                             .bind = [title](Node& row) { row.Child<Label>("Title")->SetText(title); },
+                             .rowHeight = titleHeight});
+    }
+}
+
+// A new player's list stays at its top.
+void DecodeRect::ScrollOnShow() {
+    if (std::ranges::count_if(levelItemDatas, &LevelItemData::m_Unlock) <= 2)
+        return;
+    if (needMove)
+        MoveToFirstUnlockItem();
+    else
+        grid->OfferTop();
+}
+
+void DecodeRect::MoveToTargetSite(int levelID, Action onComplete) {
+    grid->MoveTo(LevelCard::NameOf(levelID), false, std::move(onComplete));
+}
+
+void DecodeRect::MoveToTargetAdditionLevel(int index, Action onComplete) {
+    grid->MoveTo(Concat("Addition_", index), false, std::move(onComplete));
+}
+
+void DecodeRect::MoveToFirstLimitLevelItem() {
+    for (const Node* card : additionLevelItems)
+        if (!card->Get<IAdditionLevelItem>()->IsPassed())
+            return grid->MoveTo(card->name, false);
+}
+
+Button* DecodeRect::GetFirstPlayBtn() const {
+    const Node* card =
+        levelItemDatas.empty() ? nullptr : grid->Cells().Find(LevelCard::NameOf(levelItemDatas.front().m_LevelID));
+    return card ? &card->Get<LevelCard>()->GetPlayBtn() : nullptr;
+}
+
+// What has been watched is granted even when the panel is hidden by then.
+void DecodeRect::OnVideoGranted(const IncentiveVideoMessage& video) {
+    constexpr size_t levelContext = 2;
+    if (video.VideoName == AdDefine::AD_UnlockDecodeLevel)
+        return OnUnlockVideo(video);
+    if (video.VideoName != AdDefine::AD_AcquireFreeLevel_Decode)
+        return;
+    for (const LevelItemData& level : ReadInfo())
+        if (level.m_LevelID == ParseInt(video.Context(levelContext)))
+            DecodeItem::RealEarlyAcquire(level);
+    Refresh();
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::DecodeRect);
+}
+
+} // namespace vistrel
