@@ -8,6 +8,7 @@
 #include "engine/script/Pilot.h"
 #include "engine/ui/DrawOrder.h"
 #include "modes/level/picture/FindCommands.h"
+#include "shell/menu/MenuGuides.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -47,6 +48,7 @@ class Player : public BenchApp, public Pilot {
 public:
     explicit Player(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
         SaveStore::I().waitsForDisk = false; // as in a window
+        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
         app->Start();
         Wait(1);
         SystemDefine::WriteTutorial(1);
@@ -81,6 +83,32 @@ void LevelFrame(benchmark::State& state) {
         player.Frame();
 }
 
+template <WindowID window> void FirstLevelFrame(benchmark::State& state) {
+    Player player;
+    SystemDefine::WriteTutorial(3);
+    UICenterMasterManager::I().HideAllShownWindow(true);
+    OpenSampleWindow(window);
+    FindTargets(player, 3);
+    for (auto _ : state)
+        player.Frame();
+}
+
+void LongestFrameOfALongChapter(benchmark::State& state) {
+    Player player;
+    std::vector<NormalLevelConfig>& levels = ConfigurationManager::I().findHideConfig.at(2).levels;
+    const std::vector<NormalLevelConfig> shipped = std::exchange(levels, {});
+    for (int id = 1; id <= 60; ++id)
+        levels.emplace_back(shipped[id % shipped.size()]).levelID = id;
+    UICenterMasterManager::I().HideAllShownWindow(true);
+    OpenSampleWindow(WindowID_Chapter);
+    player.Wait(1);
+    player.watcher.Reset();
+    for (int flings = 0; flings < 40 && !player.Find("Level_60"); ++flings)
+        player.Drag(player.WaitFor("UIChapterWindow/Viewport"), {0, 800}, true);
+    for (auto _ : state)
+        state.SetIterationTime(player.watcher.longestSeconds);
+}
+
 void MenuFrame(benchmark::State& state) {
     Player player;
     for (auto _ : state)
@@ -107,7 +135,7 @@ void LongestFrameOfAPlay(benchmark::State& state) {
     player.OpenBusiest();
     player.watcher.Reset();
     player.Tap("scanBtn");
-    player.Tap("glassBtn");
+    AskForHint(player);
     FindTargets(player, 3);
     player.Wait(2);
     player.Pinch(player.WaitFor("mainImageView"), 2);
@@ -143,6 +171,19 @@ const Comparison resting({.name = "A second of a paused level",
 const Comparison frame({.name = "A level's frame", .run = LevelFrame, .baseline = MenuFrame, .maxMillis = 4});
 const Comparison opening(
     {.name = "A level's opening", .run = OpenALevel, .baseline = MenuFrame, .maxMillis = 250, .timesItself = true});
+const Comparison hidden({.name = "A frame of find hidden",
+                         .run = FirstLevelFrame<WindowID_FourthMode>,
+                         .baseline = MenuFrame,
+                         .maxMillis = 4});
+const Comparison differences({.name = "A frame of differences",
+                              .run = FirstLevelFrame<WindowID_EighthMode>,
+                              .baseline = MenuFrame,
+                              .maxMillis = 4});
+const Comparison chapter({.name = "Longest frame of a long chapter",
+                          .run = LongestFrameOfALongChapter,
+                          .baseline = MenuFrame,
+                          .maxMillis = 16,
+                          .timesItself = true});
 const Comparison longest({.name = "Longest frame of a play",
                           .run = LongestFrameOfAPlay,
                           .baseline = LevelFrame,

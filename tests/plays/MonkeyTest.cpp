@@ -7,6 +7,8 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "modes/level/views/SpriteClip.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "support/StartedGameTest.h"
 
@@ -113,17 +115,14 @@ protected:
             Wait(1.5);
             if (const Node* tab = Find("BottomContainer/findmode"); tab && IsInReach(*tab))
                 return true;
-            const char* exits[] = {"UIPauseWindow/Back",
-                                   "UIGameSuccessBWindow/Menu",
-                                   "UITutorialWindow/Skip",
-                                   "Cancel",
-                                   "Close",
-                                   "Collect",
+            const char* exits[] = {"UIPauseWindow/Back", "UIGameSuccessBWindow/Menu", "Cancel", "Close", "Collect",
                                    "pauseButton"};
             const auto exit =
                 std::ranges::find_if(exits, [](const char* path) { return Find(path) && IsInReach(*Find(path)); });
             if (exit != std::end(exits))
                 TapAt(MiddlePixel(*Find(*exit)));
+            else if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
+                guide->DestoryWindow(); // a monkey cannot follow a lesson
             else if (const std::optional<Vec2> target = PixelOfAny<SpriteClip>())
                 TapAt(*target);
             else

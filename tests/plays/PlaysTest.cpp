@@ -1,6 +1,7 @@
 // The real program, in a process of its own, plays the scripts of this folder.
 
 #include "engine/draw/Sprite.h"
+#include "modes/finding/objects/FindObjRect.h"
 #include "support/ProgramTest.h"
 
 #include <thread>
@@ -13,11 +14,21 @@ using PlaysTest = ProgramTest;
 TEST_F(PlaysTest, TheFirstLevelsStarsAreThereAfterARestart) {
     ASSERT_EQ(Start(Shipped("first_level")).Wait(), 0);
     EXPECT_EQ(Start(Written(R"(check findobj.stars:01 3
+                               tap findmode
+                               tap Tab_3
                                tap FindObjRect/Level_2
                                solve
                                wait StarsFull/Star3/Lit)"))
                   .Wait(),
               0);
+}
+
+TEST_F(PlaysTest, ANewPlayerFindsHiddenThingsAndDifferences) {
+    EXPECT_EQ(Start(Shipped("finding")).Wait(), 0);
+}
+
+TEST_F(PlaysTest, ANewPlayerIsGuidedThroughDecode) {
+    EXPECT_EQ(Start(Shipped("decode")).Wait(), 0);
 }
 
 TEST_F(PlaysTest, AScriptReachesTheLateGame) {
@@ -38,7 +49,7 @@ TEST_P(EveryLevelTest, IsSolvedWithThreeStars) {
 
 std::vector<std::string> EveryLevel() {
     std::vector<std::string> levels;
-    for (const char* mode : {"decode", "findobj"})
+    for (const char* mode : {"decode", "findobj", "findhide", "different"})
         for (const std::string& asset : ProgramTest::LevelsOf(mode))
             levels.push_back(Concat(mode, " ", asset));
     return levels;
@@ -48,12 +59,12 @@ INSTANTIATE_TEST_SUITE_P(, EveryLevelTest, testing::ValuesIn(EveryLevel()),
                          [](const auto& info) { return ReplaceAll(info.param, " ", "_"); });
 
 TEST_F(PlaysTest, ThreeFindsSurviveAKill) {
-    Process killed = Start(Written("tap FindObjRect/Level_1\nfind 3\nshot ready\nwait 1000000"));
+    Process killed = Start(Written("level findobj 01\nfind 3\nshot ready\nwait 1000000"));
     for (int tries = 0; tries < 20'000 && !files::Exists(shots + "/ready.png"); ++tries)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     killed.Kill();
 
-    const char* goOn = R"(tap FindObjRect/Level_1
+    const char* goOn = R"(level findobj 01
                           find 1
                           check findobj.passed 1)";
     EXPECT_EQ(Start(Written(goOn)).Wait(), 0);

@@ -1,6 +1,8 @@
 #include "support/StartedGameTest.h"
 
+#include "core/base/SystemDefine.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/menu/MenuGuides.h"
 
 namespace vistrel {
 
@@ -14,6 +16,8 @@ void StartGame(GameTest& test) {
 }
 
 void StartedGameTest::SetUp() {
+    // The guide into the first decode level would cover the menu.
+    SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
     StartGame(*this);
 }
 

@@ -3,7 +3,11 @@
 #include "engine/scene/Templates.h"
 #include "modes/finding/FindingCommands.h"
 #include "modes/finding/Guides.h"
+#include "modes/finding/decode/AcquireGalleryItem.h"
 #include "modes/finding/decode/DecodeCommands.h"
+#include "modes/finding/decode/DecodeGuides.h"
+#include "modes/finding/decode/DecodeItem.h"
+#include "modes/finding/decode/DecodeRect.h"
 #include "modes/finding/differences/DifferentGameWindow.h"
 #include "modes/finding/differences/DifferentRect.h"
 #include "modes/finding/hidden/ChapterItem.h"
@@ -31,9 +35,13 @@ void RegisterFinding() {
     RegisterFindingGuides();
     RegisterFindingCommands();
     RegisterDecodeCommands();
+    RegisterDecodeGuides();
 
     Templates& templates = Templates::I();
+    templates.Register<AcquireGalleryItem>("AcquireGalleryItem");
     templates.Register<ChapterItem>("ChapterItem");
+    templates.Register<DecodeItem>("DecodeItem");
+    templates.Register<DecodeRect>("DecodeRect");
     templates.Register<DifferentItem>("DifferentItem");
     templates.Register<DifferentRect>("DifferentRect");
     templates.Register<FindHideItem>("FindHideItem");

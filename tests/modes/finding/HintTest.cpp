@@ -29,6 +29,8 @@ protected:
         WaitUntilGone("scanMask");
     }
 
+    void Use(std::string_view booster) { booster == "glass" ? AskForHint(*this) : Tap("scanBtn"); }
+
     static std::vector<FindScanItem*> ScanRings() { return Level().GetNode().GetAll<FindScanItem>(false); }
 };
 
@@ -39,7 +41,7 @@ TEST_F(HintTest, TheMagnifierShowsEveryTargetWhereATapFindsIt) {
         const int count = static_cast<int>(Level().Targets().size());
         for (int found = 1; found <= count; ++found) {
             SCOPED_TRACE(Concat(level, ": ", Level().FindOneItem()->targetSpriteName));
-            Tap("glassBtn");
+            AskForHint(*this);
             const Vec2 lens = WaitForLens();
             EXPECT_LT((lens - MiddlePixel(Level().View().GetNode())).Length(), 400);
             TapAt(lens);
@@ -49,7 +51,7 @@ TEST_F(HintTest, TheMagnifierShowsEveryTargetWhereATapFindsIt) {
     }
 }
 
-TEST_F(HintTest, TheTipOverAnEntryPointsAtThatTargetAndThePictureGlidesBack) {
+TEST_F(HintTest, TheTipOverAnEntryPointsAtThatTargetAndThePictureStaysZoomed) {
     OpenWith(1, 1, 0);
     const int id = Level().Targets().at(2)->id;
     Node& entry = Level().GetShowingItemForID(id)->GetNode();
@@ -59,15 +61,19 @@ TEST_F(HintTest, TheTipOverAnEntryPointsAtThatTargetAndThePictureGlidesBack) {
     EXPECT_EQ(Saved(1).foundClips, std::vector{id});
 
     Wait(1.5);
-    EXPECT_FLOAT_EQ(Level().View().Zoom(), 1);
+    EXPECT_FLOAT_EQ(Level().View().Zoom(), PictureView::findTargetScale);
+    EXPECT_FALSE(Find("glassBtn")) << "there is one way to the magnifier at a time";
     Tap(entry);
     EXPECT_EQ(Find("tipBtn"), nullptr);
 }
 
 TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
     OpenWith(1, 5, 0);
-    const Vec2 button = MiddlePixel(*Find("glassBtn"));
+    Tap(Level().GetShowingItemForID(Level().FindOneItem()->id)->GetNode());
+    Wait(0.3);
+    const Vec2 button = MiddlePixel(*Find("tipBtn"));
     TapAt(MiddlePixel(Level().View().GetNode()) + Vec2{0, -700});
+    Level().GlassToolOnClick(BaseGameWindow::anyTarget, true);
     TapAt(button);
     EXPECT_EQ(Find("ErrorItem"), nullptr);
     TapAt(button);
@@ -86,7 +92,7 @@ TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
 TEST_F(HintTest, NothingIsSpentWhenNothingIsLeftToShow) {
     OpenWith(1, 5, 5);
     FindAllTargets(*this);
-    TapAt(MiddlePixel(*Find("glassBtn")));
+    Level().GlassToolOnClick(BaseGameWindow::anyTarget, true);
     TapAt(MiddlePixel(*Find("scanBtn")));
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 5);
     EXPECT_EQ(PropsHelper::GetProp_Scanner(), 5);
@@ -95,15 +101,15 @@ TEST_F(HintTest, NothingIsSpentWhenNothingIsLeftToShow) {
 
 TEST_F(HintTest, WithoutABoosterNothingIsShownAndPlayGoesOn) {
     OpenWith(1, 0, 0);
-    for (const char* button : {"glassBtn", "scanBtn"}) {
-        Tap(button);
+    for (const char* button : {"glass", "scanner"}) {
+        Use(button);
         Wait(1);
         EXPECT_TRUE(!Find("lens") && !Find("scanMask"));
         Windows().CloseWindow(WindowID_Shop2Window);
         WaitForPlay();
     }
     Preferences::I().SetString(SystemDefine::HasInfiniteGlass, "value");
-    Tap("glassBtn");
+    AskForHint(*this);
     TapAt(WaitForLens());
     EXPECT_EQ(Level().FoundCount(), 1);
 }
@@ -133,8 +139,8 @@ TEST_F(HintTest, TheScannerRingsEachTargetOnceAndThenCostsNothing) {
 
 TEST_F(HintTest, ARestartInTheMiddleOfAHintLeavesNothingBehind) {
     OpenWith(1, 5, 5);
-    for (const auto& [button, seconds] : {std::pair{"scanBtn", 1.7}, {"glassBtn", 0.1}, {"glassBtn", 1.0}}) {
-        Tap(button);
+    for (const auto& [button, seconds] : {std::pair{"scanner", 1.7}, {"glass", 0.1}, {"glass", 1.0}}) {
+        Use(button);
         Wait(seconds);
         Level().SkipIncentiveADOnce();
         Level().RestartLevel();

@@ -136,7 +136,9 @@ TEST_F(PlayTest, LeavingDuringTheLastFlightKeepsThePassAndOpensNoOutcome) {
     EXPECT_TRUE(Saved(1).passLevel);
     EXPECT_EQ(Saved(1).starCount, 3);
     EXPECT_TRUE(Saved(2).unlockLevel);
-    Request(1, AssetOf(1));
+    Open(1);
+    EXPECT_FALSE(WaitForOutcome()) << "a finished level opens as a picture";
+    Tap("nextButton");
     WaitFor("UIGameSuccessBWindow");
 }
 

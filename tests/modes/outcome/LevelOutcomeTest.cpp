@@ -51,9 +51,8 @@ TEST_F(LevelOutcomeTest, APassLeadsBackIntoThePictureAndThenToTheNextLevel) {
     WaitUntilGone("UIGameSuccessBWindow/maskImg");
     EXPECT_TRUE(Find("StarsFull/Star1/Lit"));
     EXPECT_FALSE(Find("StarsFull/Star2/Lit"));
-    EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Finds")),
-              Format("{0} of {1} found · {2} more for the next star", Level().FoundCount(), rule.maxClipCount,
-                     rule.GetClipCountByStar(2) - Level().FoundCount()));
+    Wait(1);
+    EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/process/Count")), "0/3") << "these stars raise no level";
     Tap("UIGameSuccessBWindow/Close");
     WaitUntilGone("UIGameSuccessBWindow");
 
@@ -71,12 +70,10 @@ TEST_F(LevelOutcomeTest, APassLeadsBackIntoThePictureAndThenToTheNextLevel) {
 TEST_F(LevelOutcomeTest, TheLastLevelAndTheMenuButtonLeadToTheList) {
     constexpr int last = 2;
     ConfigurationManager::I().findObjConfig.resize(last);
-    const std::tuple<int, const char*, const char*> cases[] = {{1, "Menu", "Next level"},
-                                                               {last, "Next", "Back to levels"}};
-    for (const auto& [levelID, button, caption] : cases) {
+    for (const auto& [levelID, button] : {std::pair{1, "Menu"}, {last, "Next"}}) {
         Open(levelID);
         FindAllTargets(*this);
-        EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), caption);
+        EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), "Next level");
         Tap(Concat("UIGameSuccessBWindow/", button));
         WaitFor("UIMenuWindow");
         EXPECT_FALSE(Windows().HasWindowShown(WindowID_SixthMode));
@@ -151,7 +148,6 @@ TEST_F(LevelOutcomeTest, AGuideThatIsCutShortLetsGoOfEverything) {
         };
     };
     const std::pair<const char*, Action> cuts[] = {
-        {"skip", [this] { Tap("UITutorialWindow/Skip"); }},
         {"restart", byPause("Restart")},
         {"leave", byPause("Back")},
         {"new start", [this] { StartAgain(); }},
@@ -183,7 +179,7 @@ TEST_F(LevelOutcomeTest, AGuideHiddenDuringItsGlideLeavesThePictureFree) {
 }
 
 TEST_F(LevelOutcomeTest, AGuideWithNothingToShowEndsAtOnce) {
-    for (const int id : {6, 99}) {
+    for (const int id : {4, 5, 6, 8, 9, 10, 12, 13, 21, 99}) {
         int completions = 0;
         GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id, .onComplete = [&] { ++completions; }});
         EXPECT_EQ(completions, 1);

@@ -30,6 +30,8 @@ public:
         ShowMenuAgain();
     }
 
+    void Start() { StartOn(PanelID::FindObj); }
+
     static NormalLevelInfo& Level(int id) { return *Config().levelInfos_findObj.infos.at(id - 1); }
 
     void PassLevels(int count) {
@@ -65,10 +67,16 @@ public:
 
     // Levels by their numbers, a house ad as "A".
     static std::string Order() {
-        std::string order;
+        std::vector<const Node*> cards;
         for (const auto& cell : Find("FreeLayout")->Children())
             if (cell->IsActive() && cell->name != "UncompleteItem")
-                order += cell->name.starts_with("Level_") ? cell->name.back() : 'A';
+                cards.push_back(cell.get());
+        std::ranges::sort(cards, {}, [](const Node* card) {
+            return std::pair{-card->Position().y, card->Position().x};
+        });
+        std::string order;
+        for (const Node* card : cards)
+            order += card->name.starts_with("Level_") ? card->name.back() : 'A';
         return order;
     }
 
@@ -115,7 +123,7 @@ TEST_F(LevelListTest, ACardShowsTheStateOfItsLevel) {
         EXPECT_EQ(Marks(id++), c.marks);
     EXPECT_EQ(Marks(9), "grey lockImg") << "a level without a record";
     EXPECT_EQ(TextOf(*Find("Header/Stars")), "6 of 27 stars");
-    EXPECT_EQ(TextOf(*Find("Experience")), "6");
+    EXPECT_EQ(TextOf(*Find("Experience")), "0/3") << "the stars of find objects raise no level";
     EXPECT_EQ(Config().GetAdjustStrByID_FindObj(8), "v-1");
 }
 
@@ -204,6 +212,7 @@ TEST_F(LevelListTest, OnlyAWatchedVideoOpensAnAdLevel) {
     MakeAdLevel(8);
     host.On(SystemDefine::IncentiveVideo, R"({"return": false})");
     TapCard(8);
+    Tap("UIUnlockLevelWindow/adUnlock");
     EXPECT_EQ(Tip(), GameUtility::GetText("AdsNotReady"));
     host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10007, "Contexts": ["", "", "08_station"]})");
     Frames(3);
@@ -213,7 +222,9 @@ TEST_F(LevelListTest, OnlyAWatchedVideoOpensAnAdLevel) {
     Start();
     MakeAdLevel(8);
     TapCard(8);
+    Tap("UIUnlockLevelWindow/adUnlock");
     WaitForPlay();
+    EXPECT_FALSE(Find("UIUnlockLevelWindow"));
     EXPECT_EQ(SystemDefine::I().CurrentLevelID, 8);
     EXPECT_TRUE(Reported("e3sdvk"));
     Restart();
@@ -239,8 +250,9 @@ TEST_F(LevelListTest, ASecondTapWhileTheVideoComesIsNoRefusal) {
     MakeAdLevel(2);
     host.Silence(SystemDefine::IncentiveVideo);
     TapCard(2);
+    Tap("UIUnlockLevelWindow/adUnlock");
     ASSERT_TRUE(AdManager::I().IsShowingAd());
-    TapCard(2);
+    Tap("UIUnlockLevelWindow/adUnlock");
     EXPECT_EQ(Tip(), "");
 }
 

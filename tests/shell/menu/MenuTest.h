@@ -1,9 +1,11 @@
 #pragma once
 
+#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Settings.h"
 #include "engine/scene/Templates.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/menu/MenuGuides.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -34,6 +36,9 @@ struct FakeWindow : UIWindowBase {
 // A game that is not yet started, to which a test may add the modes and windows that it lacks.
 class MenuTest : public GameTest {
 public:
+    // The guide into the first decode level would cover the menu.
+    MenuTest() { SystemDefine::WriteTutorial(MenuGuides::decodeEnter); }
+
     static UIMenuWindow& Menu() { return *UIMenuWindow::Find(); }
     static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }
     static ConfigurationManager& Config() { return ConfigurationManager::I(); }
@@ -41,6 +46,12 @@ public:
     // Until the menu takes taps.
     void Start() {
         StartGame(*this);
+        Wait(1.1);
+    }
+
+    void StartOn(int panelID) {
+        Start();
+        Menu().GotoTargetPanel(panelID);
         Wait(1.1);
     }
 

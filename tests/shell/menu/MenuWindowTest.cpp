@@ -1,3 +1,4 @@
+#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/PetMoodHelper.h"
@@ -26,7 +27,6 @@ class MenuWindowTest : public MenuTest {
 public:
     void StartWithEveryMode() {
         AddEveryMode();
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
         Start();
     }
 
@@ -54,7 +54,11 @@ public:
     }
 };
 
-TEST_F(MenuWindowTest, AFreshPlayerMeetsFindObjectsAndTheMissingModesAreComingSoon) {
+TEST_F(MenuWindowTest, ModesThatTheGameLacksAreComingSoon) {
+    for (const PanelRow& row : MenuPanels::Rows())
+        if (row.id != PanelID::FindObj)
+            MenuPanels::I().Substitute(row.id, nullptr);
+    SystemDefine::ResetTutorial(MenuGuides::decodeEnter);
     Start();
     EXPECT_EQ(VisiblePanels(), "FindObjRect");
     EXPECT_EQ(ModesWith("Selected"), "findmode");
@@ -409,13 +413,33 @@ TEST_F(MenuWindowTest, ASubGameKeepsOnlyItsOwnList) {
 }
 
 TEST_F(MenuWindowTest, ALanguageChangeRewritesTheListAndReportsNoNewPage) {
-    Start();
+    StartOn(PanelID::FindObj);
     host.ClearTraffic();
     const std::string english = TextOf(*Find("Level_1/title"));
     I18n::I().SetCurrentLanguageExtend(SystemLanguageExtend::ChineseSimplified);
     EXPECT_EQ(english, "The study");
     EXPECT_EQ(TextOf(*Find("Level_1/title")), "书房");
     EXPECT_EQ(host.Count(SystemDefine::DEPTHREPORT_PAGE_OPEN), 0);
+}
+
+TEST_F(MenuWindowTest, TheHostAddsAndRemovesTheTabOfItsOtherGames) {
+    Start();
+    host.Send(SystemDefine::HideMoreGame, 0);
+    Tap("ViceTopContainer/MoreGame");
+    EXPECT_EQ(host.Count(SystemDefine::MoreGame), 1);
+    EXPECT_LE(Find("DecodeRect")->WorldBounds().max.y, Find("ViceTopContainer")->WorldBounds().min.y + 1e-4f);
+    host.Send(SystemDefine::HideMoreGame, 1);
+    WaitUntilGone("ViceTopContainer/MoreGame");
+}
+
+TEST_F(MenuWindowTest, DecliningTheProposedModeOffersBothAndStoresTheChoice) {
+    Start();
+    OpenSampleWindow(WindowID_GameTypeConfirmWindow);
+    Tap("UIGameTypeConfirmWindow/Later");
+    Tap("UIGameTypeSelectWindow/FindHideBtn");
+    WaitUntilGone("UIGameTypeSelectWindow");
+    EXPECT_FALSE(ABTest_007::FromDecodeStart());
+    EXPECT_TRUE(Windows().HasWindowShown(WindowID_Menu));
 }
 
 TEST_F(MenuWindowTest, TheBackKeyAsksBeforeItLeaves) {

@@ -200,7 +200,7 @@ using ShopInLevelTest = LevelTest;
 TEST_F(ShopInLevelTest, APlayerWithoutMagnifiersEarnsOneAndPlaysOn) {
     PropsHelper::SetProp(PropID::Glass, 0);
     Open(1);
-    Tap("glassBtn");
+    AskForHint(*this);
     Tap("UIShop2Window/FreeGlass");
     Tap("UIAcquireItemWindow/Collect");
     EXPECT_FALSE(IsInPlay());
@@ -208,7 +208,7 @@ TEST_F(ShopInLevelTest, APlayerWithoutMagnifiersEarnsOneAndPlaysOn) {
     WaitUntilGone("UIShop2Window");
     EXPECT_TRUE(IsInPlay());
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
-    Tap("glassBtn");
+    AskForHint(*this);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
 }
 

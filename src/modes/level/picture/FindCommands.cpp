@@ -6,6 +6,7 @@
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
+#include "modes/level/picture/TargetBarGameWindow.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/hub/GameCenterController.h"
 
@@ -94,7 +95,20 @@ void FindAllTargets(Pilot& pilot) {
     FindTargets(pilot, OpenTargets(WaitForLevel(pilot)));
 }
 
+void AskForHint(Pilot& pilot) {
+    PictureGameWindow& level = WaitForLevel(pilot);
+    auto* listed = dynamic_cast<TargetBarGameWindow*>(&level);
+    const SpriteClip* target = level.FindOneItem();
+    if (!listed || !target || Pilot::Find("glassBtn"))
+        return pilot.Tap("glassBtn");
+    Node& entry = listed->GetShowingItemForID(target->id)->GetNode();
+    pilot.ScrollTo(entry);
+    pilot.Tap(entry);
+    pilot.Tap("tipBtn");
+}
+
 void RegisterFindCommands() {
+    ScriptVocabulary::I().commands["hint"] = {0, [](Pilot& pilot, const Script::Words&) { AskForHint(pilot); }};
     const auto find = [](Pilot& pilot, const Script::Words& words) {
         if (words[0] == "all")
             FindAllTargets(pilot);

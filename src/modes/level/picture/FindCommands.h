@@ -9,7 +9,10 @@ class Pilot;
 void FindTargets(Pilot& pilot, int count);
 void FindAllTargets(Pilot& pilot);
 
-// Adds `find N` and `find all`.
+// Asks for the magnifier on the first open target: by its button where the level has one, else by the target's entry.
+void AskForHint(Pilot& pilot);
+
+// Adds `find N`, `find all` and `hint`.
 void RegisterFindCommands();
 
 } // namespace vistrel

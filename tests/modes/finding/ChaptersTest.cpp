@@ -1,0 +1,185 @@
+// The lists of find hidden and decode, and the ways to unlock their levels.
+
+#include "core/base/KeyValueUtils.h"
+#include "core/base/PropConfig.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/LevelRecords.h"
+#include "core/content/TexturePool.h"
+#include "modes/level/lists/LevelCard.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/menu/MenuPanels.h"
+#include "shell/menu/MenuTest.h"
+#include "shell/player/AcquirePicHelper.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/player/TimeUtility.h"
+#include "shell/windows/contexts/LevelContexts.h"
+#include "shell/windows/contexts/MuseumContexts.h"
+
+namespace vistrel {
+namespace {
+
+class ChaptersTest : public MenuTest {
+public:
+    void SetUp() override { StartOn(PanelID::FindHide); }
+
+    void OpenChapter(int id) {
+        Windows().HideAllShownWindow(true);
+        Windows().ShowWindow(WindowID_Chapter, ChapterContextData{.chapterId = id});
+        Wait(0.5);
+    }
+
+    static bool IsUnlocked(int chapter, int level) {
+        return Config()
+            .GetWebLevelInfo_FindHideForName(Config().GetWebAssetConfig_FindHide(chapter, level)->assetName)
+            ->unlockLevel;
+    }
+
+    void Skip(double seconds) {
+        clock->Skip(seconds);
+        TimeUtility::UpdateTime();
+        Wait(1.2);
+    }
+
+    void HaveNoVideo() { host.On(ConnectionRetain::HasIncentiveVideo, R"({"return": false})"); }
+
+    static const NormalLevelConfig& MuseumLevel() {
+        for (const DecodeChapterConfig& chapter : Config().decodeConfig)
+            for (const NormalLevelConfig& level : chapter.levels)
+                if (level.adUnlock)
+                    return level;
+        throw std::runtime_error("no decode level is opened by the museum");
+    }
+};
+
+TEST_F(ChaptersTest, AChapterOpensWithTheStarsOfTheOneBefore) {
+    const ChapterConfig& second = *Config().GetChapterConfig_FindHide(4);
+    ScrollTo(WaitFor("Chapter_4"));
+    Tap("Chapter_4");
+    EXPECT_EQ(Tip(), Format("Earn {0} stars in chapter 1 to unlock this.", second.unlockStar));
+
+    for (const NormalLevelConfig& level : Config().GetChapterConfig_FindHide(3)->levels)
+        Config().GetWebLevelInfo_FindHideForName(level.assetName)->starCount = 3;
+    ShowMenuAgain();
+    Tap("Chapter_4");
+    EXPECT_EQ(TextOf(WaitFor("UIChapterWindow/title")), "Chapter 2");
+    Back();
+    WaitFor("FindHideRect");
+}
+
+TEST_F(ChaptersTest, ANewPlayerSeesTheBannersFromTheSecondDay) {
+    KeyValueUtils::SetInt(SystemDefine::Player_Type, 1);
+    ShowMenuAgain();
+    EXPECT_FALSE(Find("Chapter_1") || Find("Chapter_2"));
+    Skip(86401);
+    ShowMenuAgain();
+    EXPECT_TRUE(Find("Chapter_1") && Find("Chapter_2"));
+}
+
+TEST_F(ChaptersTest, ADailyPictureComesWithTimeAndTheNextForAVideo) {
+    OpenChapter(1);
+    EXPECT_TRUE(TextOf(*Find("Level_1/acquireText")).starts_with("04:59:"));
+    EXPECT_FALSE(Find("Level_2"));
+
+    Skip(AcquirePicHelper::secondsPerPicture);
+    EXPECT_EQ(TextOf(*Find("Level_1/acquireBtn")), "Collect");
+    Tap("Level_2/acquireBtn");
+    WaitFor("Level_2/redImg");
+    EXPECT_FALSE(IsUnlocked(1, 2)) << "the video only ends the wait";
+    Tap("Level_1/acquireBtn");
+    EXPECT_FALSE(Find("Level_1/acquire"));
+
+    Restart();
+    Start();
+    EXPECT_TRUE(IsUnlocked(1, 1));
+}
+
+TEST_F(ChaptersTest, AVideoThatEndsAfterTheChapterHasGoneStillUnlocksItsLevel) {
+    OpenChapter(2);
+    host.Silence(SystemDefine::IncentiveVideo);
+    Tap("Level_2");
+    Tap("UIUnlockLevelWindow/adUnlock");
+    ShowMenuAgain();
+    const std::string asset = Config().GetWebAssetConfig_FindHide(2, 2)->assetName;
+    host.Send(SystemDefine::IncentiveVideo, 1, Concat(R"({"VideoName": 10006, "Contexts": ["", "", ")", asset, "\"]}"));
+    Frames(3);
+    EXPECT_TRUE(IsUnlocked(2, 2));
+    EXPECT_FALSE(IsUnlocked(2, 1) || Find("FindHideGameWindow"));
+}
+
+TEST_F(ChaptersTest, WithoutAVideoAMagnifierUnlocksAndClosingBringsTheOfferBack) {
+    HaveNoVideo();
+    PropsHelper::SetProp(PropID::Glass, 0);
+    OpenChapter(2);
+    Tap("Level_1");
+    Tap("UIUnlockLevelWindow/adUnlock");
+    Tap("UIUnlockLevelByPropWindow/Close");
+    Tap("UIUnlockLevelWindow/adUnlock");
+    Tap("UIUnlockLevelByPropWindow/PropUnlock");
+    WaitFor("UIShop2Window");
+    EXPECT_FALSE(IsUnlocked(2, 1));
+    Windows().CloseWindow(WindowID_Shop2Window);
+
+    PropsHelper::SetProp(PropID::Glass, 2);
+    Tap("UIUnlockLevelByPropWindow/PropUnlock");
+    WaitUntilGone("UIUnlockLevelByPropWindow");
+    EXPECT_FALSE(Find("UIUnlockLevelWindow"));
+    EXPECT_TRUE(Find("UIChapterWindow/Level_1/play"));
+    EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
+
+    Restart();
+    Start();
+    EXPECT_TRUE(IsUnlocked(2, 1));
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
+}
+
+TEST_F(ChaptersTest, ALongChapterKeepsAtMostTenCardsAndLeaksNoPreview) {
+    std::vector<NormalLevelConfig>& levels = Config().findHideConfig.at(2).levels;
+    levels.resize(60, levels.front());
+    for (int id = 0; NormalLevelConfig & level : levels)
+        level.levelID = ++id;
+    OpenChapter(3);
+    std::set<std::string> seen;
+    for (int drags = 0; drags < 40 && !seen.contains("Level_60"); ++drags) {
+        Drag(*Find("UIChapterWindow/Viewport"), {0, 800});
+        for (const LevelCard* card : Find("UIChapterWindow")->GetAll<LevelCard>(false)) {
+            EXPECT_EQ(card->GetNode().name, LevelCard::NameOf(card->Data().m_LevelID));
+            seen.insert(card->GetNode().name);
+        }
+        ASSERT_LE(Find("UIChapterWindow")->GetAll<LevelCard>().size(), 10u);
+    }
+    EXPECT_GE(seen.size(), 58u);
+    Windows().HideWindowDirectly(WindowID_Chapter);
+    Frames(2);
+    EXPECT_EQ(TexturePool::Count(), 0);
+}
+
+TEST_F(ChaptersTest, TheMuseumsDecodeLevelsAppearLateAndARefusedVideoUnlocksNothing) {
+    const NormalLevelConfig& level = MuseumLevel();
+    const std::string card = "DecodeRect/" + LevelCard::NameOf(level.levelID);
+    const auto goToLevel = [&] {
+        Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow,
+                             UnlockLevelByMuseumContextData{.type = 3, .index = level.levelID});
+        Tap("UIUnlockLevelByMuseumWindow/Go");
+        WaitUntilGone("UIUnlockLevelByMuseumWindow");
+    };
+    goToLevel();
+    EXPECT_TRUE(Find("DecodeRect") && !Find(card));
+
+    PassDecodeLevels(13);
+    Menu().ForceFreshCurrentRect();
+    goToLevel();
+    EXPECT_NE(TextOf(WaitFor(card + "/museumText")).find("Floor 3"), std::string::npos);
+    host.On(SystemDefine::IncentiveVideo, R"({"return": false})");
+    Tap(card + "/museumADBtn");
+    EXPECT_FALSE(Config().DecodeLevelUnlockd(level.levelID));
+
+    host.On(SystemDefine::IncentiveVideo, "[]");
+    Tap(card + "/museumADBtn");
+    host.Send(SystemDefine::IncentiveVideo, 1,
+              Concat(R"({"VideoName": 10011, "Contexts": ["", "", ")", level.levelID, "\"]}"));
+    WaitFor(card + "/play");
+}
+
+} // namespace
+
+} // namespace vistrel

@@ -1,0 +1,154 @@
+// Find hidden and differences, on small levels of the test's own.
+
+#include "core/base/PropConfig.h"
+#include "core/base/StringExtension.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/LevelRecords.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/data/Files.h"
+#include "modes/level/picture/FindCommands.h"
+#include "modes/level/picture/PictureGameWindow.h"
+#include "modes/level/picture/PictureView.h"
+#include "modes/level/views/ShowingItem_FindObj.h"
+#include "modes/level/views/SpriteClip.h"
+#include "modes/level/views/SuccessedTip.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
+#include "shell/windows/contexts/LevelContexts.h"
+#include "support/StartedGameTest.h"
+
+namespace vistrel {
+namespace {
+
+class SiteLevelsTest : public StartedGameTest {
+protected:
+    void SetUp() override {
+        StartedGameTest::SetUp();
+        SystemDefine::WriteTutorial(1);
+        SystemDefine::WriteTutorial(3);
+    }
+
+    static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }
+    static PictureGameWindow* Level() {
+        return dynamic_cast<PictureGameWindow*>(GameCenterController::I().InGameWindow.Get());
+    }
+    static std::string AssetOf(WindowID window) {
+        const ConfigurationManager& config = ConfigurationManager::I();
+        return (window == WindowID_FourthMode ? config.GetWebAssetConfig_FindHide(3, 1)
+                                              : config.GetWebAssetConfig_Different(1))
+            ->assetName;
+    }
+
+    // Takes the place of the mode's first level, under another name with the same number.
+    static void Request(WindowID window, const LevelTextureConfig& config, std::vector<std::string> pictures) {
+        const std::string asset = StringExtension::Head(AssetOf(window)) + "_made";
+        const char* group = window == WindowID_FourthMode ? "FindHide" : "Different";
+        const std::string folder =
+            ResourcesUtils::GetSavedPathByName(ResourcesUtils::GetLevelAssetCompletelyName(asset, group));
+        files::Replace(folder + "/config.json", ToJson(config).Dump());
+        for (const std::string& name : pictures)
+            files::Replace(Concat(folder, "/", name, ".png"),
+                           Pixels{40, 40, std::vector<uint8_t>(40 * 40 * 4, 255)}.EncodePng());
+        Windows().ShowWindow(
+            window,
+            LevelContextData{.chapterID = window == WindowID_FourthMode ? 3 : 0, .levelID = 1, .assetName = asset});
+    }
+
+    void OpenPair() {
+        Request(WindowID_EighthMode,
+                {1080, 760, {{.name = "cat", .dx = 200, .dy = 200}, {.name = "dog", .dx = 800, .dy = 500}}},
+                {"maintexture", "cat", "dog"});
+        FindTargets(*this, 0);
+    }
+
+    static int Circles() { return Level()->GetNode().GetAll<SuccessedTip>(false).size(); }
+};
+
+TEST_F(SiteLevelsTest, DecorationsAndMissingPicturesKeepTheirIdsAndThePuzzleDoesNot) {
+    const LevelTextureConfig config{1080,
+                                    1440,
+                                    {{.name = "puzzle"},
+                                     {.name = "cat"},
+                                     {.name = "2-vine", .dx = 500},
+                                     {.name = "lost"},
+                                     {.name = "dog", .dx = 600, .dy = 700}}};
+    Request(WindowID_FourthMode, config, {"a_maintexture", "puzzle", "cat", "2-vine", "dog", "dog-d"});
+    FindTargets(*this, 0);
+    const std::vector<SpriteClip*>& targets = Level()->Targets();
+    ASSERT_EQ(targets.size(), 2u);
+    EXPECT_EQ(Concat(targets[0]->id, targets[0]->index, " ", targets[1]->id, targets[1]->index), "11 42");
+    EXPECT_EQ(targets[0]->GetNode().Position(), (Vec2{20 - 540, 720 - 20})) << "flush with the top left corner";
+    EXPECT_EQ(Find("itemShowing/dog")->Get<ShowingItem_FindObj>()->GetSprite()->name, "dog-d");
+    EXPECT_EQ(Find("ornament")->ChildCount(), 1);
+
+    FindAllTargets(*this);
+    Tap("UIGameSuccessBWindow/Menu");
+    WaitFor("UIMenuWindow");
+    EXPECT_TRUE(ConfigurationManager::I().GetWebLevelInfo_FindHideForName(AssetOf(WindowID_FourthMode))->passLevel);
+}
+
+TEST_F(SiteLevelsTest, ABrokenBundleSaysSoOnceAndLeavesAUsableList) {
+    ExpectError("cannot be played");
+    for (const auto& [window, list] : {std::pair{WindowID_FourthMode, "UIChapterWindow/Level_1"},
+                                       {WindowID_EighthMode, "BottomContainer/findmode"}}) {
+        Request(window, {1080, 760, {{.name = "cat"}}}, {"cat"});
+        EXPECT_EQ(TextOf(WaitFor("UITooltipWindow")), GameUtility::GetText("LoadFail"));
+        WaitUntilGone("UITooltipWindow");
+        EXPECT_FALSE(RunUntil([] { return Find("UITooltipWindow") != nullptr; }, 2));
+        EXPECT_FALSE(Windows().GetGameWindow(window));
+        EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
+        Tap(list);
+        GameCenterController::I().ReturnToMenuWindow();
+    }
+}
+
+TEST_F(SiteLevelsTest, ATapOnTheUnseenTwinCirclesBothCopiesAndIsSaved) {
+    OpenPair();
+    const Vec2 twin = MiddlePixel(*Find("mainImage_2/dog"));
+    TapAt(twin);
+    EXPECT_EQ(Level()->FoundCount(), 1);
+    EXPECT_EQ(Circles(), 2);
+    EXPECT_EQ(TextOf(*Find("foundCountText")) + TextOf(*Find("totalCountText")), "1/2");
+    TapAt(twin);
+    EXPECT_TRUE(Find("ErrorItem")) << "a found difference is no target any more";
+
+    StartAgain();
+    OpenPair();
+    EXPECT_EQ(Circles(), 2);
+    FindAllTargets(*this);
+    WaitFor("UIGameSuccessBWindow");
+}
+
+TEST_F(SiteLevelsTest, BothCopiesShowTheSamePartWhicheverIsMoved) {
+    OpenPair();
+    const Node& first = *Find("mainImage_1/mainImage");
+    const Node& second = *Find("mainImage_2/mainImage");
+    const auto expectTogether = [&] {
+        Wait(1);
+        EXPECT_NEAR(first.Scale().x, second.Scale().x, 1e-3);
+        EXPECT_LT((first.Position() - second.Position()).Length(), 1);
+    };
+    Pinch(*Find("mainImage_2"), 2);
+    expectTogether();
+    EXPECT_GT(Level()->View().Zoom(), 1.5);
+    for (const char* copy : {"mainImage_2", "mainImage_1"}) {
+        const Vec2 before = first.Position();
+        Drag(*Find(copy), {-80, 40});
+        expectTogether();
+        EXPECT_NE(first.Position(), before);
+    }
+
+    PropsHelper::SetProp(PropID::Glass, 1);
+    AskForHint(*this);
+    expectTogether();
+    TapAt(MiddlePixel(WaitFor("GlassToolShowingItem/lens")));
+    EXPECT_EQ(Level()->FoundCount(), 1);
+}
+
+} // namespace
+
+} // namespace vistrel
