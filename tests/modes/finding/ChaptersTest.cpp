@@ -5,6 +5,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelRecords.h"
 #include "core/content/TexturePool.h"
+#include "host/NativeRecords.h"
 #include "modes/level/lists/LevelCard.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"

@@ -26,6 +26,9 @@ public:
     bool Show() override;
     void ShowPainting(const std::string& head, Callback done) override;
 
+    // One is shown, or about to be.
+    bool HasExhibit() const { return state != State::Hidden || !galleryItemsQueue.empty(); }
+
     // For an ad below the exhibit. The game itself shows none here.
     void ShowNativeAD();
     void HideNativeAD();

@@ -1,8 +1,11 @@
 #include "modes/finding/decode/DecodeCommands.h"
 
 #include "core/config/ConfigurationManager.h"
+#include "modes/finding/decode/AcquireGalleryItem.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/level/LevelCommands.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -20,11 +23,40 @@ void Save() {
     ConfigurationManager::I().WriteDecodeInfo();
 }
 
+Ref<UISeventhModeWindow> OpenLevel() {
+    return UICenterMasterManager::I().GetGameWindowScript<UISeventhModeWindow>(WindowID_SeventhMode);
+}
+
+Ref<AcquireGalleryItem> GalleryOf(UISeventhModeWindow& level) {
+    return level.GetNode().GetAll<AcquireGalleryItem>().at(0);
+}
+
+void CollectExhibits(Pilot& pilot, const Ref<AcquireGalleryItem>& gallery) {
+    while (gallery && gallery->HasExhibit()) {
+        pilot.Tap("AcquireGalleryItem/Collect");
+        pilot.Wait(1);
+    }
+}
+
+void Solve(Pilot& pilot) {
+    constexpr double secondsToPainting = 4;
+    const Ref gallery = GalleryOf(*OpenLevel());
+    DecodeSolver(pilot).PlayAll();
+    if (pilot.RunUntil([&] { return !gallery || gallery->HasExhibit() || Pilot::Find("UIGameSuccessBWindow"); },
+                       secondsToPainting))
+        CollectExhibits(pilot, gallery);
+}
+
 } // namespace
 
 scenes::SceneSolver DecodeSolver(Pilot& pilot) {
-    const Ref level = UICenterMasterManager::I().GetGameWindowScript<UISeventhModeWindow>(WindowID_SeventhMode);
-    return scenes::SceneSolver(pilot, level->Scene(), scenes::SceneSolution::Load("decode", level->AssetName()));
+    const Ref level = OpenLevel();
+    // A guide that still waits for the hint to be opened would take the solution's taps.
+    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow(); guide && !level->HasTipShowing())
+        guide->DestoryWindow();
+    scenes::SceneSolver solver(pilot, level->Scene(), scenes::SceneSolution::Load("decode", level->AssetName()));
+    solver.afterStep = [&pilot, gallery = GalleryOf(*level)] { CollectExhibits(pilot, gallery); };
+    return solver;
 }
 
 void RegisterDecodeCommands() {
@@ -35,7 +67,7 @@ void RegisterDecodeCommands() {
         .entry =
             [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_DecodeForName(asset); },
         .save = Save,
-        .solve = [](Pilot& pilot) { DecodeSolver(pilot).PlayAll(); },
+        .solve = Solve,
     });
 }
 

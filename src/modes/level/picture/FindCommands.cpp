@@ -7,6 +7,7 @@
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/TargetBarGameWindow.h"
+#include "modes/level/views/ShowingItem_FindObj.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/hub/GameCenterController.h"
 
