@@ -3,7 +3,9 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
 #include "engine/io/Resources.h"
+#include "shell/account/cloud/CloudSave.h"
 
 namespace vistrel {
 namespace {
@@ -114,6 +116,25 @@ void ReplaceTheMuseumsBytes(benchmark::State& state) {
     ReplaceBytesOf(FillTheMuseum().WebMuseumFloorInfosPath(), state);
 }
 
+// All that an upload and a download do on the main thread. Each of the two has a frame to itself.
+void BuildAndApplyCloudSave(benchmark::State& state) {
+    BenchApp app;
+    FillTheMuseum();
+    SaveStore::I().waitsForDisk = false;
+    for (auto _ : state) {
+        const SaveStore::Batch frame;
+        cloud::SaveFile file;
+        cloud::UpLoadFile(file);
+        std::string error;
+        cloud::DownLoadSaveFile(cloud::ParseSaveFile(ToJsonText(file), error).value());
+    }
+}
+
+const Comparison cloudSave({.name = "A full cloud save, built and applied",
+                            .run = BuildAndApplyCloudSave,
+                            .baseline = ReplaceTheMuseumsBytes,
+                            .maxMillis = 16,
+                            .byWallClock = true});
 const Comparison reading({.name = "Read tables and saves",
                           .run = ReadConfig,
                           .baseline = ParseTheSameFiles,

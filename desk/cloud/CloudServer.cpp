@@ -1,10 +1,13 @@
 #include "cloud/CloudServer.h"
 
+#include "cloud/Accounts.h"
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <httplib.h>
 #include <sstream>
+#include <utility>
 
 namespace vistrel {
 namespace {
@@ -12,6 +15,7 @@ namespace {
 using Fault = CloudServer::Fault;
 
 constexpr const char* loopback = "127.0.0.1";
+constexpr size_t largestRequest = 2 << 20;
 constexpr const char* binary = "application/octet-stream";
 constexpr const char* portalPage = "<!DOCTYPE html>\n<html><head><title>Welcome, guest</title></head>\n"
                                    "<body>Rooms 1,2,3: please sign in to use this network.</body></html>\n";
@@ -30,7 +34,8 @@ std::string Noise() {
 
 std::optional<std::string> ReadObject(const std::string& root, const std::string& object) {
     const std::filesystem::path relative(object);
-    if (object.find('\0') != object.npos || std::count(relative.begin(), relative.end(), "..") > 0)
+    if (object.find('\0') != object.npos ||
+        std::ranges::any_of(relative, [](const auto& name) { return name == ".." || name == "private"; }))
         return std::nullopt;
     const std::string path = root + "/" + object;
     if (std::error_code ignored; !std::filesystem::is_regular_file(path, ignored))
@@ -44,8 +49,12 @@ std::optional<std::string> ReadObject(const std::string& root, const std::string
 
 class CloudServer::Service {
 public:
-    Service(std::string folder, int wantedPort) : root(std::move(folder)) {
-        server.Get("/(.+)", [this](const auto& request, auto& response) { Serve(request.matches[1], response); });
+    Service(std::string folder, int wantedPort, std::string store)
+        : root(std::move(folder)), accounts(root, std::move(store)) {
+        server.set_payload_max_length(largestRequest);
+        accounts.Route(server, [this](Accounts::Handler handler) { return WithFaults(std::move(handler)); });
+        server.Get("/(.+)",
+                   WithFaults([this](const auto& request, auto& response) { Serve(request.matches[1], response); }));
         server.Put("/fault", [this](const auto& request, auto& response) {
             const std::optional<Fault> named = ParseFault(request.body);
             fault = named.value_or(fault);
@@ -77,24 +86,31 @@ public:
     int port = 0;
 
 private:
-    void Serve(const std::string& object, httplib::Response& response) {
-        {
-            const std::scoped_lock lock(mutex);
-            ++requestCounts[object];
-        }
-        const Fault now = fault;
-        if (now == Fault::Fail)
-            response.status = 503;
-        else if (now == Fault::Nonsense)
-            response.set_content(Noise(), binary);
-        else if (now == Fault::Portal)
-            response.set_content(portalPage, "text/html");
-        else if (const std::optional<std::string> bytes = ReadObject(root, object); !bytes)
-            response.status = 404;
-        else if (now == Fault::None)
+    Accounts::Handler WithFaults(Accounts::Handler handler) {
+        return [this, handler](const httplib::Request& request, httplib::Response& response) {
+            {
+                const std::scoped_lock lock(mutex);
+                ++requestCounts[request.path.substr(1)];
+            }
+            const Fault now = fault;
+            if (now == Fault::Fail)
+                response.status = 503;
+            else if (now == Fault::Nonsense)
+                response.set_content(Noise(), binary);
+            else if (now == Fault::Portal)
+                response.set_content(portalPage, "text/html");
+            else
+                handler(request, response);
+            if ((now == Fault::Stall || now == Fault::CutOff) && !response.body.empty())
+                SendHalf(std::exchange(response.body, {}), now, response);
+        };
+    }
+
+    void Serve(const std::string& object, httplib::Response& response) const {
+        if (const std::optional<std::string> bytes = ReadObject(root, object))
             response.set_content(*bytes, binary);
         else
-            SendHalf(*bytes, now, response);
+            response.status = 404;
     }
 
     void SendHalf(const std::string& bytes, Fault kind, httplib::Response& response) {
@@ -108,6 +124,7 @@ private:
     }
 
     const std::string root;
+    Accounts accounts;
     std::mutex mutex;
     std::map<std::string, int> requestCounts;
     httplib::Server server;
@@ -121,7 +138,8 @@ std::optional<Fault> CloudServer::ParseFault(std::string_view name) {
     return std::nullopt;
 }
 
-CloudServer::CloudServer(std::string root, int port) : service(std::make_unique<Service>(std::move(root), port)) {}
+CloudServer::CloudServer(std::string root, int port, std::string store)
+    : service(std::make_unique<Service>(std::move(root), port, std::move(store))) {}
 
 CloudServer::~CloudServer() = default;
 

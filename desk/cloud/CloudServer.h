@@ -6,7 +6,8 @@
 
 namespace vistrel {
 
-// Stands in for the cloud's storage, on this machine only. GET /images%2FNAME?alt=media answers with the file
+// Stands in for the cloud's storage and, through Accounts, for its services, on this machine only.
+// GET /images%2FNAME?alt=media answers with the file
 // images/NAME of its folder. PUT /fault, with a fault's name as the body, makes it misbehave from then on.
 class CloudServer {
 public:
@@ -21,8 +22,9 @@ public:
     // "none", "fail", "stall", "cut-off", "nonsense" or "portal".
     static std::optional<Fault> ParseFault(std::string_view name);
 
-    // Serves until it is destroyed. Port 0 takes a free one. Throws when it cannot listen.
-    explicit CloudServer(std::string root, int port = 0);
+    // Serves until it is destroyed. Port 0 takes a free one. Throws when it cannot listen. Cloud saves and
+    // redeemed codes are kept in the folder `store`; without one, they end with the server.
+    explicit CloudServer(std::string root, int port = 0, std::string store = {});
     ~CloudServer();
 
     int Port() const;

@@ -10,8 +10,10 @@ namespace {
 
 using vistrel::CloudServer;
 
-constexpr const char* usage = R"(usage: vistrel-cloud [--root DIR] [--port N] [--port-file FILE] [--fault NAME]
+constexpr const char* usage =
+    R"(usage: vistrel-cloud [--root DIR] [--store DIR] [--port N] [--port-file FILE] [--fault NAME]
   --root       the folder to serve; by default the built content's "cloud"
+  --store      where cloud saves and redeemed codes are kept; by default they end with the server
   --port       by default a free one
   --port-file  gets the port's number once the server listens
   --fault      none, fail, stall, cut-off, nonsense or portal; later: curl -X PUT -d NAME ADDRESS/fault
@@ -31,7 +33,7 @@ void WritePortFile(const std::string& path, int port) {
 
 int main(int count, char** arguments) try {
     std::map<std::string, std::string> options{
-        {"--root", BuiltCloudFolder()}, {"--port", "0"}, {"--port-file", ""}, {"--fault", "none"}};
+        {"--root", BuiltCloudFolder()}, {"--store", ""}, {"--port", "0"}, {"--port-file", ""}, {"--fault", "none"}};
     bool understood = count % 2 == 1;
     for (int i = 1; understood && i < count; i += 2) {
         understood = options.contains(arguments[i]);
@@ -50,7 +52,7 @@ int main(int count, char** arguments) try {
         sigaddset(&endings, ending);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
-    CloudServer server(options["--root"], std::stoi(options["--port"]));
+    CloudServer server(options["--root"], std::stoi(options["--port"]), options["--store"]);
     server.SetFault(*fault);
     if (!options["--port-file"].empty())
         WritePortFile(options["--port-file"], server.Port());

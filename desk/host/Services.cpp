@@ -121,12 +121,12 @@ void Host::AnswerAsUsual(const Packet& packet) {
         return Send(UserId, 0, script["user"]["id"]);
     case ShowLogin:
         account.SetSignedIn(true);
-        return Send(ShowLogin, 1);
+        Send(ShowLogin, 1);
+        return ShowNotice(Reading("Account_1", "Desk_SignedIn"), [](bool) {});
     case AccountLogin:
         return SignIn(packet.state);
     case AccountToken:
-        // There is nobody to vouch for the player here, so the id serves as the token.
-        return account.IsSignedIn() ? Send(AccountToken, 1, script["user"]["id"]) : Send(AccountToken, 0);
+        return account.IsSignedIn() ? Send(AccountToken, 1, script["user"]["token"]) : Send(AccountToken, 0);
     case Logout:
     case AccountUnbind:
         return account.SetSignedIn(false);

@@ -49,7 +49,7 @@ const std::string_view CommandLine::usage = R"(Vistrel, a picture-searching puzz
   --lang CODE         the language, such as en, zh, ar or th
   --data DIR          where the saves are kept
   --host FILE         a script for the desk host
-  --cloud ADDRESS     where levels are downloaded from
+  --cloud ADDRESS     the server of levels, cloud saves and gift codes
   --seed N            make chance repeat itself
   --speed X           run the game's time X times as fast
   --headless          no window and no sound; for --script and --shot

@@ -41,7 +41,8 @@ int Run(const CommandLine& line) {
     const auto start = [&] {
         app.emplace(line.app);
         if (!line.cloud.empty())
-            Settings::I().Override("cloud.storage", line.cloud);
+            for (const char* setting : {"cloud.storage", "account.url", "giftCodes.url"})
+                Settings::I().Override(setting, line.cloud);
         if (unattended)
             Settings::I().Override("host.ntpServer", "");
         if (!line.script.empty() && Preferences::I().GetInt("UnaskedPopups") == 0)

@@ -39,6 +39,10 @@ TEST_F(PlaysTest, NineDaysOfPresentsEndWithTheCountsOfTheTables) {
     EXPECT_EQ(Start(Shipped("rewards"), "270x480", "en", SourceRoot() + "/tests/plays/rewards.host.json").Wait(), 0);
 }
 
+TEST_F(PlaysTest, TheAccountIsUsedAgainstTheLocalServer) {
+    EXPECT_EQ(Start(Shipped("account")).Wait(), 0);
+}
+
 // The parameter is "MODE ASSET".
 class EveryLevelTest : public ProgramTest, public testing::WithParamInterface<std::string> {};
 

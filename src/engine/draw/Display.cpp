@@ -51,6 +51,9 @@ MouseFingers::Keys FingerKeys() {
     return keys;
 }
 
+constexpr std::pair<SDL_Keycode, Key> controlKeyCodes[] = {
+    {SDLK_v, Key::Paste}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_a, Key::SelectAll}};
+
 bool Repeats(Key key) {
     return key == Key::Backspace || key == Key::Delete || key == Key::Left || key == Key::Right;
 }
@@ -175,6 +178,9 @@ bool Display::PumpEvents() {
         case SDL_KEYDOWN:
             HandleKey(event);
             break;
+        case SDL_TEXTEDITING:
+            Input::I().FeedComposition(event.edit.text);
+            break;
         case SDL_TEXTINPUT:
             Input::I().FeedText(event.text.text);
             break;
@@ -225,8 +231,11 @@ void Display::HandleFinger(const SDL_Event& event) {
 
 void Display::HandleKey(const SDL_Event& event) {
     const SDL_Keysym& pressed = event.key.keysym;
-    if (pressed.sym == SDLK_v && (pressed.mod & (KMOD_CTRL | KMOD_GUI)))
-        Input::I().FeedKey(Key::Paste);
+    for (const auto& [code, key] : controlKeyCodes)
+        if (code == pressed.sym && (pressed.mod & (KMOD_CTRL | KMOD_GUI)))
+            Input::I().FeedKey(key);
+    if (pressed.mod & KMOD_SHIFT)
+        Input::I().FeedKey(Key::Shift);
     if (pressed.sym == SDLK_F11 && !event.key.repeat)
         ToggleFullScreen();
     for (const auto& [code, key] : keyCodes)

@@ -1,6 +1,8 @@
 #include "engine/input/Device.h"
 
 #include "engine/Engine.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Screen.h"
 
 #include <SDL.h>
 
@@ -27,6 +29,21 @@ void Device::SetClipboard(std::string text) {
     clipboard = std::move(text);
     if (!Engine::I().IsHeadless())
         SDL_SetClipboardText(clipboard.c_str());
+}
+
+void Device::SetTypingArea(std::optional<Rect> screenPixels) {
+    if (Engine::I().IsHeadless())
+        return;
+    if (!screenPixels)
+        return SDL_StopTextInput();
+    int width = 1;
+    SDL_GetWindowSize(Display::I().Handle(), &width, nullptr);
+    const Vec2 screen = Screen::I().pixelSize;
+    const auto toWindow = [&](float pixels) { return static_cast<int>(pixels * width / screen.x); };
+    SDL_Rect area{toWindow(screenPixels->min.x), toWindow(screen.y - screenPixels->max.y),
+                  toWindow(screenPixels->Size().x), toWindow(screenPixels->Size().y)};
+    SDL_SetTextInputRect(&area);
+    SDL_StartTextInput();
 }
 
 bool Device::OpenLink(const std::string& link) {

@@ -30,6 +30,9 @@ public:
     std::string Clipboard() const;
     void SetClipboard(std::string text);
 
+    // Where text is being typed, for the input method's list and a screen keyboard; none when it no longer is.
+    void SetTypingArea(std::optional<Rect> screenPixels);
+
     // Only http, https, mailto and market links are opened. False, with a warning, for any other.
     bool OpenLink(const std::string& link);
     const std::vector<std::string>& OpenedLinks() const { return openedLinks; }

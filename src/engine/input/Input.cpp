@@ -171,7 +171,14 @@ void Input::FeedKey(Key key) {
 }
 
 void Input::FeedText(std::string text) {
-    fed.push_back([text = std::move(text), this] { typedText += text; });
+    fed.push_back([text = std::move(text), this] {
+        typedText += text;
+        composition.clear();
+    });
+}
+
+void Input::FeedComposition(std::string text) {
+    fed.push_back([text = std::move(text), this] { composition = text; });
 }
 
 void Input::Dispatch() {

@@ -26,6 +26,10 @@ enum class Key {
     Home,
     End,
     Paste,
+    Copy,
+    Cut,
+    SelectAll,
+    Shift, // comes with a key that is pressed while Shift is held
     F1,
     F2,
     F3,
@@ -59,6 +63,8 @@ public:
     bool WasPointerPressed() const { return pointerPressed; }
     bool WasKeyPressed(Key key) const;
     const std::string& TypedText() const { return typedText; }
+    // What the input method is still putting together.
+    const std::string& Composition() const { return composition; }
     // How far the wheel was turned in this frame, whatever it was over.
     float WheelSteps() const { return wheelSteps; }
 
@@ -74,6 +80,7 @@ public:
     void FeedWheel(Vec2 screenPixel, float steps);
     void FeedKey(Key key);
     void FeedText(std::string text);
+    void FeedComposition(std::string text);
 
     // For the engine: hands out what was fed.
     void Dispatch();
@@ -94,6 +101,7 @@ private:
     std::vector<Touch> touches;
     std::vector<Key> keys;
     std::string typedText;
+    std::string composition;
     Vec2 pointerPixel;
     float wheelSteps = 0;
     bool pointerPressed = false;

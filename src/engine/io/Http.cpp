@@ -1,11 +1,14 @@
 #include "engine/io/Http.h"
 
+#include "engine/Engine.h"
 #include "engine/base/Strings.h"
+#include "engine/base/Time.h"
 #include "engine/data/Files.h"
 #include "engine/motion/Routine.h"
 
 #include <cstdio>
 #include <mutex>
+#include <thread>
 
 namespace vistrel {
 namespace {
@@ -28,11 +31,22 @@ struct AbortOnExit {
     HttpTransfer& transfer;
 };
 
+// Without a window, frames run as fast as they can. They must not outrun a server, or every time-out would strike.
+void GiveItAFrame(const HttpTransfer& transfer) {
+    if (!Engine::I().IsHeadless() || Clock::I().IsManual())
+        return;
+    for (int millis = 0; millis < Engine::frameSeconds * 1000 && !transfer.IsOver(); ++millis)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
 // A routine, because those end with their owner.
 Routine Deliver(HttpTransferPtr transfer, Action deliver) {
     const AbortOnExit guard{*transfer};
     co_await NextFrame{};
-    co_await WaitUntil([&] { return transfer->IsOver(); });
+    co_await WaitUntil([&] {
+        GiveItAFrame(*transfer);
+        return transfer->IsOver();
+    });
     deliver();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Time.h"
 #include "engine/draw/DrawList.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Device.h"
 #include "engine/input/Input.h"
 #include "engine/text/Unicode.h"
@@ -10,6 +11,7 @@ namespace vistrel {
 namespace {
 
 constexpr double blinkSeconds = 1.06;
+constexpr Color selectionColor{0.35f, 0.72f, 0.92f, 0.45f};
 constexpr float caretWidth = 3;
 constexpr float caretHeight = 1.1f; // in ems
 
@@ -43,31 +45,60 @@ TextField::TextField() {
 void TextField::SetText(std::string_view text) {
     const std::string copy(text); // it may be our own
     m_text.clear();
-    caret = 0;
+    caret = anchor = 0;
     Insert(copy);
 }
 
 void TextField::Focus() {
     KeyFocus::I().field = this;
     MoveCaret(Length());
+    const Rect bounds = GetNode().WorldBounds();
+    Device::I().SetTypingArea(Rect{Screen::I().ToPixel(bounds.min), Screen::I().ToPixel(bounds.max)});
 }
 
 void TextField::Blur() {
-    if (IsFocused())
-        KeyFocus::I().field = nullptr;
+    anchor = caret;
+    composition.clear();
+    if (!IsFocused())
+        return;
+    KeyFocus::I().field = nullptr;
+    Device::I().SetTypingArea({});
 }
 
 bool TextField::IsFocused() const {
     return KeyFocus::I().field.Get() == this;
 }
 
-void TextField::OnClick(const PointerEvent& event) {
-    const Vec2 tapped = DrawnToWorld().Inverse().Point(event.world) - Arrange();
+int TextField::CaretAt(Vec2 world) {
+    const Vec2 point = DrawnToWorld().Inverse().Point(world) - Arrange();
     const std::vector<Vec2>& carets = layout.Carets();
     const auto nearest = std::ranges::min_element(
-        carets, {}, [&](Vec2 place) { return std::pair(std::abs(place.y - tapped.y), std::abs(place.x - tapped.x)); });
+        carets, {}, [&](Vec2 place) { return std::pair(std::abs(place.y - point.y), std::abs(place.x - point.x)); });
+    return static_cast<int>(nearest - carets.begin());
+}
+
+void TextField::OnClick(const PointerEvent& event) {
+    const int tapped = CaretAt(event.world);
     Focus();
-    MoveCaret(static_cast<int>(nearest - carets.begin()));
+    MoveCaret(tapped);
+}
+
+void TextField::OnDragBegin(const PointerEvent& event) {
+    OnClick({.world = event.pressWorld});
+}
+
+void TextField::OnDrag(const PointerEvent& event) {
+    MoveCaret(CaretAt(event.world), true);
+}
+
+std::pair<size_t, size_t> TextField::SelectedBytes() const {
+    const size_t begin = unicode::GraphemeOffset(m_text, std::min(caret, anchor));
+    return {begin, unicode::GraphemeOffset(m_text, std::max(caret, anchor)) - begin};
+}
+
+std::string TextField::SelectedText() const {
+    const auto [begin, count] = SelectedBytes();
+    return m_text.substr(begin, count);
 }
 
 void TextField::Update() {
@@ -84,7 +115,7 @@ void TextField::Update() {
     Edit();
     if (m_text != before)
         onChanged.Emit(std::string(m_text));
-    if (!multiline && input.WasKeyPressed(Key::Enter)) {
+    if (!multiline && composition.empty() && input.WasKeyPressed(Key::Enter)) {
         Blur();
         onSubmit.Emit(std::string(m_text));
     }
@@ -94,26 +125,38 @@ void TextField::Edit() {
     const Input& input = Input::I();
     if (!input.TypedText().empty())
         Insert(input.TypedText());
-    if (input.WasKeyPressed(Key::Paste))
+    // While it composes, the keys are the input method's.
+    composition = Cleaned(input.Composition(), false);
+    if (!composition.empty())
+        return EraseSelection();
+
+    const auto pressed = [&](Key key) { return input.WasKeyPressed(key); };
+    if ((pressed(Key::Copy) || pressed(Key::Cut)) && anchor != caret)
+        Device::I().SetClipboard(SelectedText());
+    if (pressed(Key::Paste))
         Insert(Device::I().Clipboard());
-    if (multiline && input.WasKeyPressed(Key::Enter))
+    if (multiline && pressed(Key::Enter))
         Insert("\n");
-    if (input.WasKeyPressed(Key::Backspace) && caret > 0)
-        Erase(caret - 1);
-    if (input.WasKeyPressed(Key::Delete))
-        Erase(caret);
-    if (input.WasKeyPressed(Key::Home))
-        MoveCaret(0);
-    if (input.WasKeyPressed(Key::End))
-        MoveCaret(Length());
-    if (const int right = input.WasKeyPressed(Key::Right) - input.WasKeyPressed(Key::Left)) {
+    if (const int ahead = pressed(Key::Delete) - pressed(Key::Backspace); ahead != 0 || pressed(Key::Cut)) {
+        if (anchor == caret)
+            MoveCaret(caret + ahead, true);
+        EraseSelection();
+    }
+    if (pressed(Key::SelectAll)) {
+        anchor = 0;
+        MoveCaret(Length(), true);
+    }
+    if (pressed(Key::Home) || pressed(Key::End))
+        MoveCaret(pressed(Key::Home) ? 0 : Length(), pressed(Key::Shift));
+    if (const int right = pressed(Key::Right) - pressed(Key::Left)) {
         Arrange();
-        MoveCaret(caret + (layout.IsRightToLeft() ? -right : right));
+        MoveCaret(caret + (layout.IsRightToLeft() ? -right : right), pressed(Key::Shift));
     }
 }
 
 // What does not fit is cut from the new text, never from the old.
 void TextField::Insert(std::string_view typed) {
+    EraseSelection();
     const size_t at = unicode::GraphemeOffset(m_text, caret);
     const std::string tail = m_text.substr(at);
     std::string head = m_text.substr(0, at) + Cleaned(typed, multiline);
@@ -123,14 +166,24 @@ void TextField::Insert(std::string_view typed) {
     MoveCaret(unicode::CountGraphemes(head));
 }
 
-void TextField::Erase(int grapheme) {
-    const size_t begin = unicode::GraphemeOffset(m_text, grapheme);
-    m_text.erase(begin, unicode::GraphemeOffset(m_text, grapheme + 1) - begin);
-    MoveCaret(grapheme);
+void TextField::EraseSelection() {
+    const auto [begin, count] = SelectedBytes();
+    m_text.erase(begin, count);
+    MoveCaret(std::min(caret, anchor));
 }
 
-void TextField::MoveCaret(int grapheme) {
+std::string TextField::ShownText() const {
+    return std::string(m_text).insert(unicode::GraphemeOffset(m_text, caret), composition);
+}
+
+int TextField::ShownCaret() const {
+    return std::min<int>(caret + unicode::CountGraphemes(composition), layout.Carets().size() - 1);
+}
+
+void TextField::MoveCaret(int grapheme, bool selecting) {
     caret = std::clamp(grapheme, 0, Length());
+    if (!selecting)
+        anchor = caret;
     caretMovedAt = Time::UnscaledNow();
 }
 
@@ -145,17 +198,18 @@ Rect TextField::Inner() const {
 // Lays out the text or the placeholder, and gives the place of the layout's origin.
 Vec2 TextField::Arrange() {
     const Rect inner = Inner();
-    layout.SetText(m_text.empty() ? placeholder : m_text, {.size = size,
-                                                           .align = align,
-                                                           .valign = multiline ? TextVAlign::Top : TextVAlign::Middle,
-                                                           .wrap = multiline,
-                                                           .fit = m_text.empty(),
-                                                           .richText = false});
+    const std::string shown = ShownText();
+    layout.SetText(shown.empty() ? placeholder : shown, {.size = size,
+                                                         .align = align,
+                                                         .valign = multiline ? TextVAlign::Top : TextVAlign::Middle,
+                                                         .wrap = multiline,
+                                                         .fit = shown.empty(),
+                                                         .richText = false});
     layout.Arrange(inner.Size());
 
-    if (IsFocused() && !m_text.empty()) {
+    if (IsFocused() && !shown.empty()) {
         const Rect& text = layout.Bounds();
-        const Rect mark = Rect::Around(layout.Carets().at(caret), {0, size * caretHeight});
+        const Rect mark = Rect::Around(layout.Carets().at(ShownCaret()), {0, size * caretHeight});
         scroll.x =
             multiline ? 0 : Scrolled(scroll.x, 0, inner.Size().x, text.min.x, text.max.x, mark.min.x, mark.max.x);
         scroll.y =
@@ -166,14 +220,33 @@ Vec2 TextField::Arrange() {
     return Vec2{inner.min.x, inner.max.y} + scroll;
 }
 
+// A band along those graphemes, between two heights from the middle of their line.
+void TextField::DrawBetween(DrawList& list, Vec2 origin, int first, int last, float bottom, float top,
+                            Color tint) const {
+    const Rect inner = Inner();
+    for (int i = first; i < last; ++i) {
+        const Vec2 from = origin + layout.Carets().at(i);
+        const Vec2 to = origin + layout.Carets().at(i + 1);
+        const float left = std::max(std::min(from.x, to.x), inner.min.x);
+        const float right = std::min(std::max(from.x, to.x), inner.max.x);
+        if (from.y == to.y && left < right && GetNode().LocalRect().Contains({left, from.y}))
+            list.AddQuad({}, {{left, from.y + bottom}, {right, from.y + top}}, {}, tint);
+    }
+}
+
 void TextField::Draw(DrawList& list) {
     const Vec2 origin = Arrange();
+    const float half = size * caretHeight / 2;
+    DrawBetween(list, origin, std::min(caret, anchor), std::max(caret, anchor), -half, half, selectionColor);
+    DrawBetween(list, origin, caret, ShownCaret(), -half - caretWidth, -half, color);
     // Marks above and below the letters may reach into the padding.
     const Rect clip = GetNode().LocalRect().Shrunk({padding.left - caretWidth, 0, padding.right - caretWidth, 0});
-    painter.Draw(list, layout, {.origin = origin, .color = m_text.empty() ? placeholderColor : color, .clip = clip});
+    painter.Draw(list, layout,
+                 {.origin = origin, .color = ShownText().empty() ? placeholderColor : color, .clip = clip});
 
     if (IsFocused() && std::fmod(Time::UnscaledNow() - caretMovedAt, blinkSeconds) < blinkSeconds / 2)
-        list.AddQuad({}, Rect::Around(origin + layout.Carets().at(caret), {caretWidth, size * caretHeight}), {}, color);
+        list.AddQuad({}, Rect::Around(origin + layout.Carets().at(ShownCaret()), {caretWidth, size * caretHeight}), {},
+                     color);
 }
 
 } // namespace vistrel

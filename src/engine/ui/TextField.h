@@ -8,8 +8,9 @@
 namespace vistrel {
 
 // A text that the player edits, by whole graphemes. A tap gives it the keys and a press elsewhere takes them away.
+// Dragging or Shift selects, and the system's input method composes at the caret.
 // It draws the text and the caret, scrolled so that the caret shows; its background is an image behind it.
-class TextField : public Graphic, public ClickHandler {
+class TextField : public Graphic, public ClickHandler, public DragHandler {
 public:
     TextField();
 
@@ -29,11 +30,15 @@ public:
     // Keeps to the limits, and puts the caret at the end.
     void SetText(std::string_view text);
 
+    std::string SelectedText() const;
+
     void Focus();
     void Blur();
     bool IsFocused() const;
 
     void OnClick(const PointerEvent& event) override;
+    void OnDragBegin(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
     void Update() override;
     void OnDisable() override { Blur(); }
     void Draw(DrawList& list) override;
@@ -53,14 +58,23 @@ public:
 private:
     void Edit();
     void Insert(std::string_view typed);
-    void Erase(int grapheme);
-    void MoveCaret(int grapheme);
+    void EraseSelection();
+    void MoveCaret(int grapheme, bool selecting = false);
+    int CaretAt(Vec2 world);
+    // The first byte of the selection, and how many it has.
+    std::pair<size_t, size_t> SelectedBytes() const;
+    // With the composition at the caret.
+    std::string ShownText() const;
+    int ShownCaret() const;
+    void DrawBetween(DrawList& list, Vec2 origin, int first, int last, float bottom, float top, Color tint) const;
     int Length() const;
     Rect Inner() const;
     Vec2 Arrange();
 
     std::string m_text;
-    int caret = 0; // how many graphemes are before it
+    int caret = 0;  // how many graphemes are before it
+    int anchor = 0; // the other end of the selection
+    std::string composition;
     double caretMovedAt = 0;
     Vec2 scroll;
     TextLayout layout;

@@ -1,7 +1,10 @@
 #include "core/base/Debuger.h"
 #include "core/base/HostText.h"
+#include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/reports/ABTestManager.h"
+#include "core/reports/FirebaseTapper.h"
+#include "engine/data/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -16,6 +19,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/contexts/PromptContexts.h"
 
 namespace vistrel {
 namespace {
@@ -23,9 +27,9 @@ namespace {
 // A button of "otherSetting" that opens a window or sends the host a message.
 struct Entry {
     std::string_view name;
-    bool SettingState::*allowed = nullptr; // none: the host has no say
-    WindowID window = WindowID_Invaild;    // the button is hidden while the game has no such window
-    int message = 0;                       // is sent in place of opening it
+    bool SettingState::*allowed = nullptr; // none: it stays as the template has it
+    WindowID window = WindowID_Invaild;
+    int message = 0;
 };
 
 constexpr Entry entries[] = {
@@ -34,22 +38,20 @@ constexpr Entry entries[] = {
     {"share", &SettingState::share, WindowID_Share},
     {"conversion", &SettingState::conversion, WindowID_Conversion},
     {"logout", &SettingState::logout, WindowID_Logout},
-    {"login", &SettingState::loginAndroid, WindowID_Account, SystemDefine::ShowLogin},
-    {"feedback", &SettingState::feedback, WindowID_Feedback, SystemDefine::ShowCustomFeedBack},
-    {"oppo", &SettingState::oppo, WindowID_Invaild, SystemDefine::Oppo},
-    {"resetPurchase", &SettingState::restore, WindowID_Invaild, SystemDefine::Restore},
-    {"policy", nullptr, WindowID_Invaild, SystemDefine::PolicyCode},
-    {"service", nullptr, WindowID_Invaild, SystemDefine::ServiceyCode},
+    {"logoutIos", nullptr, WindowID_LogoutIos},
+    {"login", &SettingState::loginAndroid, {}, SystemDefine::ShowLogin},
+    {"feedback", &SettingState::feedback, {}, SystemDefine::ShowCustomFeedBack},
+    {"oppo", &SettingState::oppo, {}, SystemDefine::Oppo},
+    {"resetPurchase", &SettingState::restore, {}, SystemDefine::Restore},
+    {"policy", nullptr, {}, SystemDefine::PolicyCode},
+    {"service", nullptr, {}, SystemDefine::ServiceyCode},
 };
 
 constexpr int maxInOneColumn = 6;
 
-bool IsOffered(const Entry& entry) {
-    return (!entry.allowed || GameCenterController::I().settingState.*entry.allowed) &&
-           (entry.window == WindowID_Invaild || UICenterMasterManager::I().HasWindowClass(entry.window));
-}
-
 void Follow(const Entry& entry) {
+    if (entry.window == WindowID_Comment)
+        return UICenterMasterManager::I().ShowWindow(entry.window, CommentWindowContextData{});
     if (entry.message == 0)
         return UICenterMasterManager::I().ShowWindow(entry.window);
     if (entry.message == SystemDefine::ShowCustomFeedBack) {
@@ -82,8 +84,14 @@ private:
     void ShowVersion(std::string_view hostVersion) const;
     void TakeoutADBtnOnClick();
 
+    void BindSocialButton(const char* name, const char* clickedKey, Action open);
+
     Node* otherRect = nullptr;
-    Node* m_TakeoutADBtn = nullptr;
+    std::vector<Button*> entryButtons; // in the order of `entries`
+    Button* m_TakeoutADBtn = nullptr;
+    Node* m_TakeoutADRedDot = nullptr;
+    TextKeySet* m_LogInBtnText = nullptr;
+    Label* m_VersionText = nullptr;
 };
 
 void UISettingWindow::InitWindowCoreData() {
@@ -94,11 +102,29 @@ void UISettingWindow::InitWindowCoreData() {
 void UISettingWindow::InitWindowOnAwake() {
     otherRect = Child("Container/otherSetting");
     for (const Entry& entry : entries)
-        otherRect->Child<Button>(entry.name)->onClick.Add(this, [&entry] { Follow(entry); });
-    m_TakeoutADBtn = Field("m_TakeoutADBtn");
-    m_TakeoutADBtn->Get<Button>()->onClick.Add(this, [this] { TakeoutADBtnOnClick(); });
+        entryButtons.push_back(OnClick(Concat("Container/otherSetting/", entry.name), [&entry] { Follow(entry); }));
+    m_TakeoutADBtn = OnClick("m_TakeoutADBtn", [this] { TakeoutADBtnOnClick(); });
+    m_TakeoutADRedDot = m_TakeoutADBtn->GetNode().Child("RedDot");
+    m_LogInBtnText = otherRect->Child<TextKeySet>("login/Text");
+    m_VersionText = Field<Label>("m_VersionText");
+    BindSocialButton(FirebaseTapper::COMMUNITY_FACEBOOK, SystemDefine::FACEBOOK_CLICKED, [] {
+        VexelAgent::SendMessage(SystemDefine::OpenUrl, 0, Settings::I()["social.facebookPage"].AsString());
+    });
+    BindSocialButton(FirebaseTapper::COMMUNITY_COMMUNITY, "community_clicked",
+                     [] { UICenterMasterManager::I().ShowWindow(WindowID_CommunityWindow); });
     for (const int key : {SystemDefine::PurchaseCode, SystemDefine::GetCurrentVersion, SystemDefine::ShowLogin})
         MessageFlow::Register(key, this, Schedulers::MainFramelet());
+}
+
+void UISettingWindow::BindSocialButton(const char* name, const char* clickedKey, Action open) {
+    Node* redDot = otherRect->Child(name)->Child("RedDot");
+    redDot->SetActive(KeyValueUtils::GetInt(clickedKey) == 0);
+    OnClick(Concat("Container/otherSetting/", name), [=] {
+        KeyValueUtils::SetInt(clickedKey, 1);
+        redDot->SetActive(false);
+        FirebaseTapper::FireBaseReport(FirebaseTapper::SETTING_COMMUNITY, "2", name);
+        open();
+    });
 }
 
 void UISettingWindow::ShowWindow(const WindowContext& context) {
@@ -108,9 +134,11 @@ void UISettingWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UISettingWindow::RefreshOtherSetting() const {
-    for (const Entry& entry : entries)
-        otherRect->Child(entry.name)->SetActive(IsOffered(entry));
-    if (otherRect->Child("login")->IsActiveSelf()) {
+    const SettingState& state = GameCenterController::I().settingState;
+    for (size_t i = 0; i < std::size(entries); ++i)
+        if (entries[i].allowed)
+            entryButtons[i]->SetNodeActive(state.*entries[i].allowed);
+    if (state.loginAndroid) {
         const auto signedIn = VexelAgent::CallNativeReturn<BoolNativeData>(SystemDefine::CheckLogin);
         RefreshLoginText(signedIn && signedIn->Data);
     }
@@ -119,12 +147,12 @@ void UISettingWindow::RefreshOtherSetting() const {
 }
 
 void UISettingWindow::RefreshTakeoutAD() const {
-    m_TakeoutADBtn->SetActive(!PurchaseManager::HasTakeOutAd());
+    m_TakeoutADBtn->SetNodeActive(!PurchaseManager::HasTakeOutAd());
     if (PurchaseManager::HasTakeOutAd())
         return;
     AdRemovalOffer::ReportShown(AdRemovalOffer::InSettings);
     AdjustHelper::SendPurchaseMsg(SystemDefine::SkuTakeoutad());
-    m_TakeoutADBtn->Child("RedDot")->SetActive(AdRemovalOffer::HasRedDot());
+    m_TakeoutADRedDot->SetActive(AdRemovalOffer::HasRedDot());
 }
 
 void UISettingWindow::ChooseColumns() const {
@@ -135,20 +163,20 @@ void UISettingWindow::ChooseColumns() const {
 }
 
 void UISettingWindow::RefreshLoginText(bool loginSuc) const {
-    otherRect->Child<TextKeySet>("login/Text")->SetKey(loginSuc ? "Setting_Account" : "Setting_Login");
+    m_LogInBtnText->SetKey(loginSuc ? "Setting_Account" : "Setting_Login");
 }
 
 void UISettingWindow::ShowVersion(std::string_view hostVersion) const {
     ABTestManager& tests = ABTestManager::I();
     const std::string build = GameCenterController::GameVersion + (tests.HasTest() ? tests.GetCurrentTestOption() : "");
-    Field<Label>("m_VersionText")->SetText(Format("{0}({1})", hostVersion, build));
+    m_VersionText->SetText(Format("{0}({1})", hostVersion, build));
 }
 
 void UISettingWindow::TakeoutADBtnOnClick() {
     if (!AdRemovalOffer::HasWindow())
         return Offer::OfAdRemoval().Request({.channel = Offer::AdRemovalChannel});
     AdRemovalOffer::ClearRedDot();
-    m_TakeoutADBtn->Child("RedDot")->SetActive(false);
+    m_TakeoutADRedDot->SetActive(false);
     AdRemovalOffer::OpenWindow(AdRemovalOffer::InSettings, WhileAlive(this, [this] { RefreshOtherSetting(); }));
 }
 

@@ -21,11 +21,6 @@ constexpr const char* giftReportKey = "outside_reward";
 constexpr std::pair<int, const char*> reportedBoosters[] = {
     {PropID::Glass, "1"}, {PropID::Timer, "2"}, {PropID::Scanner, "3"}};
 
-struct GiftItem {
-    int id = 0;
-    std::string num; // museum coins may be more than an int holds
-};
-
 std::string DecimalText(const Json& value) {
     return value.IsInteger() ? value.Dump() : value.AsString();
 }
@@ -69,11 +64,14 @@ void GrantSpecialGift(std::string_view text) {
 }
 
 void GrantConversionCodeReward(std::string_view text) {
-    if (text.empty())
-        return;
+    if (!text.empty())
+        GrantConversionCodeReward(ReadGifts(text, true));
+}
+
+void GrantConversionCodeReward(std::span<const GiftItem> items) {
     std::map<int, int> totals;
     std::optional<BigNum> coins;
-    for (const GiftItem& item : ReadGifts(text, true)) {
+    for (const GiftItem& item : items) {
         if (item.id == PropID::MuseumCoin)
             coins = BigNum(item.num);
         else if (item.id == adRemovalID)

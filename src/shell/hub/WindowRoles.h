@@ -43,4 +43,16 @@ protected:
     ~ITaskMenu() = default;
 };
 
+// The menu, which steps back and lets go of its lists while a cloud save may change what they show.
+class IAccountMenu {
+public:
+    virtual void ActiveAllRect(bool active) = 0;
+    virtual void DestroyModeRes() = 0;
+    // Shows the decode panel afresh, with the locks of the bottom bar as they are now.
+    virtual void ShowDecodePanel(bool forceShow) = 0;
+
+protected:
+    ~IAccountMenu() = default;
+};
+
 } // namespace vistrel

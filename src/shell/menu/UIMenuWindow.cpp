@@ -86,6 +86,11 @@ void UIMenuWindow::HideWindowDirectly() {
     UIWindowBase::HideWindowDirectly();
 }
 
+void UIMenuWindow::ShowDecodePanel(bool forceShow) {
+    RefreshMenuBottomBtn();
+    GotoTargetPanel(PanelID::Decode, true, forceShow);
+}
+
 void UIMenuWindow::DestroyModeRes() {
     OnlineParaManager::I().RemoveBanndedListAction();
     for (const auto& [id, panel] : panels)

@@ -19,6 +19,7 @@ class ViceTopMenu;
 // The home screen: the bars, and between them the panel of one mode. Its body is in UIMenuWindow.cpp (showing and
 // hiding), MenuSwitching.cpp (the panels) and MenuPrompts.cpp (what it brings up by itself).
 class UIMenuWindow : public UIWindowBase,
+                     public IAccountMenu,
                      public IAdLockedList,
                      public IFirstItemList,
                      public ISubGameMenu,
@@ -60,10 +61,12 @@ public:
     void ChangeVisiable(bool show) override;
     void ChangeMask(bool showMask);
     // Everything around the panel.
-    void ActiveAllRect(bool active);
     void HideAllOther() { ActiveAllRect(false); }
     void ShowAllOther() { ActiveAllRect(true); }
     float GetTopHeight() const;
+    void ActiveAllRect(bool active) override;
+    void DestroyModeRes() override;
+    void ShowDecodePanel(bool forceShow) override;
     void EnterSubGame(PlAreaID areaID) override;
     void ExitSubGame(PlAreaID areaID) override;
     void ReleaseSubGameList() override;
@@ -80,7 +83,6 @@ private:
     void InitWindowOnAwake() override;
     bool KeepWhenHidden() const override { return true; }
     bool ReturnLogic();
-    void DestroyModeRes();
 
     void OnModeButton(ModeFamily family);
     void OnModeTab(int panelID);

@@ -50,6 +50,7 @@ void MenuTopContent::Wake() {
     m_NameText = Child<Label>("Name");
     m_GlassText = Child<Label>("Shop/Text");
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
+    EventRegister::MMEventStartListening<ProfileChangedEvent>(this);
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "shell/hub/AccountEvents.h"
 #include "shell/menu/bars/Entrance.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
@@ -12,6 +13,7 @@ class Label;
 // The player's own bar: head, name and stars, and the ways to shop, check-in, week card and settings.
 class MenuTopContent : public Component,
                        public MMEventListener<RedDotHelper::RedDotEvent>,
+                       public MMEventListener<ProfileChangedEvent>,
                        public MMEventListener<PropChangeEvent> {
 public:
     void Refresh();
@@ -21,6 +23,10 @@ public:
     Node& GetHeadT() const { return m_PersonalBtn.button->GetNode(); }
 
     void Wake() override;
+    void OnMMEvent(const ProfileChangedEvent&) override {
+        RefreshHeadImage();
+        RefreshNameText();
+    }
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
     void OnMMEvent(const PropChangeEvent&) override { RefreshGlassCount(); }
 

@@ -1,0 +1,245 @@
+#include "shell/account/cloud/CloudSave.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "engine/data/SaveStore.h"
+#include "shell/account/AccountManager.h"
+#include "shell/account/AccountTest.h"
+#include "shell/account/WebService.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/MuseumTaskHelper.h"
+#include "shell/player/PropsHelper.h"
+#include "support/Damage.h"
+
+namespace vistrel {
+namespace {
+
+using State = AccountManager::HttpRequestState;
+using Fault = CloudServer::Fault;
+
+class CloudSaveTest : public AccountTest {
+protected:
+    void SignIn() {
+        AccountManager::I().Login(2, {});
+        ASSERT_TRUE(RunUntil(AccountManager::IsLoggedIn));
+    }
+
+    State Do(const std::function<void(AccountManager::Report)>& operation) {
+        const auto state = std::make_shared<std::optional<State>>();
+        operation([state](State result) { *state = result; });
+        EXPECT_TRUE(Await([&] { return state->has_value(); }));
+        return state->value_or(State::Failed);
+    }
+    State List() {
+        return Do([](auto report) { AccountManager::I().GetAllSaveInfo(report, false); });
+    }
+    State Upload() {
+        return Do([](auto report) { AccountManager::I().UploadSave(report); });
+    }
+    State Download() {
+        return Do([](auto report) { AccountManager::I().DownLoadSave(report); });
+    }
+
+    // The first device uploads nine magnifiers; the second is signed in and has seen the listing.
+    void UploadAndChangeDevice() {
+        PropsHelper::SetProp(PropID::Glass, 9);
+        SignIn();
+        ASSERT_EQ(Upload(), State::Success);
+        StartDevice("second");
+        SignIn();
+        ASSERT_EQ(List(), State::HasSaveFile);
+    }
+
+    std::map<std::string, std::string> SavedFiles() const {
+        std::map<std::string, std::string> saved;
+        for (const std::string& name : files::List(options.engine.dataFolder, true))
+            saved[name] = files::Read(Concat(options.engine.dataFolder, "/", name)).value_or("");
+        return saved;
+    }
+
+    static NormalLevelInfo& Picture(int index) { return *Config().levelInfos_findObj.infos.at(index); }
+    static std::vector<FloorInfo>& Floors() { return Config().webMuseumFloorInfos.infos; }
+};
+
+TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
+    const int pet = Config().MuseumPetDataConfigs.at(0).id;
+    Picture(0).starCount = 3;
+    Picture(1).unlockLevel = true;
+    Config().levelInfos_decode.infos.at(1)->unlockTips = {"cloud"};
+    Config().chapterInfos.at(2).unlock = true;
+    Config().AddWebLevelInfo_LimitTimeForName("02")->passLevelTime = 40;
+    PropsHelper::AddProp(PropID::MuseumCoin, 700, true);
+    Config().AcquirePet(pet);
+    Config().props.unlockMuseum = true;
+    Config().props.unlcokHeads = {11, 0};
+    KeyValueUtils::SetFlag("vip");
+    Config().museumAvatarSaveData.allGetCount = 4;
+    Config().webMuseumThingsInfos.infos.at(0).unlock = true;
+    Floors().at(0).tableInfos.at(0).level = 5;
+    Floors().push_back(MuseumStore::CreateFloorData(*Config().GetWebMuseumConfig(Floors().back().id + 1), false));
+    const size_t floorCount = Floors().size();
+    MuseumTaskHelper::ChangeCurrentTask(2);
+    UploadAndChangeDevice();
+
+    Picture(0).passLevel = true;
+    Picture(0).starCount = 2;
+    Config().levelInfos_decode.infos.at(1)->unlockTips = {"local"};
+    Config().chapterInfos.at(1).unlock = true;
+    Config().AddWebLevelInfo_LimitTimeForName("02")->passLevelTime = 20;
+    PropsHelper::SetProp(PropID::Glass, 50);
+    Config().props.unlockDifferent = true;
+    Config().webMuseumThingsInfos.infos.at(1).unlock = true;
+    Floors().at(0).tableInfos.at(0).level = 8;
+    Floors().at(0).admin_ID = 3;
+    ASSERT_EQ(Download(), State::Success);
+    EXPECT_EQ(Floors().size(), floorCount);
+    StartDevice("second");
+
+    EXPECT_TRUE(Picture(0).passLevel && Picture(1).unlockLevel);
+    EXPECT_EQ(Picture(0).starCount, 3);
+    EXPECT_EQ(Config().levelInfos_decode.infos.at(1)->unlockTips, std::vector<std::string>{"cloud"});
+    EXPECT_TRUE(Config().chapterInfos.at(1).unlock && Config().chapterInfos.at(2).unlock);
+    EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("02")->passLevelTime, 40);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 9);
+    EXPECT_EQ(PropsHelper::GetProp_MuseumCoin().ToString(), "700");
+    EXPECT_EQ(Config().GetAllPetID(), std::vector{pet});
+    EXPECT_TRUE(Config().props.unlockMuseum && Config().props.unlockDifferent);
+    EXPECT_EQ(Config().props.unlcokHeads, (std::vector{0, 11}));
+    EXPECT_FALSE(KeyValueUtils::HasKey("vip"));
+    EXPECT_EQ(Config().museumAvatarSaveData.allGetCount, 4);
+    EXPECT_TRUE(Config().webMuseumThingsInfos.infos.at(0).unlock);
+    EXPECT_FALSE(Config().webMuseumThingsInfos.infos.at(1).unlock);
+    EXPECT_EQ(Floors().at(0).tableInfos.at(0).level, 5);
+    EXPECT_EQ(Floors().at(0).admin_ID, 0);
+    EXPECT_EQ(Config().museumTaskSaveInfo.currentIndex, 2);
+    EXPECT_EQ(Download(), State::SameVersion);
+}
+
+TEST_F(CloudSaveTest, AnUploadOverwritesMatchingLevelsAndKeepsWhatOnlyTheCloudHas) {
+    cloud::SaveFile file;
+    file.levelSaveInfos["Findobj"] = {{"01_renamed", true, true, 3}, {"999_future", true, true, 2}};
+    file.propsInfo.intDic["UnlockMode"] = {8, 77};
+    file.museumInfo.keyToJsonDic["MuseumFloorInfos"] =
+        Concat(R"([{"id": )", Floors()[0].id, R"(, "tableInfos": [{"id": 101, "stage": 3, "level": 1}]}])");
+    Floors()[0].tableInfos[0] = {.id = 101, .stage = 2, .level = 5, .unlock = true};
+    cloud::UpLoadFile(file);
+
+    const auto& levels = file.levelSaveInfos["Findobj"];
+    EXPECT_EQ(levels.size(), Config().findObjConfig.size() + 1);
+    EXPECT_EQ(levels[0].levelName, Picture(0).levelName);
+    EXPECT_EQ(levels[0].starCount, 0);
+    EXPECT_EQ(levels[1].starCount, 2);
+    EXPECT_TRUE(Config().props.unlockMuseum);
+    EXPECT_EQ(Json::Parse(file.museumInfo.keyToJsonDic["MuseumFloorInfos"])->At(0)["tableInfos"].At(0).Dump(),
+              R"({"id":101,"stage":3,"level":5,"unlock":true})");
+}
+
+TEST_F(CloudSaveTest, ABadTransferLeavesTheSavesByteForByteAndALaterOneWorks) {
+    UploadAndChangeDevice();
+    ExpectError("转换Save json出错");
+    const auto before = SavedFiles();
+    for (const Fault fault : {Fault::Fail, Fault::CutOff, Fault::Nonsense, Fault::Portal}) {
+        cloud->SetFault(fault);
+        EXPECT_EQ(Download(), State::Failed);
+        EXPECT_EQ(SavedFiles(), before);
+    }
+    cloud->SetFault(Fault::None);
+    EXPECT_EQ(Download(), State::Success);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 9);
+}
+
+TEST_F(CloudSaveTest, ClosingTheWindowDuringAStalledDownloadGivesTheBackKeyBack) {
+    UploadAndChangeDevice();
+    Tap("UIMenuWindow/Personal");
+    Tap("UIPersonal2Window/Save");
+    ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Date"); }));
+    cloud->SetFault(Fault::Stall);
+    Tap("UIAccountWindow/DownLoad");
+    Tap("UIAccountConfirmWindow/Confirm");
+    WaitFor("UIAccountWindow/Busy");
+    Back();
+    Wait(1);
+    Tap("UIAccountWindow/Close");
+    WaitUntilGone("UIAccountWindow");
+
+    cloud->SetFault(Fault::None);
+    EXPECT_FALSE(Await([] { return PropsHelper::GetProp_Glass() == 9; }, 200));
+    Back();
+    WaitUntilGone("UIPersonal2Window");
+}
+
+TEST_F(CloudSaveTest, TheServerKeepsASaveOverARestartForItsOwnerAlone) {
+    UploadAndChangeDevice();
+    cloud.emplace(served, 0, dataFolder + "/store");
+    StartDevice("second");
+    host.Script(R"({"user": {"token": "somebody else's"}})");
+    EXPECT_EQ(List(), State::Failed);
+    EXPECT_EQ(Do([](auto report) { AccountManager::I().DeleteSave(report); }), State::Failed);
+    EXPECT_EQ(Do([](auto report) { AccountManager::I().CreateSave(report); }), State::Failed);
+
+    StartDevice("second");
+    EXPECT_EQ(List(), State::HasSaveFile);
+    EXPECT_EQ(Do([](auto report) { AccountManager::I().DeleteSave(report); }), State::Success);
+    EXPECT_EQ(List(), State::NoSaveFile);
+}
+
+TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
+    SignIn();
+    ASSERT_EQ(Upload(), State::Success);
+    clock->Skip(595);
+    Wait(1.1);
+    EXPECT_FALSE(AccountManager::CheckCanUpLoad());
+    clock->Skip(5);
+    Wait(1.1);
+    EXPECT_TRUE(AccountManager::CheckCanUpLoad());
+}
+
+TEST_F(CloudSaveTest, ASilentOrMuddledHostFailsTheCall) {
+    std::optional<bool> signedIn;
+    host.On(5001, R"({"state": 1, "text": "nonsense"})");
+    AccountManager::I().Login(1, [&](bool success) { signedIn = success; });
+    Frames(3);
+    EXPECT_EQ(signedIn, false);
+    EXPECT_FALSE(AccountManager::IsLoggedIn());
+
+    AccountManager::SavePlayerAccountInfo({1, "u", ""});
+    host.Silence(5002);
+    ExpectError("账号令牌获取失败");
+    std::optional<State> state;
+    AccountManager::I().GetAllSaveInfo([&](State result) { state = result; }, false);
+    Wait(11);
+    EXPECT_EQ(state, State::Failed);
+}
+
+TEST_F(CloudSaveTest, OnlyASaveFileIsTakenForOne) {
+    std::string error;
+    for (const char* text :
+         {"null", "[]", "{}", R"({"code": 500})", R"({"levelSaveInfos": {"Decode": 7}, "propsInfo": {}})"})
+        EXPECT_FALSE(cloud::ParseSaveFile(text, error)) << text;
+    EXPECT_TRUE(cloud::ParseSaveFile(R"({"levelSaveInfos": {"Decode": null}, "propsInfo": {}, "new": 1})", error));
+}
+
+TEST(Addresses, SecretsGoOnlyToHttpsOrTheLoopback) {
+    for (const char* url : {"https://a.test/x", "http://127.0.0.1:80/x", "http://127.0.0.1"})
+        EXPECT_TRUE(IsPrivateAddress(url)) << url;
+    for (const char* url : {"", "http://a.test", "http://127.0.0.1.a.test/", "http://127.0.0.1:1@a.test/", "file:///x"})
+        EXPECT_FALSE(IsPrivateAddress(url)) << url;
+}
+
+TEST_F(CloudSaveTest, FuzzedFilesAreRefusedOrAppliedAndLeaveAGameThatStarts) {
+    ExpectError("Json转换失败");
+    cloud::SaveFile sound;
+    cloud::UpLoadFile(sound);
+    sound.museumInfo.keyToJsonDic["MuseumAvatar"] = "{";
+    cloud::DownLoadSaveFile(sound);
+    Fuzz(ToJsonText(sound), 150, [](std::string_view damaged) {
+        std::string error;
+        const std::optional<cloud::SaveFile> file = cloud::ParseSaveFile(damaged, error);
+        if (const SaveStore::Batch frame; file)
+            cloud::DownLoadSaveFile(*file);
+        return file.has_value();
+    });
+    StartDevice("first");
+}
+
+} // namespace
+} // namespace vistrel
