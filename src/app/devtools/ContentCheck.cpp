@@ -1,7 +1,9 @@
 #include "app/devtools/ContentCheck.h"
 
+#include "app/checks/CheckSources.h"
 #include "app/checks/CheckTables.h"
 #include "app/devtools/ErrorLog.h"
+#include "engine/data/Files.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
 #include "host/text/I18n.h"
@@ -24,6 +26,8 @@ void CheckTextKeys(const std::string& path, const Json& node) {
 
 std::vector<std::string> CheckContent() {
     std::vector<std::string> problems = CheckTables();
+    // The program is built in build/NAME of the repository.
+    std::ranges::move(CheckSources(Folders::I().program + "/../.."), std::back_inserter(problems));
 
     // Templates report their mistakes through the log.
     ErrorLog errors;

@@ -11,7 +11,7 @@
 
 namespace vistrel {
 
-// The sound switches, and three ways on that the level has handed over. Whatever closes it without a choice goes on
+// The sound switches, and three actions that the level has handed over. Whatever closes it without a choice goes on
 // with the level, which would else stay out of play.
 class UIPauseWindow : public UIPopupWindow, public IMessageCallback {
 public:

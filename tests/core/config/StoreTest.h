@@ -11,7 +11,7 @@
 
 namespace vistrel {
 
-// A game of which only the configuration is read, with a hand on its tables and save files.
+// A game of which only the configuration is read, with access to its tables and save files.
 class StoreTest : public GameTest {
 public:
     using Files = std::map<std::string, std::string>;

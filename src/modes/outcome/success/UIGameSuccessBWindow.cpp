@@ -48,7 +48,7 @@ bool HasTaskToClaim() {
 
 } // namespace
 
-// Closes a level of any picture mode: its stars, what they add to the player's level, and the ways on that the mode has
+// Closes a level of any picture mode: its stars, what they add to the player's level, and the buttons that the mode has
 // handed over. It changes nothing of the level. A way into a part that the game does not have is left out.
 class UIGameSuccessBWindow : public UIPopupWindow,
                              public MMEventListener<PropChangeEvent>,
@@ -374,7 +374,7 @@ void UIGameSuccessBWindow::DropStars() {
     m_BonusBar->Collect(places, GameCenterController::I().GetStarCount());
 }
 
-// The ways on
+// The buttons that lead on
 
 void UIGameSuccessBWindow::OnNextButtonClick() {
     AdjustHelper::SendMuseumBtnDepthReport("checkout_nextlevel");

@@ -77,7 +77,7 @@ void ReportContent(PlAreaID area) {
     PlReportHelper::PublicContentReport(area, State::I().sceneID, State::I().pos);
 }
 
-// None stays none: a pause window without a restart action greys that button.
+// An empty action stays empty: a pause window without a restart action greys that button.
 Action Owned(Owner owner, Action action) {
     return action ? Action(WhileAlive(std::move(owner), std::move(action))) : Action();
 }

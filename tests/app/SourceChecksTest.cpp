@@ -1,11 +1,24 @@
+#include "app/checks/CheckSources.h"
+#include "engine/data/Files.h"
 #include "support/ProgramTest.h"
 
 namespace vistrel {
 namespace {
 
-using FloorsTest = GameTest;
+using SourceChecksTest = GameTest;
 
-TEST_F(FloorsTest, AnIncludeAgainstTheOrderIsRefused) {
+TEST_F(SourceChecksTest, AWrongKeyAWrongFieldAndAPictureWithoutARowAreNamed) {
+    files::Replace(dataFolder + "/src/Window.cpp", R"code(
+        a = GameUtility::GetText("Confirm") + GameUtility::GetText("Confrim") + GameUtility::GetText("Tip_" + id);
+        b = Field<Label>("m_VersionText");
+        c = Field<Label>("m_VersoinText");)code");
+    files::Replace(dataFolder + "/content/levels/findobj/99_forgotten.svg", "");
+    EXPECT_EQ(Join(CheckSources(dataFolder), "\n"), R"(src/Window.cpp: there is no text "Confrim"
+src/Window.cpp: no template has the field "m_VersoinText"
+content/levels/findobj/99_forgotten.svg: no table has a row for it)");
+}
+
+TEST_F(SourceChecksTest, AnIncludeAgainstTheOrderIsRefused) {
     const struct {
         const char* file;
         const char* header;
