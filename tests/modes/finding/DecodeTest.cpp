@@ -3,6 +3,8 @@
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumRecords.h"
+#include "core/config/MuseumSaveRecords.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/audio/SilentSoundDevice.h"
 #include "engine/data/Files.h"
@@ -133,6 +135,10 @@ TEST_F(DecodeTest, ALevelIsPassedAtItsFirstStarAndEndsOnceWithItsLastEntry) {
     for (const int id : {Drawer, Key, Coin})
         Touch(id);
     EXPECT_EQ(Saved().starCount, 3);
+    EXPECT_FALSE(WaitForOutcome()) << "the painting comes first";
+    const int painting = ConfigurationManager::I().GetMuseumThingsConfigByNameID("02_painting")->id;
+    EXPECT_TRUE(ConfigurationManager::I().GetMuseumThingsInfo(painting)->unlock);
+    Tap("AcquireGalleryItem/Collect");
     ASSERT_TRUE(WaitForOutcome());
     EXPECT_EQ(host.Count(SystemDefine::SendPassedLevel), 1);
     EXPECT_EQ(KeyValueUtils::GetInt("Decode_GoalItemOrder_" + asset), 4);

@@ -101,7 +101,7 @@ TEST_F(HintTest, NothingIsSpentWhenNothingIsLeftToShow) {
 
 TEST_F(HintTest, WithoutABoosterNothingIsShownAndPlayGoesOn) {
     OpenWith(1, 0, 0);
-    for (const char* button : {"glass", "scanner"}) {
+    for (const char* button : {"scanner", "glass"}) {
         Use(button);
         Wait(1);
         EXPECT_TRUE(!Find("lens") && !Find("scanMask"));

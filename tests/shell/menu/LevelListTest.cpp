@@ -257,9 +257,9 @@ TEST_F(LevelListTest, ASecondTapWhileTheVideoComesIsNoRefusal) {
 }
 
 TEST_F(LevelListTest, TheRewardForThreeStarsIsTakenOnlyByItsVideo) {
-    AddWindow(WindowID_Package);
     Level(1).starCount = 3;
     PassLevels(2);
+    AddWindow(WindowID_Package);
     Card(1).Child("package")->SetActive(true); // its experiment is off
     Tap("Level_1/package");
     const auto offer = ContextOf<PackageContextData>(WindowID_Package);

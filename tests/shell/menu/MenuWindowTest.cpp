@@ -234,6 +234,7 @@ TEST_F(MenuWindowTest, TheFirstShowGrantsTheTableOfALevelOnce) {
 TEST_F(MenuWindowTest, TheGuideIntoDecodeComesOnceAndInPlaceOfTheCheckIn) {
     AddEveryMode();
     AddWindow(WindowID_DailyBonus);
+    SystemDefine::ResetTutorial(MenuGuides::decodeEnter);
     Start();
     EXPECT_FALSE(SystemDefine::HasTutorial(MenuGuides::decodeEnter));
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_DailyBonus));
