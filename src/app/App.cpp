@@ -9,6 +9,7 @@
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Atlas.h"
 #include "engine/motion/Tween.h"
+#include "engine/skeleton/SkeletonData.h"
 #include "host/DeskLink.h"
 #include "host/InternalVexelContext.h"
 #include "host/RegisterHost.h"
@@ -45,8 +46,10 @@ void WakeManagers() {
 void PreloadAtlases() {
     constexpr float menuSeconds = 0.5f;
     tween::Delay(GameCenterController::I(), menuSeconds, [] {
-        for (const char* path : {"load/find", "shop", "Sprites/Atlas/PropDisplayAtlas"})
+        for (const char* path : {"load/find", "shop", "Sprites/Atlas/PropDisplayAtlas", "rewards/days",
+                                 "rewards/presents", "rewards/wheel", "prompts"})
             Atlas::Preload(path);
+        SkeletonData::Load("rewards/fox");
     });
 }
 

@@ -5,15 +5,15 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/shop/Offer.h"
+#include "shell/shop/RewardsTest.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/OfferContexts.h"
-#include "support/StartedGameTest.h"
 
 namespace vistrel {
 namespace {
 
-class ShopTest : public StartedGameTest {
+class ShopTest : public RewardsTest {
 protected:
     void Open(ShopContextData context = {}) {
         GameCenterController::I().ShowShopWindow({context});
@@ -28,23 +28,6 @@ protected:
         Tap(node);
         Frames(3);
     }
-
-    // What the reward window names, an item a tap.
-    std::vector<std::string> Collect() {
-        std::vector<std::string> names;
-        while (const Node* name = Find("UIAcquireItemWindow/Name")) {
-            names.emplace_back(Trim(TextOf(*name)));
-            Tap("UIAcquireItemWindow/Collect");
-        }
-        return names;
-    }
-
-    static bool Shows(std::string_view path, std::string_view text) {
-        const Node* node = Find(path);
-        return node && TextOf(*node).find(text) != std::string::npos;
-    }
-
-    using Names = std::vector<std::string>;
 };
 
 TEST_F(ShopTest, OnlyTheFirstPackIsDoubledAndACancelledOneGivesNothing) {
