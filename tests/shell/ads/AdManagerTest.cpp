@@ -53,9 +53,20 @@ public:
         TableADHelper::ShowAdIns("replay", 3, defaultAdScene, [this, name] { continued.push_back(name); });
     }
 
+    // Play goes on only when the offer after an ad has been closed.
+    void DeclineOffer() {
+        if (!Find("UIPurchaseWindow"))
+            return;
+        ++offers;
+        Tap("UIPurchaseWindow/Close");
+        Frames(2);
+    }
+    int offers = 0;
+
     void CloseInterstitial() {
         host.Send(interstitialClosedKey, 1);
         Frames(2);
+        DeclineOffer();
     }
 
     // Few, long frames.
@@ -232,9 +243,6 @@ TEST_F(AdManagerTest, WithoutAnInterstitialPlayGoesOnAtOnce) {
 }
 
 TEST_F(AdManagerTest, AnOfferFollowsTheFirstTwoInterstitialsAndTheThirdVideoOfADay) {
-    // The shop's window need not exist: the manager names it when it is asked for.
-    int offers = 0;
-    Log::Listen(Ads(), [&](const LogEntry& entry) { offers += entry.text.find("130") != std::string::npos; });
     for (const int expected : {1, 2, 2}) {
         AskInterstitial();
         CloseInterstitial();
@@ -246,9 +254,9 @@ TEST_F(AdManagerTest, AnOfferFollowsTheFirstTwoInterstitialsAndTheThirdVideoOfAD
     offers = 0;
     for (const int expected : {0, 0, 1, 1}) {
         Watch(AdDefine::AD_Comeback);
+        DeclineOffer();
         EXPECT_EQ(offers, expected);
     }
-    Log::StopListening(Ads());
 }
 
 TEST_F(AdManagerTest, InterstitialsArePacedByTheSteadyClock) {

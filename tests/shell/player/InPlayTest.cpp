@@ -112,6 +112,8 @@ TEST_F(InPlayTest, InterstitialsBetweenLevelsKeepTheirDistance) {
         clock->Skip(seconds);
         host.ClearTraffic();
         Level().EnterNextLevel();
+        if (adCall == std::string_view("has_ad"))
+            Tap("UIPurchaseWindow/Close"); // an offer follows the first two ads
         const std::string wanted = Concat("findObj-", next++);
         ASSERT_TRUE(RunUntil([&] { return IsInPlay() && Level().AdjustLevelContext() == wanted; }));
 
