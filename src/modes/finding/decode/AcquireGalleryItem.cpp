@@ -157,12 +157,11 @@ void AcquireGalleryItem::CloseButtonOnClick() {
 
     state = State::Closing;
     animation.Kill();
-    animation =
-        tween::Sequence(this)
-            .Append(tween::Fade(*m_Mask, 0, fadeTime))
-            .Join(tween::Fade(*m_Light, 0, fadeTime))
-            .Join(tween::Fade(*m_Other, 0, fadeTime))
-            .Join(tween::Scale(*m_Exhibit, current.entry ? 0.3f : 0.5f, current.entry ? itemMoveTime : fadeTime));
+    animation = tween::Sequence(this)
+                    .Append(tween::Fade(*m_Mask, 0, fadeTime))
+                    .Join(tween::Fade(*m_Light, 0, fadeTime))
+                    .Join(tween::Fade(*m_Other, 0, fadeTime))
+                    .Join(tween::Scale(*m_Exhibit, 0.5f, current.entry ? itemMoveTime : fadeTime));
     if (current.entry)
         animation.Join(tween::MoveWorld(*m_Exhibit, current.entry->GetCenterWorldPosition(), itemMoveTime));
     animation.OnComplete([this] {
