@@ -66,8 +66,7 @@ UISeventhModeWindow::UISeventhModeWindow()
 UISeventhModeWindow::~UISeventhModeWindow() = default;
 
 WindowContext UISeventhModeWindow::SampleContext() {
-    const NormalLevelConfig* first = FirstLevel();
-    return LevelContextData{.chapterID = 1, .levelID = 1, .assetName = first ? first->assetName : ""};
+    return LevelContextData{.chapterID = 1, .levelID = 1, .assetName = "01_treehouse"};
 }
 
 std::string UISeventhModeWindow::AdjustLevelContext() const {

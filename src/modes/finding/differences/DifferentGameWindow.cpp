@@ -51,8 +51,7 @@ constexpr PictureTraits differentTraits{.gameType = GameType::Different,
 DifferentGameWindow::DifferentGameWindow() : PictureGameWindow(differentTraits) {}
 
 WindowContext DifferentGameWindow::SampleContext() {
-    const NormalLevelConfig* level = ConfigurationManager::I().GetWebAssetConfig_Different(1);
-    return LevelContextData{.levelID = 1, .assetName = level ? level->assetName : ""};
+    return LevelContextData{.levelID = 1, .assetName = "01_picnic"};
 }
 
 void DifferentGameWindow::InitWindowOnAwake() {

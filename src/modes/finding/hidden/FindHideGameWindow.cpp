@@ -68,9 +68,7 @@ const NormalLevelConfig* StartingLevel() {
 FindHideGameWindow::FindHideGameWindow() : TargetBarGameWindow(findHideTraits) {}
 
 WindowContext FindHideGameWindow::SampleContext() {
-    const NormalLevelConfig* level = StartingLevel();
-    return LevelContextData{
-        .chapterID = firstOrdinaryChapter, .levelID = 1, .assetName = level ? level->assetName : ""};
+    return LevelContextData{.chapterID = firstOrdinaryChapter, .levelID = 1, .assetName = "01_attic"};
 }
 
 void FindHideGameWindow::InitWindowOnAwake() {
