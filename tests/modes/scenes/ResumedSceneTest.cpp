@@ -1,4 +1,7 @@
 #include "app/devtools/GameScript.h"
+#include "cloud/CloudServer.h"
+#include "engine/data/Files.h"
+#include "engine/data/Settings.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/finding/decode/DecodeCommands.h"
 #include "support/ProgramTest.h"
@@ -14,9 +17,12 @@ protected:
     static void Run(const Script::Words& words) { GameScript("", {}).Run(words); }
 
     void OpenLevel() {
+        Settings::I().Override("cloud.storage", cloud.Address());
         Run({"level", "decode", GetParam()});
         ASSERT_TRUE(RunUntil(ScriptVocabulary::I().modes.at("decode").isInPlay, 60));
     }
+
+    CloudServer cloud{Folders::I().content + "/cloud"}; // for the level that is not shipped
 };
 
 // The game ends as the finger lifts, with all that the gesture set off still under way. A start takes as long as a whole
