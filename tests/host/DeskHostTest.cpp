@@ -140,7 +140,7 @@ TEST_F(DeskHostTest, SigningInLastsUntilSigningOut) {
     for (const int key : {5002, 5003, 5002})
         VexelAgent::SendMessage(key, 0);
     Frames();
-    EXPECT_EQ(inbox.Take(), "5002:1:desk-player 5002:0");
+    EXPECT_EQ(inbox.Take(), "5002:1:desk-player-token 5002:0");
 }
 
 TEST_F(DeskHostTest, ThePlayerDecidesAPurchaseWhileTheGameStandsStill) {

@@ -30,9 +30,10 @@ void TellOfSaveTrouble() {
     const std::optional<SaveStore::Trouble> trouble = SaveStore::I().TakeTrouble();
     if (!trouble)
         return;
-    const std::string text = trouble->unreadableFile.empty() ? GameUtility::GetText("Save_Failed")
-                                                             : Format(GameUtility::GetText("Save_Unreadable"),
-                                                                      trouble->unreadableFile, trouble->reason);
+    const std::string text =
+        trouble->unreadableFile.empty()
+            ? GameUtility::GetText("Save_Failed")
+            : GameUtility::GetFormattedText("Save_Unreadable", trouble->unreadableFile, trouble->reason);
     windows.ShowWindow(WindowID_CommonTip, CommonTipWindowContextData{.titleStr = GameUtility::GetText("Save_Title"),
                                                                       .desStr = text,
                                                                       .btnStr = GameUtility::GetText("Confirm")});

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "cloud/CloudServer.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "shell/menu/MenuGuides.h"
 #include "support/StartedGameTest.h"
 
 #include <thread>
@@ -21,6 +23,7 @@ protected:
         Restart();
         for (const char* setting : {"account.url", "giftCodes.url"})
             Settings::I().Override(setting, cloud->Address());
+        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
         StartGame(*this);
     }
 
