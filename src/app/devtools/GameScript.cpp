@@ -20,8 +20,10 @@ GameScript::GameScript(std::string shotFolder, Action restart) : Script(std::mov
     Define("restart", 0, [this, restart = std::move(restart)](const Words&) {
         restart();
         WaitForStart();
+        if (!language.empty())
+            SwitchLanguage(language);
     });
-    Define("language", 1, [](const Words& w) { SwitchLanguage(w[0]); });
+    Define("language", 1, [this](const Words& w) { SwitchLanguage(language = w[0]); });
     Define("window", 1, [](const Words& w) {
         if (!OpenSampleWindow(w[0]))
             throw std::runtime_error(Concat("the window \"", w[0], "\" cannot be opened"));

@@ -15,6 +15,9 @@ public:
 
     // Runs frames until the saves have been read and the menu is up.
     void WaitForStart();
+
+private:
+    std::string language; // the last that the script asked for, which outlasts a restart
 };
 
 } // namespace vistrel
