@@ -11,10 +11,12 @@ TEST_F(SourceChecksTest, AWrongKeyAWrongFieldAndAPictureWithoutARowAreNamed) {
     files::Replace(dataFolder + "/src/Window.cpp", R"code(
         a = GameUtility::GetText("Confirm") + GameUtility::GetText("Confrim") + GameUtility::GetText("Tip_" + id);
         b = Field<Label>("m_VersionText");
-        c = Field<Label>("m_VersoinText");)code");
+        c = Field<Label>("m_VersoinText");
+        d = Child<Label>("Container/Titel")->GetNode().AddChild("MadeByCode");)code");
     files::Replace(dataFolder + "/content/levels/findobj/99_forgotten.svg", "");
     EXPECT_EQ(Join(CheckSources(dataFolder), "\n"), R"(src/Window.cpp: there is no text "Confrim"
 src/Window.cpp: no template has the field "m_VersoinText"
+src/Window.cpp: no template has the node "Titel"
 content/levels/findobj/99_forgotten.svg: no table has a row for it)");
 }
 

@@ -18,11 +18,14 @@ std::string AllResources(std::string_view folder) {
     return text;
 }
 
-// The first arguments of all calls that begin so, where the argument is one plain string literal.
-std::vector<std::string> LiteralArguments(std::string_view code, std::string_view call) {
+// The first arguments of all calls of a function or function template, where the argument is one plain string literal.
+std::vector<std::string> LiteralArguments(std::string_view code, std::string_view function) {
     std::vector<std::string> literals;
-    for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
-        const size_t open = code.find('(', at + 1);
+    for (size_t at = code.find(function, 1); at != code.npos; at = code.find(function, at + 1)) {
+        const size_t end = at + function.size();
+        if (std::isalnum(static_cast<unsigned char>(code[at - 1])) || code.find_first_of("<(", end) != end)
+            continue;
+        const size_t open = code.find('(', end);
         if (open == code.npos || code.substr(open, 2) != "(\"")
             continue;
         const size_t close = code.find('"', open + 2);
@@ -34,16 +37,26 @@ std::vector<std::string> LiteralArguments(std::string_view code, std::string_vie
 
 void CheckCode(const std::string& folder, std::vector<std::string>& problems) {
     const std::string templates = AllResources("UIPrefab/");
+    const auto templatesHave = [&](std::string_view key, std::string_view value) {
+        return templates.find(Concat('"', key, "\": \"", value, '"')) != templates.npos;
+    };
+    // A node without a name is called as the template that it uses.
+    const auto usesTemplate = [&](std::string_view name) {
+        return templates.find(Concat('/', name, '"')) != templates.npos;
+    };
     for (const std::string& file : files::List(folder, true)) {
         const std::string code = files::Read(Concat(folder, "/", file)).value_or("");
-        for (const char* call : {"GameUtility::GetText(", "GameUtility::GetFormattedText("})
+        for (const char* call : {"GameUtility::GetText", "GameUtility::GetFormattedText"})
             for (const std::string& key : LiteralArguments(code, call))
                 if (!I18n::I().GetTextOrNull(key))
                     problems.push_back(Concat("src/", file, ": there is no text \"", key, "\""));
-        for (const char* call : {" Field<", ">Field<", " Field(", ">Field(", "*Field("})
-            for (const std::string& field : LiteralArguments(code, call))
-                if (templates.find(Concat("\"field\": \"", field, "\"")) == templates.npos)
-                    problems.push_back(Concat("src/", file, ": no template has the field \"", field, "\""));
+        for (const std::string& field : LiteralArguments(code, "Field"))
+            if (!templatesHave("field", field))
+                problems.push_back(Concat("src/", file, ": no template has the field \"", field, "\""));
+        for (const std::string& path : LiteralArguments(code, "Child"))
+            for (const std::string& name : Split(path, '/'))
+                if (!name.empty() && !templatesHave("name", name) && !usesTemplate(name))
+                    problems.push_back(Concat("src/", file, ": no template has the node \"", name, "\""));
     }
 }
 

@@ -41,6 +41,8 @@ private:
 
     Node* m_Packages = nullptr;
     Node* m_Items = nullptr;
+    Node* m_PropsTitle = nullptr;
+    Node* m_PropsLabel = nullptr;
     std::vector<std::pair<Button*, Node*>> tabs; // with their pages
     std::vector<OfferRow*> rows;
     ShopContextData opening;
@@ -54,6 +56,8 @@ void UIShop2Window::InitWindowCoreData() {
 void UIShop2Window::InitWindowOnAwake() {
     m_Packages = Field("m_Packages");
     m_Items = Field("m_Items");
+    m_PropsTitle = Field("m_PropsTitle");
+    m_PropsLabel = Field("m_PropsLabel");
     tabs = {{Field<Button>("m_PackagePageBtn"), m_Packages}, {Field<Button>("m_ItemPageBtn"), m_Items}};
     for (const auto& tab : tabs)
         tab.first->onClick.Add(this, [this, page = tab.second] { OpenPage(page); });
@@ -101,8 +105,8 @@ void UIShop2Window::OfferSale() {
 void UIShop2Window::RefreshRows() const {
     for (OfferRow* row : rows)
         row->RefreshShow();
-    Field("m_PropsTitle")->SetActive(SystemDefine::IsFirstPurchase());
-    Field("m_PropsLabel")->SetActive(!SystemDefine::IsFirstPurchase());
+    m_PropsTitle->SetActive(SystemDefine::IsFirstPurchase());
+    m_PropsLabel->SetActive(!SystemDefine::IsFirstPurchase());
 }
 
 void UIShop2Window::OpenPage(const Node* page) const {

@@ -49,6 +49,10 @@ private:
 
     void InitWindowOnAwake() override {
         m_ContainerRect = Child("Container");
+        m_Icon = Child<Image>("Container/Icon");
+        m_DescribeText = Child<Label>("Container/Describe");
+        m_ProcessText = Child<Label>("Container/ProcessText");
+        m_ProcessFill = Child<Image>("Container/Process/Fill");
         lockY = m_ContainerRect->Position().y;
     }
 
@@ -56,19 +60,21 @@ private:
         constexpr const char* icons[] = {"menu/decode", "menu/museum", "menu/find", "menu/challenge"};
         const int done = tip.currentConditoin;
         const int needed = tip.needCondition;
-        Child<Image>("Container/Icon")->SetSprite(icons[std::clamp<int>(tip.mode, 1, std::size(icons)) - 1]);
-        Child<Label>("Container/Describe")
-            ->SetText(GameUtility::GetFormattedText("ABTestUnlock_9", std::max(needed - done, 0)));
-        Child<Label>("Container/ProcessText")->SetText(Format("{0}/{1}", done, needed));
+        m_Icon->SetSprite(icons[std::clamp<int>(tip.mode, 1, std::size(icons)) - 1]);
+        m_DescribeText->SetText(GameUtility::GetFormattedText("ABTestUnlock_9", std::max(needed - done, 0)));
+        m_ProcessText->SetText(Format("{0}/{1}", done, needed));
         SetProcess(needed > 0 ? static_cast<float>(done) / needed : 1);
     }
 
     void SetProcess(float percent) {
-        Child<Image>("Container/Process/Fill")->fillAmount =
-            percent > 0 ? std::clamp(percent, FillMinLength / FillMaxLength, 1.f) : 0;
+        m_ProcessFill->fillAmount = percent > 0 ? std::clamp(percent, FillMinLength / FillMaxLength, 1.f) : 0;
     }
 
     Node* m_ContainerRect = nullptr;
+    Image* m_Icon = nullptr;
+    Label* m_DescribeText = nullptr;
+    Label* m_ProcessText = nullptr;
+    Image* m_ProcessFill = nullptr;
     Tween slide;
     float lockY = 0;
 };

@@ -19,8 +19,8 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UnlockPopup::ShowWindow(context);
         tip = context.Get<UnlockModeTipContextData>();
-        Child<Label>("Container/Text")->SetText(tip.guideStr);
-        Child<Image>("Container/ModeIcon")->SetSprite(tip.mode == PanelID::Challenge ? "menu/challenge" : "menu/find");
+        m_Text->SetText(tip.guideStr);
+        m_ModeIcon->SetSprite(tip.mode == PanelID::Challenge ? "menu/challenge" : "menu/find");
     }
 
     void QuitAnimation(Action onComplete) override { Invoke(onComplete); }

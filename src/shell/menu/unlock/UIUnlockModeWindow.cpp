@@ -71,13 +71,22 @@ public:
     void HideWindowDirectly() override;
 
 private:
+    void InitWindowOnAwake() override;
     Action DefaultChoice() override { return prompt.closeCallBack; }
     void OnDismissed() override;
     void GotoBtnOnClick() override;
 
+    Node* m_NormalHeadIcon = nullptr;
+    Node* m_FestivalHeadIcon = nullptr;
     UnlockModeContextData prompt;
     const AreaLook* look = looks;
 };
+
+void UIUnlockModeWindow::InitWindowOnAwake() {
+    UnlockPopup::InitWindowOnAwake();
+    m_NormalHeadIcon = Child("Container/NormalHeadIcon");
+    m_FestivalHeadIcon = Child("Container/FestivalHeadIcon");
+}
 
 void UIUnlockModeWindow::ShowWindow(const WindowContext& context) {
     UnlockPopup::ShowWindow(context);
@@ -86,17 +95,16 @@ void UIUnlockModeWindow::ShowWindow(const WindowContext& context) {
     GameCenterController::I().CanPopWindowTwo.Hold(this);
 
     const bool isFestival = look->area == Hallows_2021 || look->area == Christmas_2021;
-    Child("Container/NormalHeadIcon")->SetActive(!isFestival);
-    Child("Container/FestivalHeadIcon")->SetActive(isFestival);
-    Child<Image>("Container/ModeIcon")->SetSprite(Concat("menu/", look->icon));
+    m_NormalHeadIcon->SetActive(!isFestival);
+    m_FestivalHeadIcon->SetActive(isFestival);
+    m_ModeIcon->SetSprite(Concat("menu/", look->icon));
     RefreshText();
     if (!look->windowReport.empty())
         PlReportHelper::WindowShowReport(look->windowReport);
 }
 
 void UIUnlockModeWindow::RefreshText() {
-    Child<Label>("Container/Text")
-        ->SetText(look->area < Art ? std::string(look->text) : GameUtility::GetText(look->text));
+    m_Text->SetText(look->area < Art ? std::string(look->text) : GameUtility::GetText(look->text));
 }
 
 void UIUnlockModeWindow::HideWindow(Action onComplete) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "shell/windows/UIPopupWindow.h"
 
 namespace vistrel {
@@ -16,6 +18,9 @@ protected:
 
     virtual void GotoBtnOnClick() = 0;
     static void OpenTargetPanel(int panelID);
+
+    Label* m_Text = nullptr;
+    Image* m_ModeIcon = nullptr;
 };
 
 } // namespace vistrel

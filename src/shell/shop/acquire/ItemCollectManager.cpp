@@ -34,6 +34,7 @@ void ItemCollectEvent::Trigger(SpritePtr itemIcon, Vec2 spawnPosition, Node& tar
 }
 
 void ItemCollectManager::Wake() {
+    GetNode().SetMirror(true);
     EventRegister::MMEventStartListening<ItemCollectEvent>(this);
 }
 

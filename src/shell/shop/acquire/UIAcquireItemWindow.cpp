@@ -52,6 +52,9 @@ private:
 
     Image* m_Item = nullptr;
     Image* m_MaskImage = nullptr;
+    Label* m_TitleText = nullptr;
+    Label* m_NameText = nullptr;
+    Label* m_TipText = nullptr;
     CanvasGroup* m_LightCanvasGroup = nullptr;
     CanvasGroup* m_OtherCanvasGroup = nullptr;
     BoomAnim* m_StarParticle = nullptr;
@@ -81,6 +84,9 @@ void UIAcquireItemWindow::InitWindowCoreData() {
 void UIAcquireItemWindow::InitWindowOnAwake() {
     m_Item = Field<Image>("m_Item");
     m_MaskImage = Field<Image>("m_MaskImage");
+    m_TitleText = Field<Label>("m_TitleText");
+    m_NameText = Field<Label>("m_NameText");
+    m_TipText = Field<Label>("m_TipText");
     m_LightCanvasGroup = Field<CanvasGroup>("m_LightCanvasGroup");
     m_OtherCanvasGroup = Field<CanvasGroup>("m_OtherCanvasGroup");
     m_StarParticle = Field<BoomAnim>("m_StarParticle");
@@ -149,9 +155,9 @@ void UIAcquireItemWindow::RefreshText() {
     if (!prop)
         return;
     const std::string name = GameUtility::GetText(prop->nameTextId);
-    Field<Label>("m_TitleText")->SetText(titleStr.empty() ? GameUtility::GetText("Cdk_rewardGuide") : titleStr);
-    Field<Label>("m_NameText")->SetText(prop->propType == PropConfig::badgeType ? name : Concat(name, " x", quantity));
-    Field<Label>("m_TipText")->SetText(prop->id == PropID::Scanner ? GameUtility::GetText("Scanner_1") : "");
+    m_TitleText->SetText(titleStr.empty() ? GameUtility::GetText("Cdk_rewardGuide") : titleStr);
+    m_NameText->SetText(prop->propType == PropConfig::badgeType ? name : Concat(name, " x", quantity));
+    m_TipText->SetText(prop->id == PropID::Scanner ? GameUtility::GetText("Scanner_1") : "");
 }
 
 // The button takes no tap before it shows, so that a double tap skips nothing. The mask stays between two items.
