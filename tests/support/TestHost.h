@@ -22,8 +22,8 @@ struct HostTraffic {
     std::vector<uint8_t> bytes; // of a payload that is no text; FromPayload<T> reads a record from them
 };
 
-// A test's hand on the desk host; every GameTest has a fresh one as `host`. Left alone, the host answers everything as
-// it does for a player, a frame later, except that videos and purchases succeed without their notice.
+// Lets a test control the desk host; every GameTest has a fresh one as `host`. Left alone, the host answers everything
+// as it does for a player, a frame later, except that videos and purchases succeed without their notice.
 //
 //     host.Send(1004, 0, "noads");                       // a message from the host; Frames() delivers it
 //     host.On(1003, R"({"text": "[]", "after": 2})");    // its answer to a key, in place of the usual one

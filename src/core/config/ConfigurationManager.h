@@ -12,8 +12,8 @@
 
 namespace vistrel {
 
-// The one door to every table that ships with the game and every local save. Each store that it is made of has a
-// header of its own. It hands out the held records themselves, and all is empty until ReadConfig has run.
+// The singleton that holds every table that ships with the game and every local save. Each store that it is made of has
+// a header of its own. It hands out the held records themselves, and all is empty until ReadConfig has run.
 class ConfigurationManager : public ZuSingleton<ConfigurationManager>,
                              public IMessageCallback,
                              public RuleTables,

@@ -31,7 +31,7 @@ enum class NativeADType { SucessWindow, GoalWindow, DelWindow };
 enum class StartStep { Conversion, Account, Rank };
 
 // The hub. The host starts the game through it, it keeps the click gate, the clock and the back key going, and it
-// offers the small services that many windows share. Its body is in HubStart, HubFrame, HubReturns and HubServices.
+// offers the small services that many windows share. It is defined in the GameCenterController.*.cpp files.
 class GameCenterController : public AbsGameEntrance, public MMEventListener<PropChangeEvent> {
 public:
     static constexpr int timerAddtionTime = 60;

@@ -30,7 +30,7 @@ constexpr double entrySeconds = 1;
 constexpr int panelPageType = 2;
 
 // The first panel of a family that the player may open; else one whose lock can be explained.
-int DoorOf(ModeFamily family) {
+int FirstPanelOf(ModeFamily family) {
     std::vector<int> ids = MenuPanels::Built(family);
     if (family == ModeFamily::Detective && SystemDefine::IsOldPlayer() && !ABTest_030::IsOldDelFirst())
         std::ranges::reverse(ids);
@@ -52,7 +52,7 @@ bool TryOpen(int panelID) {
 }
 
 int StartPanel() {
-    return MenuPanels::IsBuilt(PanelID::Decode) ? PanelID::Decode : DoorOf(ModeFamily::Find);
+    return MenuPanels::IsBuilt(PanelID::Decode) ? PanelID::Decode : FirstPanelOf(ModeFamily::Find);
 }
 
 } // namespace
@@ -67,7 +67,7 @@ void UIMenuWindow::GotoTargetPanel(int index, bool needMove, bool forceShow) {
     if (index == PanelID::LastFind) {
         if (IsFindMode(currentPanelID))
             return;
-        index = MenuPanels::IsOpen(lastviceid) ? lastviceid : DoorOf(ModeFamily::Find);
+        index = MenuPanels::IsOpen(lastviceid) ? lastviceid : FirstPanelOf(ModeFamily::Find);
     }
     if (index == currentPanelID && !forceShow)
         return;
@@ -86,9 +86,9 @@ void UIMenuWindow::OnModeButton(ModeFamily family) {
     if (family == ModeFamily::Museum)
         AdjustHelper::SendMuseumBtnDepthReport("art");
     if (family == ModeFamily::Decode ? !TryOpen(PanelID::Decode) : !MenuPanels::IsOpen(family))
-        return UnlockModeUtils::ShowLockedTip(DoorOf(family), &GetModeBtn(family));
+        return UnlockModeUtils::ShowLockedTip(FirstPanelOf(family), &GetModeBtn(family));
     if (family != ModeFamily::Find)
-        return GotoTargetPanel(DoorOf(family));
+        return GotoTargetPanel(FirstPanelOf(family));
 
     GotoTargetPanel(PanelID::LastFind);
     MenuGuides::FinishFindModeHint();

@@ -16,8 +16,8 @@ class MenuLeftItemList;
 class MenuTopContent;
 class ViceTopMenu;
 
-// The home screen: the bars, and between them the panel of one mode. Its body is in UIMenuWindow.cpp (showing and
-// hiding), MenuSwitching.cpp (the panels) and MenuPrompts.cpp (what it brings up by itself).
+// The home screen: the bars, and between them the panel of one mode. It is defined in UIMenuWindow.cpp (showing and
+// hiding), .Switching.cpp (the panels) and .Prompts.cpp (what it brings up by itself).
 class UIMenuWindow : public UIWindowBase,
                      public IAccountMenu,
                      public IAdLockedList,

@@ -27,7 +27,7 @@ protected:
     ~IMapApplication() = default;
 };
 
-// The one door through which the maps and the second detective game use the rest of the game. It remembers which of
+// The facade through which the maps and the second detective game use the rest of the game. It remembers which of
 // them runs and on which level, so that their ads and reports are booked to the right area.
 class BigMapMiddlewareUtil : public FixedAnswers {
 public:

@@ -43,7 +43,7 @@ struct TutorialContextData : BaseWindowContextData {
     bool canDestroyTutorialWindow = false;
 };
 
-// For a window with two ways on and a way out.
+// For a window with two choices and a close button.
 struct CallbackContextData : BaseWindowContextData {
     Action callback_1;
     Action callback_2;

@@ -27,7 +27,7 @@ struct PauseContextData : BaseWindowContextData {
     Action backCallback;
 };
 
-// The ways on from a finished level.
+// Where the player can go from a finished level.
 struct GameSuccessCallback {
     Action NextAction;
     Action TaskAciton;
