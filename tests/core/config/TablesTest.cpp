@@ -37,7 +37,7 @@ TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
          "no bundle findobjlevel_09_tent"},
         {"WebFindObjConfig_Android", "ImgName\": \"01_study", "ImgName\": \"01_den",
          "no preview findobjshowing_01_den"},
-        {"RandomLibSet", "12]", "13]", "there is no picture 13"},
+        {"RandomLibSet", "3]", "13]", "there is no picture 13"},
         {"LevelSet", "[3]", "[4]", "there is no library 4"},
         {"SubLevelSet", "\"TargetNum\": 5", "\"TargetNum\": 6", "do not add up"},
         {"FestivalChapterConfig_021", "\"modeType\": 12", "\"modeType\": 13", "there is no festival 13"},
@@ -151,7 +151,7 @@ TEST_F(Tables, ARaceCopesWithLibrariesThatComeAndGo) {
     Boot();
     ExpectError("1was null");
     const auto rounds = Config().GetPVPLevelNames(LevelSet{.randomLibID = {{9, 1}}});
-    EXPECT_EQ(rounds.at(0).names, std::vector<std::string>{"01_breakfast"});
+    EXPECT_EQ(rounds.at(0).names, std::vector<std::string>{"01_skating"});
 }
 
 TEST_F(Tables, PricesComeFromTheHostAndEachAnswerAsksForARestore) {
