@@ -32,10 +32,11 @@ struct Layout {
 
     std::array<std::string_view, 3> texts; // the description first
     Data data;
-    bool namesItsPictures = false; // the description names every picture that the level uses
+    bool namesItsPictures = false; // the description names every picture that the level uses,
+    std::string_view mainPicture;  // except the first whose name contains this
 };
 
-constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures};
+constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures, true, "maintexture"};
 constexpr Layout findObjLayout{{"config"}, Layout::Data::Pictures, true};
 constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout fixGameLayout{{"config", "tips"}, Layout::Data::PicturesAndSkeletons};
@@ -105,12 +106,20 @@ std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout
     // A target's icon goes by the target's name.
     for (const std::string& name : std::set(wanted))
         wanted.insert(name + "-d");
-    std::vector<Picture> pictures;
+
+    std::vector<const Bundle::Entry*> entries;
     for (const Bundle::Entry& entry : bundle->Entries())
-        if ((entry.kind == Bundle::Kind::Sprite || layout.IsPicture(entry)) &&
-            (!layout.namesItsPictures || wanted.erase(entry.name) > 0))
-            pictures.push_back({&entry, Background([bundle, &entry] { return Pixels::Decode(entry.bytes); })});
-    std::ranges::stable_partition(pictures, [](const Picture& p) { return p.entry->kind == Bundle::Kind::Sprite; });
+        if (entry.kind == Bundle::Kind::Sprite || layout.IsPicture(entry))
+            entries.push_back(&entry);
+    std::ranges::stable_partition(entries, [](const auto* entry) { return entry->kind == Bundle::Kind::Sprite; });
+
+    bool lacksMain = description && !layout.mainPicture.empty();
+    std::vector<Picture> pictures;
+    for (const Bundle::Entry* entry : entries) {
+        const bool isMain = entry->name.find(layout.mainPicture) != entry->name.npos && std::exchange(lacksMain, false);
+        if (!layout.namesItsPictures || wanted.erase(entry->name) > 0 || isMain)
+            pictures.push_back({entry, Background([bundle, entry] { return Pixels::Decode(entry->bytes); })});
+    }
     return pictures;
 }
 

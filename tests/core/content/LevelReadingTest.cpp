@@ -39,12 +39,15 @@ public:
     Names names;
 };
 
-TEST_F(LevelReadingTest, PicturesArriveOneAFrameAfterTheBundlesOwnSprites) {
-    const ABAssetPtr asset = Provide("FindHide", {{"c_tex.png", Png(3)},
-                                                  {"config.json", R"({"width": 9, "part": [{"name": "a", "dx": -4}]})"},
+TEST_F(LevelReadingTest, ThePicturesInUseArriveOneAFrameAfterTheBundlesOwnSprites) {
+    const char* description = R"({"width": 9, "part": [{"name": "a", "dx": -4}, {"name": "own"}]})";
+    const ABAssetPtr asset = Provide("FindHide", {{"c_maintexture.png", Png(3)},
+                                                  {"config.json", description},
                                                   {"a.png", Png(1)},
                                                   {"chime.wav", "RIFF"},
-                                                  {"b.png", Png(2)},
+                                                  {"unused.png", Png(2)},
+                                                  {"a-d.png", Png(2)},
+                                                  {"maintexture2.png", Png(2)},
                                                   {"sprites/own.png", Png(4)}});
     std::shared_ptr<const LevelTextureConfig> config;
     TextureManager::I().GetLevelAsset(window, "1", "FindHide", [&](const SpriteList& sprites, auto described) {
@@ -53,8 +56,8 @@ TEST_F(LevelReadingTest, PicturesArriveOneAFrameAfterTheBundlesOwnSprites) {
     });
     asset->StartDownload();
     ResourcesUtils::ClearAssetDic(); // the reader has what it needs
-    EXPECT_EQ(FramesUntilAnswer(), 1 + 3);
-    EXPECT_EQ(names, (Names{"own", "c_tex", "a", "b"}));
+    EXPECT_EQ(FramesUntilAnswer(), 2 + 3) << "the bundle, its description, and three pictures";
+    EXPECT_EQ(names, (Names{"own", "c_maintexture", "a", "a-d"}));
     ASSERT_TRUE(config);
     EXPECT_EQ(config->width, 9);
     EXPECT_EQ(config->part.at(0).dx, -4);

@@ -20,6 +20,11 @@ std::optional<SitePicture> SitePicture::Read(std::string_view assetName, std::sp
         Log::Error("The level ", assetName, " cannot be played: it has no picture, or no size");
         return {};
     }
+    constexpr size_t mostPieces = 2000;
+    if (config.part.size() > mostPieces) {
+        Log::Error("The level ", assetName, " cannot be played: it has too many pieces");
+        return {};
+    }
     SitePicture picture{.main = *main, .size = {static_cast<float>(config.width), static_cast<float>(config.height)}};
     int id = 0;
     for (const ClipSiteInfo& entry : config.part) {
