@@ -123,6 +123,55 @@ TEST_F(SiteLevelsTest, ATapOnTheUnseenTwinCirclesBothCopiesAndIsSaved) {
     WaitFor("UIGameSuccessBWindow");
 }
 
+TEST_F(SiteLevelsTest, MissesAreCountedInFivesAndFullMarksEndsTheLevel) {
+    OpenPair();
+    const Vec2 nothing = MiddlePixel(*Find("mainImage_1"));
+    std::string counts;
+    for (int i = 0; i < 6; ++i) {
+        TapAt(nothing);
+        TapAt(nothing); // only shakes the mark
+        counts += Concat(Level()->MissCount());
+        WaitUntilGone("ErrorItem");
+    }
+    EXPECT_EQ(counts, "123401");
+    FindTargets(*this, 1);
+    EXPECT_EQ(Level()->MissCount(), 0);
+
+    EXPECT_FALSE(Find("fullMarkBtn"));
+    Level()->FullMarks();
+    WaitFor("StarsFull/Star3/Lit");
+}
+
+TEST_F(SiteLevelsTest, APausedLevelStandsStillWithItsMarks) {
+    PropsHelper::SetProp(PropID::Glass, 2);
+    PropsHelper::SetProp(PropID::Scanner, 1);
+    const auto screen = [] {
+        const std::string file = Folders::I().data + "/screen.png";
+        Shot(file);
+        return files::Read(file).value();
+    };
+    for (const WindowID window : {WindowID_FourthMode, WindowID_EighthMode}) {
+        // Near the top, where the pause window does not hide them.
+        Request(window, {1080, 1440, {{.name = "cat", .dx = 200, .dy = 60}, {.name = "dog", .dx = 800, .dy = 60}}},
+                {"maintexture", "cat", "dog"});
+        FindTargets(*this, 0);
+        if (window == WindowID_FourthMode) {
+            Tap("scanBtn");
+            Wait(5);
+            ASSERT_TRUE(Find("FindScanItem"));
+        }
+        AskForHint(*this);
+        WaitFor("GlassToolShowingItem/lens");
+        Back();
+        WaitFor("UIPauseWindow");
+        Wait(2);
+        const std::string before = screen();
+        Wait(0.4);
+        EXPECT_TRUE(screen() == before) << static_cast<int>(window);
+        GameCenterController::I().ReturnToMenuWindow();
+    }
+}
+
 TEST_F(SiteLevelsTest, BothCopiesShowTheSamePartWhicheverIsMoved) {
     OpenPair();
     const Node& first = *Find("mainImage_1/mainImage");

@@ -11,6 +11,11 @@
 #include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel {
+namespace {
+
+constexpr int missesPerRound = 5;
+
+} // namespace
 
 void PictureGameWindow::OnClick(const PointerEvent& event) {
     const std::vector<Node*> hits = Input::I().RayCast(event.screenPixel);
@@ -20,9 +25,18 @@ void PictureGameWindow::OnClick(const PointerEvent& event) {
     SpriteClip* target = TargetAt(hits);
     const bool isMarkRunning = GetErrorItem().Activate();
     if (target && !isMarkRunning)
-        ClickSuccessHandle(*target);
-    else if (target || std::ranges::count(hits, missAreaTag, &Node::tag) > 0 || (isMarkRunning && traits.missSpreads))
-        ClickFailHandle(event.screenPixel);
+        return ClickSuccessHandle(*target);
+    if (!target && std::ranges::count(hits, missAreaTag, &Node::tag) == 0 && !(isMarkRunning && traits.missSpreads))
+        return;
+    if (!isMarkRunning)
+        clickErrorCount = (clickErrorCount + 1) % missesPerRound;
+    ClickFailHandle(event.screenPixel);
+}
+
+void PictureGameWindow::FullMarks() {
+    for (SpriteClip* target : spriteClips)
+        if (!target->completed)
+            ClickSuccessHandle(*target);
 }
 
 // The front-most one. A tap area on a second copy of the picture stands for the target with its id.
@@ -36,6 +50,7 @@ SpriteClip* PictureGameWindow::TargetAt(const std::vector<Node*>& hits) const {
 
 void PictureGameWindow::ClickSuccessHandle(SpriteClip& target) {
     const bool wasPassed = progress->IsPassed();
+    clickErrorCount = 0;
     target.Complete();
     SendAdjust_FoundItem(target.index);
     progress->RecordFind(target.id);

@@ -27,6 +27,7 @@ void PictureGameWindow::InitWindowOnAwake() {
     views = GetNode().GetAll<PictureView>();
     btn_glassTool = Field("btn_glassTool");
     BindButton("btn_glassTool", [this] { GlassToolOnClick(anyTarget, true); });
+    BindButton("m_FullMarkBtn", [this] { FullMarks(); });
 }
 
 // Opening
@@ -105,6 +106,7 @@ void PictureGameWindow::EndPlay() {
     CloseGlassToolView();
     GetErrorItem().Hide();
     spriteClips.clear();
+    clickErrorCount = 0;
     progress.reset();
     ClearPicture();
 }

@@ -37,6 +37,11 @@ public:
     int FoundCount() const { return progress ? progress->FoundCount() : 0; }
     // The first copy, where the picture is shown twice.
     PictureView& View() const { return *views.front(); }
+    // Misses in a row. A find or the fifth miss starts the count again.
+    int MissCount() const { return clickErrorCount; }
+    // For developers: finds every open target. Its button is never shown.
+    void FullMarks();
+
     SpriteClip* FindOneItem() override;
     SpriteClip* FindTargetItem(int id) override;
 
@@ -106,6 +111,7 @@ private:
     void RealEnterNextLevel() override;
 
     std::vector<SpriteClip*> spriteClips;
+    int clickErrorCount = 0;
 };
 
 } // namespace vistrel
