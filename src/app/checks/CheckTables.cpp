@@ -9,6 +9,7 @@
 #include "core/config/RaceRecords.h"
 #include "core/content/CheckedTable.h"
 #include "core/content/FindObjConfig.h"
+#include "core/content/LevelRecords.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
@@ -33,6 +34,19 @@ constexpr PlayableMode findObjMode{ResourcesUtils::GroupType_FindObj, [](const J
                                        return std::ranges::count_if(FromJson<FindObjConfig>(description).clipInfos,
                                                                     &FindObjClipInfo::IsTarget);
                                    }};
+
+int CountHiddenThings(const Json& description) {
+    return std::ranges::count_if(FromJson<LevelTextureConfig>(description).part, [](const ClipSiteInfo& piece) {
+        return piece.name != "puzzle" && piece.name.find("2-") == piece.name.npos;
+    });
+}
+
+int CountDifferences(const Json& description) {
+    return static_cast<int>(FromJson<LevelTextureConfig>(description).part.size());
+}
+
+constexpr PlayableMode findHideMode{ResourcesUtils::GroupType_FindHide, CountHiddenThings};
+constexpr PlayableMode differentMode{ResourcesUtils::GroupType_Different, CountDifferences};
 
 // The merge of some modes reads "7" and "07" as one head.
 std::string PlainHead(std::string_view name) {
@@ -79,7 +93,7 @@ private:
         CheckLevels(different, different.rows, {GameType::Different});
         CheckSequence(different, different.rows);
         for (const Level& level : different.rows)
-            ConditionOf(level, stars.rows.different);
+            CheckPicture(different, level, ConditionOf(level, stars.rows.different), differentMode);
 
         const auto fixGame = List<Level>(LevelTables::Path_FixGameConfig);
         CheckLevels(fixGame, fixGame.rows, {GameType::FixGame});
@@ -98,7 +112,7 @@ private:
             starsBefore = 3 * static_cast<int>(chapter.levels.size());
             CheckSequence(findHide, chapter.levels);
             for (const Level& level : chapter.levels)
-                ConditionOf(level, stars.rows.findHide);
+                CheckPicture(findHide, level, ConditionOf(level, stars.rows.findHide), findHideMode);
         }
 
         const auto decode = List<DecodeChapterConfig>(SystemDefine::Path_LocalDecodeConfig);
@@ -200,7 +214,8 @@ private:
         }
     }
 
-    void CheckPicture(const CheckedTable<Levels>& table, const Level& level, const PassLevelCondition* condition,
+    template <class T>
+    void CheckPicture(const CheckedTable<T>& table, const Level& level, const PassLevelCondition* condition,
                       const PlayableMode& mode) {
         const std::string preview = ResourcesUtils::GetLevelShowingCompletelyName(level.showingImgName, mode.group);
         const std::string previewPath = ResourcesUtils::GetImageStreamingPathByName(preview, mode.group);
