@@ -56,8 +56,11 @@ int Run(const CommandLine& line) {
         script.WaitForStart();
     if (!line.language.empty())
         script.Run({"language", line.language});
-    if (!line.window.empty())
+    if (!line.window.empty()) {
+        // A new player's first guide would cover the window.
+        script.Run({"set", "preference:decodeEnterTutorial", "1"});
         script.Run({"window", line.window});
+    }
     if (!line.level.empty())
         script.Run({"level", line.levelMode, line.level});
     if (!line.tool.empty())
