@@ -133,6 +133,34 @@ TEST_F(ChaptersTest, WithoutAVideoAMagnifierUnlocksAndClosingBringsTheOfferBack)
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
 }
 
+TEST_F(ChaptersTest, TheMagnifierOfferAsksForAVideoEveryThreeSecondsUntilThereIsOne) {
+    HaveNoVideo();
+    Windows().ShowWindow(WindowID_UnlockLevelByPropWindow, UnlockLevelByPropWContextData{});
+    host.ClearTraffic();
+    Wait(7);
+    EXPECT_EQ(host.Count(ConnectionRetain::HasIncentiveVideo), 2);
+    host.On(ConnectionRetain::HasIncentiveVideo, R"({"return": true})");
+    Wait(7);
+    EXPECT_EQ(host.Count(ConnectionRetain::HasIncentiveVideo), 3);
+}
+
+TEST_F(ChaptersTest, TheHostFillsTheAdSectionBelowTheDifferences) {
+    Menu().GotoTargetPanel(PanelID::Different);
+    Wait(0.5);
+    host.Send(SystemDefine::ADListCode, 0, R"({"tag": "different_ad", "adList": [{"position": 1, "name": "Tiles"}]})");
+    host.Send(SystemDefine::RefreshADCode, 1, R"({"tag": "different_ad"})");
+    Node& end = WaitFor("DifferentRect/UncompleteItem");
+    ScrollTo(end);
+    const Node& last = WaitFor("DifferentRect/" + LevelCard::NameOf(Config().differentConfig.back().levelID));
+    const Node& card = WaitFor("DifferentRect/FindHideADItem");
+    const auto place = [](const Node& cell) { return std::pair{-cell.Position().y, cell.Position().x}; };
+    EXPECT_LT(place(last), place(card));
+    EXPECT_LT(place(card), place(end));
+
+    ShowMenuAgain();
+    EXPECT_FALSE(Find("DifferentRect/FindHideADItem"));
+}
+
 TEST_F(ChaptersTest, ALongChapterKeepsAtMostTenCardsAndLeaksNoPreview) {
     std::vector<NormalLevelConfig>& levels = Config().findHideConfig.at(2).levels;
     levels.resize(60, levels.front());

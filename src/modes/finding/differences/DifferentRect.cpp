@@ -43,6 +43,10 @@ void DifferentRect::Wake() {
     adCards->style = {
         .tag = SystemDefine::adlist_different_free, .pattern = "FindHideADItem", .logText = "找茬广告位置:{0}"};
     adCards->onChanged = RefreshAction();
+    adSection = &grid->GetNode().Add<HouseAdCards>();
+    adSection->style = {
+        .tag = SystemDefine::adlist_different_ad, .pattern = "FindHideADItem", .takesSingleUpdates = false};
+    adSection->onChanged = RefreshAction();
 }
 
 std::vector<LevelItemData> DifferentRect::ReadInfo() {
@@ -50,6 +54,7 @@ std::vector<LevelItemData> DifferentRect::ReadInfo() {
 }
 
 void DifferentRect::SetBlockADItems() {
+    adSection->HideADItems();
     adCards->SetBlockADItems(std::ssize(levelItemDatas));
 }
 
@@ -59,6 +64,9 @@ std::vector<LevelGrid::Cell> DifferentRect::MakeCells() {
         if (!level.m_AdUnlock)
             cells.push_back(LevelCard::CellFor("DifferentItem", level, RefreshAction()));
     adCards->InsertInto(cells);
+    std::vector<LevelGrid::Cell> trailing;
+    adSection->InsertInto(trailing);
+    std::ranges::move(trailing, std::back_inserter(cells));
     cells.push_back(LevelGrid::Cell::Of(*unCompleteItem));
     return cells;
 }

@@ -36,6 +36,7 @@ private:
     void SetBlockADItems() override;
 
     HouseAdCards* adCards = nullptr;
+    HouseAdCards* adSection = nullptr; // after the levels; only the host fills it
 };
 
 } // namespace vistrel

@@ -5,6 +5,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "modes/finding/hidden/ChapterItem.h"
 #include "modes/finding/hidden/FindHideChapters.h"
+#include "shell/ads/AdManager.h"
 #include "shell/hub/MessageManager.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/player/PlayerDataHelper.h"
@@ -28,6 +29,11 @@ bool IsPastFirstDay() {
 } // namespace
 
 FindHideRect::FindHideRect() : LevelListRect({.pageName = "findHide", .redDot = RedDotHelper::FindItemRect}) {}
+
+void FindHideRect::Wake() {
+    LevelListRect::Wake();
+    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { Refresh(); });
+}
 
 void FindHideRect::Show(Action onComplete) {
     constexpr int newPlayer = 1;

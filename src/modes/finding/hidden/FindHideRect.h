@@ -17,6 +17,7 @@ class FindHideRect : public LevelListRect {
 public:
     FindHideRect();
 
+    void Wake() override;
     void Show(Action onComplete) override;
     void MoveToFirstUnlockItem() override {}
 

@@ -67,7 +67,7 @@ void HouseAdCards::OnHostAdList(std::string_view text) {
 
 void HouseAdCards::OnHostAd(int slot, std::string_view text) {
     const std::optional<MsgAdUpdate> update = MsgAdUpdate::Parse(text);
-    if (!update || update->tag != style.tag)
+    if (!update || update->tag != style.tag || !style.takesSingleUpdates)
         return;
     ADItem& card = GetADItem(slot);
     if (update->adInfo)

@@ -23,6 +23,7 @@ public:
         int firstSlot = 1;   // the id of the list's first place
         bool showvice = true;
         CardLook look = CardLook::Normal;
+        bool takesSingleUpdates = true; // else the host can only replace all its cards
     };
 
     Style style;
@@ -31,6 +32,7 @@ public:
 
     // Places the rotation's cards before or among that many levels.
     void SetBlockADItems(int levelCount);
+    void HideADItems();
     // Puts the shown cards among the levels' cells.
     void InsertInto(std::vector<LevelGrid::Cell>& cells);
 
@@ -42,7 +44,6 @@ private:
     void OnHostAdList(std::string_view text);
     void OnHostAd(int slot, std::string_view text);
     ADItem& GetADItem(std::optional<int> slot = {});
-    void HideADItems();
 
     LevelGrid* grid = nullptr;
     std::vector<ADItem*> adItems;

@@ -3,6 +3,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/content/DownloadManager.h"
 #include "core/content/TexturePool.h"
+#include "engine/data/Settings.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "modes/level/lists/LevelList.h"
@@ -16,6 +17,9 @@ void LevelListRect::Wake() {
     m_StarsText = Child<Label>("Header/Stars");
     unCompleteItem = Field("UncompleteItem");
     m_UrgeBtn.Bind(this, unCompleteItem->Child<Button>("button"), WindowID_Pushmore);
+    unCompleteItem->Child<Button>("sendbutton")->onClick.Add(this, [] {
+        VexelAgent::SendMessage(SystemDefine::OpenUrl, 0, Settings::I()["social.levelIdeasForm"].AsString());
+    });
 }
 
 void LevelListRect::Show(Action onComplete) {

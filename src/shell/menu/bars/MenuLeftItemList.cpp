@@ -6,6 +6,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "host/MessageFlow.h"
 #include "host/Schedulers.h"
+#include "host/VexelAgent.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/OnlineParaManager.h"
 #include "shell/hub/PurchaseManager.h"
@@ -14,6 +15,7 @@
 #include "shell/player/TurnTableHelper.h"
 #include "shell/shop/SalePackage.h"
 #include "shell/windows/contexts/OfferContexts.h"
+#include "shell/windows/contexts/PromptContexts.h"
 
 namespace vistrel {
 namespace {
@@ -38,6 +40,8 @@ void MenuLeftItemList::Wake() {
                          [this] { QuestionnaireHelper::Open(OnlineParaManager::I().questionnaireInfo, openURL); });
     m_TurnTable.Bind(this, Child<Button>("TurnTable"), WindowID_TurnTableWindow, OpenTurnTable);
     m_AdBtn.Bind(this, Child<Button>("RemoveAds"), WindowID_PurchaseWindow, OpenAdRemoval);
+    m_IOSTestflight.Bind(this, Child<Button>("Testflight"), WindowID_IOSTestflightWindow, [this] { OpenTestflight(); });
+    Child<Button>("MoreGames")->onClick.Add(this, [] { VexelAgent::SendMessage(SystemDefine::MoreGame, 0); });
 
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
     EventRegister::MMEventStartListening<PurchaseEvent>(this);
@@ -45,12 +49,14 @@ void MenuLeftItemList::Wake() {
     GameCenterController::I().onSalePackageCheck.Add(this, [this] { CheckSalePackage(); });
     OnlineParaManager::I().RegisterQuestionnaire(this, [this] { CheckQuestionnaire(); });
     OnlineParaManager::I().RegisterTurnTable(this, [this] { CheckTurnTable(); });
+    OnlineParaManager::I().RegisterIOSTestflight(this, [this] { CheckIOSTestflight(); });
 }
 
 void MenuLeftItemList::CheckAllItem() {
     CheckSalePackage();
     CheckQuestionnaire();
     CheckTurnTable();
+    CheckIOSTestflight();
     CheckAdBtn();
 }
 
@@ -67,6 +73,23 @@ void MenuLeftItemList::CheckTurnTable() {
     if (const auto& offer = OnlineParaManager::I().turnTableInfo; offer && m_TurnTable.LeadsAnywhere())
         TurnTableHelper::TryStartEvent(*offer);
     m_TurnTable.Offer(TurnTableHelper::TurnTableEventVaild());
+}
+
+// The game offers no test build.
+void MenuLeftItemList::CheckIOSTestflight() {
+    m_IOSTestflight.Offer(false);
+}
+
+void MenuLeftItemList::OpenTestflight() {
+    PlReportHelper::BtnClickReport("before_testflight");
+    const auto join = [this] {
+        VexelAgent::SendMessage(SystemDefine::OpenUrl, 0, testflightUrl);
+        if (!testflightId.empty())
+            KeyValueUtils::SetInt(testflightId + "_Submit", 1);
+        CheckIOSTestflight();
+    };
+    UICenterMasterManager::I().ShowWindow(WindowID_IOSTestflightWindow,
+                                          IOSTestflightWindowContextData{.confirmAction = WhileAlive(this, join)});
 }
 
 void MenuLeftItemList::CheckAdBtn() {

@@ -16,6 +16,9 @@ class MenuLeftItemList : public Component,
                          public MMEventListener<PurchaseEvent> {
 public:
     bool openURL = false; // the survey is a web page
+    // The test build's address and name. The game's own template gives neither.
+    std::string testflightUrl;
+    std::string testflightId;
 
     void CheckAllItem();
     // It still takes taps.
@@ -26,17 +29,24 @@ public:
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
     void OnMMEvent(const PurchaseEvent&) override { CheckAdBtn(); }
 
-    template <class F> friend void Describe(F& f, MenuLeftItemList& r) { f("openURL", r.openURL); }
+    template <class F> friend void Describe(F& f, MenuLeftItemList& r) {
+        f("openURL", r.openURL);
+        f("testflightUrl", r.testflightUrl);
+        f("testflightId", r.testflightId);
+    }
 
 private:
     void CheckSalePackage();
     void CheckQuestionnaire();
     void CheckTurnTable();
+    void CheckIOSTestflight();
+    void OpenTestflight();
     void CheckAdBtn();
 
     SalePackage* m_SalePackage = nullptr;
     Entrance m_Questionnaire;
     Entrance m_TurnTable;
+    Entrance m_IOSTestflight;
     Entrance m_AdBtn;
 };
 

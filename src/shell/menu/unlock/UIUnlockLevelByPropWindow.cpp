@@ -1,5 +1,7 @@
 #include "core/base/MMEventManager.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
@@ -23,7 +25,8 @@ public:
         UIPopupWindow::ShowWindow(context);
         offer = context.Get<UnlockLevelByPropWContextData>();
         GameCenterController::I().CanPopWindow.Hold(this);
-        Payment::OfferVideo(adId);
+        if (!Payment::OfferVideo(adId))
+            StartRoutine(PollForVideo());
         RefreshText();
     }
 
@@ -50,10 +53,22 @@ private:
         OnGatedClick("ADUnlock", [this] { ADUnlockBtnOnClick(); });
         OnGatedClick("PropUnlock", [this] { PropUnlockBtnOnClick(); });
         OnGatedClick("GetProp", OpenShop);
+        OnGatedClick("Shop", OpenShop);
+        // Here the close button waits for the click gate too.
+        Child<Button>("Container/Close")->onClick.Clear();
+        OnGatedClick("Container/Close", [this] { CloseWindow(); });
         EventRegister::MMEventStartListening<PropChangeEvent>(this);
     }
 
     Action DefaultChoice() override { return offer.closeAction; }
+
+    // Being asked lets the host try to load one.
+    static Routine PollForVideo() {
+        constexpr float pollSeconds = 3;
+        do
+            co_await Seconds{pollSeconds};
+        while (!VexelAgent::HasIncentiveVideo());
+    }
 
     static void OpenShop() { GameCenterController::I().ShowShopWindow({ShopContextData{}}); }
 
