@@ -38,8 +38,11 @@ int Run(const CommandLine& line) {
         errors.emplace();
 
     std::optional<App> app;
-    const auto start = [&] {
-        app.emplace(line.app);
+    const auto start = [&](const std::string& hostScript) {
+        AppOptions options = line.app;
+        if (!hostScript.empty())
+            options.hostScript = hostScript;
+        app.emplace(options);
         if (!line.cloud.empty())
             for (const char* setting : {"cloud.storage", "account.url", "giftCodes.url"})
                 Settings::I().Override(setting, line.cloud);
@@ -49,7 +52,7 @@ int Run(const CommandLine& line) {
             Settings::I().Override("popups.unasked", false);
         app->Start();
     };
-    start();
+    start({});
 
     GameScript script(line.shotFolder, start);
     if (!line.script.empty() || !line.window.empty() || !line.level.empty())

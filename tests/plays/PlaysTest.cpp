@@ -36,7 +36,7 @@ TEST_F(PlaysTest, AScriptReachesTheLateGame) {
 }
 
 TEST_F(PlaysTest, NineDaysOfPresentsEndWithTheCountsOfTheTables) {
-    EXPECT_EQ(Start(Shipped("rewards"), "270x480", "en", SourceRoot() + "/tests/plays/rewards.host.json").Wait(), 0);
+    EXPECT_EQ(Start(Shipped("rewards")).Wait(), 0);
 }
 
 TEST_F(PlaysTest, TheAccountIsUsedAgainstTheLocalServer) {

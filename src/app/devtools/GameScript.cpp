@@ -16,13 +16,14 @@ void SwitchLanguage(const std::string& code) {
 
 } // namespace
 
-GameScript::GameScript(std::string shotFolder, Action restart) : Script(std::move(shotFolder)) {
+GameScript::GameScript(std::string shotFolder, Restart restart) : Script(std::move(shotFolder)) {
     Define("restart", 0, [this, restart = std::move(restart)](const Words&) {
-        restart();
+        restart(hostScript);
         WaitForStart();
         if (!language.empty())
             SwitchLanguage(language);
     });
+    Define("host", 1, [this](const Words& w) { hostScript = folder / w[0]; });
     Define("language", 1, [this](const Words& w) { SwitchLanguage(language = w[0]); });
     Define("window", 1, [](const Words& w) {
         if (!OpenSampleWindow(w[0]))

@@ -40,9 +40,11 @@ public:
 
     Pilot pilot;
 
+protected:
+    std::filesystem::path folder; // of the file that is being played
+
 private:
     std::map<std::string, std::pair<int, Command>> commands;
-    std::filesystem::path folder; // of the file that is being played
     int depth = 0;
 };
 
