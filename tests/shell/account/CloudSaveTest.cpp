@@ -1,6 +1,7 @@
 #include "shell/account/cloud/CloudSave.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/base/StoredRecord.h"
 #include "engine/data/SaveStore.h"
 #include "shell/account/AccountManager.h"
 #include "shell/account/AccountTest.h"
@@ -9,6 +10,7 @@
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "support/Damage.h"
+#include "support/FakeHttp.h"
 
 namespace vistrel {
 namespace {
@@ -67,6 +69,7 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     Config().levelInfos_decode.infos.at(1)->unlockTips = {"cloud"};
     Config().chapterInfos.at(2).unlock = true;
     Config().AddWebLevelInfo_LimitTimeForName("02")->passLevelTime = 40;
+    Config().AddWebLevelInfo_LimitTimeForName("03")->starCount = 2;
     PropsHelper::AddProp(PropID::MuseumCoin, 700, true);
     Config().AcquirePet(pet);
     Config().props.unlockMuseum = true;
@@ -99,6 +102,8 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     EXPECT_EQ(Config().levelInfos_decode.infos.at(1)->unlockTips, std::vector<std::string>{"cloud"});
     EXPECT_TRUE(Config().chapterInfos.at(1).unlock && Config().chapterInfos.at(2).unlock);
     EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("02")->passLevelTime, 40);
+    ASSERT_TRUE(Config().GetWebLevelInfo_LimitTimeForName("03")) << "which this device had not been offered";
+    EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("03")->starCount, 2);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 9);
     EXPECT_EQ(PropsHelper::GetProp_MuseumCoin().ToString(), "700");
     EXPECT_EQ(Config().GetAllPetID(), std::vector{pet});
@@ -147,6 +152,66 @@ TEST_F(CloudSaveTest, ABadTransferLeavesTheSavesByteForByteAndALaterOneWorks) {
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 9);
 }
 
+TEST_F(CloudSaveTest, AFirstUploadCreatesABookAndPostsTwoPartsIntoIt) {
+    AccountManager::SavePlayerAccountInfo({1, "a/b", ""});
+    host.On(5002, R"({"state": 1, "text": "t7"})");
+    FakeHttp& web = FakeHttp::Install();
+    web.serve = [](const HttpRequest& request) {
+        return HttpReply{200, request.form.empty() ? R"({"result": "b?1", "code": 200})" : R"({"code": 200})"};
+    };
+    ASSERT_EQ(Upload(), State::Success);
+    ASSERT_EQ(web.transfers.size(), 2);
+
+    const HttpRequest& create = web.transfers[0]->request;
+    EXPECT_EQ(create.method, HttpMethod::Put);
+    EXPECT_EQ(create.url, cloud->Address() + "api/library/a%2Fb/book");
+    EXPECT_EQ(create.body, R"({"name":"VistrelSave_0","version":0,"description":"Vexel Upload","extends":null})");
+
+    const HttpRequest& upload = web.transfers[1]->request;
+    EXPECT_EQ(upload.method, HttpMethod::Post);
+    EXPECT_EQ(upload.url, create.url + "/b%3F1");
+    EXPECT_EQ(upload.headers, (decltype(upload.headers){{"x-token", "t7"}}));
+    std::string parts;
+    for (const FormPart& part : upload.form)
+        parts += Concat(part.name, " ", part.fileName, " ", part.contentType, ";");
+    ASSERT_EQ(parts, "command file.dat application/json;syncOne save application/json;");
+    EXPECT_EQ(upload.form[0].bytes,
+              R"({"name":null,"version":0,"description":"Vexel Upload","extends":null,"deleteFiles":null})");
+    std::string error;
+    EXPECT_TRUE(cloud::ParseSaveFile(upload.form[1].bytes, error)) << error;
+}
+
+TEST_F(CloudSaveTest, ARefusedUploadSaysWhyAndMayBeTriedAgainAtOnce) {
+    SignIn();
+    ASSERT_EQ(Do([](auto report) { AccountManager::I().CreateSave(report); }), State::Success);
+    ExpectError("UpdateSaveFileResponse 转换json出错");
+    const std::pair<HttpReply, State> cases[] = {
+        {{400, R"({"result":false,"code":400})"}, State::IllegalVersion}, {{400, ""}, State::Failed},
+        {{200, R"({"result":false,"code":500})"}, State::Failed},         {{200, "<html>"}, State::Failed},
+        {{200, R"({"result":true,"co)", "cut off"}, State::Failed},       {{0, "", "timed out"}, State::Failed}};
+    FakeHttp& web = FakeHttp::Install();
+    for (const auto& row : cases) {
+        web.serve = [&](const HttpRequest&) { return row.first; };
+        EXPECT_EQ(Upload(), row.second) << row.first.body;
+        EXPECT_TRUE(AccountManager::CheckCanUpLoad());
+    }
+}
+
+TEST_F(CloudSaveTest, AListingTakesTheFirstOfTheNewestBooksAndItsLastSave) {
+    SignIn();
+    FakeHttp::Install().serve = [](const HttpRequest&) {
+        return HttpReply{200, R"({"code": 200, "result": [
+            {"id": "old", "updatedAt": 1},
+            {"id": "first", "updatedAt": 2,
+             "files": [{"name": "save", "url": "a"}, {"name": "save", "url": "b"}, {"name": "other", "url": "c"}]},
+            {"id": "second", "updatedAt": 2}]})"};
+    };
+    ASSERT_EQ(List(), State::HasSaveFile);
+    const OnlineSaveInfo book = LoadRecord<OnlineSaveInfo>(AccountManager::OnlineSaveInfo_SaveKey).value();
+    EXPECT_EQ(book.bookID, "first");
+    EXPECT_EQ(book.saveInfoURL, "b");
+}
+
 TEST_F(CloudSaveTest, ClosingTheWindowDuringAStalledDownloadGivesTheBackKeyBack) {
     UploadAndChangeDevice();
     Tap("UIMenuWindow/Personal");
@@ -165,6 +230,25 @@ TEST_F(CloudSaveTest, ClosingTheWindowDuringAStalledDownloadGivesTheBackKeyBack)
     EXPECT_FALSE(Await([] { return PropsHelper::GetProp_Glass() == 9; }, 200));
     Back();
     WaitUntilGone("UIPersonal2Window");
+}
+
+TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {
+    Config().levelInfos_decode.infos.at(0)->starCount = Config().levelBonusCfg.at(0).maxCount;
+    UploadAndChangeDevice();
+    EXPECT_FALSE(Find("MenuTopContent/Personal/RedDot"));
+    Tap("UIMenuWindow/Personal");
+    Tap("UIPersonal2Window/Save");
+    ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Date"); }));
+    Tap("UIAccountWindow/DownLoad");
+    Tap("UIAccountConfirmWindow/Confirm");
+    WaitFor("UIAccountWindow/Busy");
+    ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Notice"); }));
+    Tap("UIAccountWindow/Notice");
+    Tap("UIAccountWindow/Close");
+    WaitUntilGone("UIAccountWindow");
+
+    EXPECT_EQ(TextOf(WaitFor("MenuTopContent/Shop")), "9");
+    EXPECT_TRUE(Find("MenuTopContent/Personal/RedDot")) << "the stars have earned a picture";
 }
 
 TEST_F(CloudSaveTest, TheServerKeepsASaveOverARestartForItsOwnerAlone) {

@@ -71,6 +71,16 @@ TEST_F(HubStartTest, TheHostHearsTheStartInItsOrder) {
     EXPECT_EQ(Said(), "started 1070? 1016 1050 1064 1068 1069 1070 1073 1078 1057? 1003 1036 1039 1018 1083?");
 }
 
+TEST_F(HubStartTest, GiftCodesStartBeforeTheAdsAndTheAccountAfterTheExperiments) {
+    RunAnExperiment();
+    std::map<StartStep, std::string> saidBefore;
+    const Object listening;
+    Hub().onStartStep.Add(listening, [&](StartStep step) { saidBefore[step] = Said(); });
+    app->Start();
+    EXPECT_TRUE(saidBefore[StartStep::Conversion].ends_with("1078 1047")) << saidBefore[StartStep::Conversion];
+    EXPECT_TRUE(saidBefore[StartStep::Account].ends_with("1023")) << saidBefore[StartStep::Account];
+}
+
 TEST_F(HubStartTest, TheMenuWaitsForAnExperimentButNotForEver) {
     EXPECT_EQ(SecondsUntilTheMenu(), 0);
 

@@ -183,6 +183,14 @@ template <class Info> void DownloadLevels(SaveFile& file, const std::string& sec
     progress.Write();
 }
 
+// A timed level gets its local record only when it is first offered, which a new device may not have come to yet.
+void AddTimedLevels(SaveFile& file) {
+    for (const char* name : timedLevels)
+        if (FindRow(file.levelSaveInfos["LimitTime"], &LevelSaveInfo::levelName, name) &&
+            !Config().GetWebLevelInfo_LimitTimeForName(name))
+            Config().AddWebLevelInfo_LimitTimeForName(name);
+}
+
 void DownloadChaptersAndTimes(SaveFile& file) {
     for (const int number : file.intDic["FindHideChapter"])
         if (number >= 1 && number <= std::ssize(Config().chapterInfos))
@@ -331,6 +339,7 @@ void UpLoadFile(SaveFile& onlineSave) {
 }
 
 void DownLoadSaveFile(SaveFile onlineSave) {
+    AddTimedLevels(onlineSave);
     ForEachLevelSection([&](const char* section, auto& progress) { DownloadLevels(onlineSave, section, progress); });
     DownloadChaptersAndTimes(onlineSave);
     DownloadProps(onlineSave);

@@ -11,6 +11,7 @@
 #include "shell/hub/AccountEvents.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/WindowRoles.h"
+#include "shell/player/RedDotHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -120,6 +121,7 @@ void UIAccountWindow::BeforeDestroyWindow() {
     SetProfileTransparent(WindowID_Personal2, false);
     if (IAccountMenu* menu = FindAccountMenu())
         menu->ActiveAllRect(true);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Menu); // a download may have brought something to claim
 }
 
 AccountManager::Report UIAccountWindow::Reporting(void (UIAccountWindow::*callback)(State)) {
