@@ -1,6 +1,6 @@
 // The kit, drawn targets, and the checker's floors.
 
-#include "tools/BuilderTest.h"
+#include "support/BuilderTest.h"
 
 #include "engine/base/Strings.h"
 #include "engine/data/Json.h"

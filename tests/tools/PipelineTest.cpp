@@ -1,4 +1,4 @@
-#include "tools/BuilderTest.h"
+#include "support/BuilderTest.h"
 
 #include "engine/data/Json.h"
 #include "host/text/LanguageFormats.h"

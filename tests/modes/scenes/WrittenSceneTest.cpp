@@ -7,8 +7,8 @@
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/solver/SceneSolver.h"
+#include "support/BuilderTest.h"
 #include "support/GameTest.h"
-#include "tools/BuilderTest.h"
 
 #include <set>
 

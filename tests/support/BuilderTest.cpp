@@ -1,4 +1,4 @@
-#include "tools/BuilderTest.h"
+#include "support/BuilderTest.h"
 
 #include "engine/draw/Sprite.h"
 #include "engine/io/Bundle.h"
