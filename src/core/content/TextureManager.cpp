@@ -38,7 +38,7 @@ struct Layout {
 
 constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures, true, "maintexture"};
 constexpr Layout findObjLayout{{"config"}, Layout::Data::Pictures, true};
-constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons};
+constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons, true};
 constexpr Layout fixGameLayout{{"config", "tips"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout bigMapLayout{{"_Config"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout puzzleLayout{{"config"}, Layout::Data::Unused};
@@ -103,9 +103,9 @@ std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout
     std::set<std::string> wanted;
     if (description)
         CollectTexts(*description, wanted);
-    // A target's icon goes by the target's name.
+    // A target's icon goes by the target's name, and a skeleton's picture by the skeleton's.
     for (const std::string& name : std::set(wanted))
-        wanted.insert(name + "-d");
+        wanted.insert({name + "-d", name + "_tex"});
 
     std::vector<const Bundle::Entry*> entries;
     for (const Bundle::Entry& entry : bundle->Entries())

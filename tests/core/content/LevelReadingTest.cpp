@@ -79,7 +79,8 @@ TEST_F(LevelReadingTest, AScenesSkeletonsAreSkippedAndItsTipsFollowTheLanguage) 
     };
     for (const auto& c : cases) {
         I18n::I().SetCurrentLanguageExtend(c.language);
-        Provide("Decode", {{"config.json", "{}"},
+        Provide("Decode", {{"config.json", R"({"mainName": "a", "clipInfos": [{"clipName": "b"}]})"},
+                           {"sprites/unused.png", Png(1)},
                            {"tips.json", "[" + c.tips + "]"},
                            {"tipsSort.json", R"(["owl"])"},
                            {"cat_ske.json", "{}"},
@@ -92,7 +93,7 @@ TEST_F(LevelReadingTest, AScenesSkeletonsAreSkippedAndItsTipsFollowTheLanguage) 
             EXPECT_EQ(tips ? tips->type : "none", c.chosen);
             EXPECT_EQ(order, Names{"owl"});
         });
-        EXPECT_EQ(FramesUntilAnswer(), 2);
+        EXPECT_EQ(FramesUntilAnswer(), 3);
         EXPECT_EQ(names, (Names{"a", "b"}));
     }
 }
