@@ -147,6 +147,64 @@ TEST_F(DecodeTest, ALevelIsPassedAtItsFirstStarAndEndsOnceWithItsLastEntry) {
     EXPECT_FALSE(WaitForOutcome());
 }
 
+TEST_F(DecodeTest, OnlyALevelThatIsStillToPassSaysHowManyFindsThatTakes) {
+    constexpr int goalTipTutorial = 4;
+    for (const int findsToPass : {4, 2}) {
+        Request(true);
+        Saved().passLevel = false;
+        Level().starRule = {0, 4 - findsToPass, 0, 0};
+        WaitForPlay();
+        SystemDefine::ResetTutorial(goalTipTutorial);
+        for (const int id : {Gem, Apple, Drawer, Key})
+            Touch(id);
+        const auto says = [&] {
+            const Node* tip = Find("UITooltipWindow");
+            return tip && TextOf(*tip) == GameUtility::GetFormattedText("M_29", findsToPass);
+        };
+        EXPECT_EQ(RunUntil(says, 3), findsToPass == 4);
+    }
+}
+
+TEST_F(DecodeTest, BehindThePauseWindowNoTimerRunsAndAPausedAnimationStaysSoAfterwards) {
+    ClipInfo drawer = Clip(Drawer, "drawer", {On(ActionType::Click, {{Animation{0, AnimationOperationType::Pause}}})});
+    ClipInfo trap =
+        Clip(Trap, "trap",
+             {On(ActionType::WaitTime, {{ChangeState{.operationType = OperationType::Add, .stateValue = 1}}})});
+    trap.triggerInfo->loopLogic = true;
+    drawer.clipAnimations = trap.clipAnimations = {{anim::Rotate{{{.autoPlay = true}, 60}, {0, 0, 90}}}};
+    Install({Clip(Gem, "gem", {}, true), drawer, trap});
+    Open();
+    Touch(Drawer);
+    Tap("pauseButton");
+    WaitFor("UIPauseWindow");
+    Frames(2);
+    const auto state = [](int id) { return std::pair(Get(id).GetNode().Rotation(), Get(id).stateValue); };
+    const auto drawerBefore = state(Drawer), trapBefore = state(Trap);
+    Wait(4);
+    EXPECT_EQ(state(Trap), trapBefore);
+    Tap("UIPauseWindow/Close");
+    Wait(4);
+    EXPECT_GT(state(Trap).first, trapBefore.first);
+    EXPECT_GT(state(Trap).second, trapBefore.second);
+    EXPECT_EQ(state(Drawer), drawerBefore);
+}
+
+TEST_F(DecodeTest, AShippedLevelWithSkeletonsIsAStillPictureWhilePaused) {
+    asset = "05_circus";
+    Open();
+    const auto moves = [this] {
+        const Pixels before = Renderer::I().Capture();
+        Wait(0.3);
+        return Renderer::I().Capture().rgba != before.rgba;
+    };
+    Tap("pauseButton");
+    Wait(2);
+    EXPECT_FALSE(moves());
+    Tap("UIPauseWindow/Close");
+    Wait(2);
+    EXPECT_TRUE(moves());
+}
+
 TEST_F(DecodeTest, TheGameCanBeRestartedRightAfterAnyStep) {
     for (const int id : {Drawer, Key, Trap, Coin, Apple, Gem}) {
         Open();
@@ -167,6 +225,12 @@ TEST_F(DecodeTest, WhatAFindSetsOffIsOnTheDiskWithoutLeaving) {
     const DecodePagesData saved = ReadSavedScene(ScenePath(), false);
     EXPECT_FALSE(saved.clipDatas.at(1).active);
     EXPECT_TRUE(saved.clipDatas.at(2).active);
+}
+
+TEST_F(DecodeTest, AForbiddenMarkReachesTheDiskWithTheSceneThatCausedIt) {
+    Open();
+    Touch(Trap);
+    EXPECT_EQ(ReadSavedScene(ScenePath(), false).clipDatas.at(6).logicID, 1);
 }
 
 TEST_F(DecodeTest, RestartingForgetsFindsAndTheSceneButNotHintsOrStars) {

@@ -82,7 +82,7 @@ void UISeventhModeWindow::Land(Entry& entry, bool checksCompletion) {
     bar->CheckShowingItemsOnCenter();
 }
 
-// Forbidden goals
+// Forbidden goals. The scene is saved with the marks, or a killed game could come back spoilt without its reset button.
 
 void UISeventhModeWindow::ShowingItemForbid(int goalId) {
     if (Entry* entry = bar->GetShowingItemForID(goalId); entry && !entry->completed) {
@@ -90,16 +90,18 @@ void UISeventhModeWindow::ShowingItemForbid(int goalId) {
         bar->MoveShowingItemToCenter(*entry);
     }
     progress->Forbid(goalId);
+    scene->SaveSoon();
 }
 
 void UISeventhModeWindow::ShowingItemFree() {
     for (Entry* entry : bar->Entries())
         entry->Forbid(false);
     progress->FreeAll();
+    scene->SaveSoon();
 }
 
 void UISeventhModeWindow::ResetButtonOnclick() {
-    scenes::ForActiveClips(scene->GetNode(), &scenes::ZuTrigger::CheckAction_Reset);
+    scene->Reset();
     CloseTips();
 }
 

@@ -29,7 +29,9 @@ bool IsPuzzle(GameType type) {
 
 void UISeventhModeWindow::CheckComplete() {
     const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
-    if (isOrdinary && ShownCount() >= findsBeforeGoalTip && m_LevelData->levelID != 1 && TakeGoalTip())
+    const bool isGoalTipDue = isOrdinary && ShownCount() >= findsBeforeGoalTip && m_LevelData->levelID != 1;
+    // It says what is still to do, which is nothing in a level that is passed.
+    if (isGoalTipDue && IsInGame && TakeGoalTip() && !progress->Info().passLevel)
         ShowHoldbackTootip(*btn_next);
     if (ShownCount() >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame &&
         FoundCount() < starRule.maxClipCount)

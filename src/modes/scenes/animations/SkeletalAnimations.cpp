@@ -20,12 +20,6 @@ SkeletonDataPtr LoadSkeleton(const SceneArt& art, const anim::Skeletal& entry, s
     return text && picture ? SkeletonData::Parse(text->bytes, picture->texture) : nullptr;
 }
 
-// A copy, since it may start a play that replaces it.
-void Notify(Action action) {
-    if (action)
-        action();
-}
-
 } // namespace
 
 void DoAnim_Trigger::Begin(const DecodeClipData*) {
@@ -74,13 +68,18 @@ void DoAnim_Trigger::OnAnimationEventHandler() {
     if (entry.autoKill)
         StopAnimation();
     onPlayMode = false;
-    Notify(thisAct);
+    Invoke(thisAct);
 }
 
 void DoAnim_Trigger::StopAnimation() {
     onPlayMode = false;
     if (mechaArmatureComp)
         mechaArmatureComp->StopAtProgress(entry.animationName, 0);
+}
+
+void DoAnim_Trigger::SetStill(bool still) {
+    if (mechaArmatureComp)
+        mechaArmatureComp->timeScale = still ? 0 : 1;
 }
 
 bool DoAnim_Trigger::IsPending() const {
@@ -157,13 +156,18 @@ void DoSpineAnim_Trigger::Complete() {
         m_AnimComp->Reset();
     else
         m_AnimComp->StopAtProgress(std::string(m_AnimComp->Current()), 1);
-    Notify(thisAct);
+    Invoke(thisAct);
 }
 
 void DoSpineAnim_Trigger::StopAnimation() {
     onPlayMode = ownsTrack = false;
     if (m_AnimComp)
         m_AnimComp->Stop();
+}
+
+void DoSpineAnim_Trigger::SetStill(bool still) {
+    if (m_AnimComp && ownsTrack)
+        m_AnimComp->timeScale = still ? 0 : entry.animScale;
 }
 
 bool DoSpineAnim_Trigger::IsPending() const {

@@ -24,6 +24,7 @@ public:
     // Always its own animation, whatever the name.
     void PlayNamed(const std::string& name, int loop) override;
     void StopAnimation() override;
+    void SetStill(bool still) override;
     bool IsPending() const override;
     void Finish() override;
     ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
@@ -48,6 +49,7 @@ public:
     void PlayAnimation(Action onComplete) override;
     void PlayNamed(const std::string& name, int loop) override;
     void StopAnimation() override;
+    void SetStill(bool still) override;
     bool IsPending() const override;
     void Finish() override;
     ClipAnimationInfo GetClipAnimation() const override;

@@ -116,17 +116,17 @@ void CenterManager_Trigger_pages::Blink(Vec3 seconds) {
 
 void CenterManager_Trigger_pages::NativeKeyDown(const std::string& key) const {
     if (IsPlaying())
-        ForActiveClips(Stage().GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
+        Stage().NativeKeyDown(key);
 }
 
 void CenterManager_Trigger_pages::OpenDecodeIncentiveVideo(int triggerId) const {
     if (IsPlaying())
-        ForActiveClips(Stage().GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_IncentiveVideo(triggerId); });
+        Stage().IncentiveVideoCall(triggerId);
 }
 
 void CenterManager_Trigger_pages::ResetButtonOnclick() const {
     if (IsPlaying())
-        ForActiveClips(Stage().GetNode(), &ZuTrigger::CheckAction_Reset);
+        Stage().Reset();
 }
 
 } // namespace vistrel::scenes

@@ -9,6 +9,7 @@
 #include "modes/scenes/engine/DecodePage.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/MessageManager.h"
+#include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel::scenes {
 
@@ -154,17 +155,34 @@ ZuTrigger* ClipScene::UiHitted(Vec2 screenPixel) {
 void ClipScene::ListenToHost() {
     isListening = true;
     MessageManager::I().RegisterNativeKeyAction(this, [this](const std::string& key) { NativeKeyDown(key); });
-    AdManager::I().decodeAdVideoCallBack = WhileAlive(this, [this](int triggerId) {
-        ForActiveClips(GetNode(), [triggerId](ZuTrigger& clip) { clip.CheckAction_IncentiveVideo(triggerId); });
-    });
+    AdManager::I().decodeAdVideoCallBack = WhileAlive(this, [this](int id) { IncentiveVideoCall(id); });
 }
 
 void ClipScene::NativeKeyDown(const std::string& key) const {
-    ForActiveClips(GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
+    if (!standsStill)
+        ForActiveClips(GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
 }
 
-// A keyboard's plus and minus stand for the volume keys.
+void ClipScene::IncentiveVideoCall(int triggerId) const {
+    ForActiveClips(GetNode(), [triggerId](ZuTrigger& clip) { clip.CheckAction_IncentiveVideo(triggerId); });
+}
+
+void ClipScene::Reset() const {
+    ForActiveClips(GetNode(), &ZuTrigger::CheckAction_Reset);
+}
+
+// In every paused frame, since the end of a change of rooms may still start an animation.
+void ClipScene::FollowPauseWindow() {
+    const bool stoodStill = std::exchange(standsStill, UICenterMasterManager::I().HasWindowShown(WindowID_Pause));
+    if (standsStill || stoodStill)
+        for (const ZuTrigger* clip : triggers)
+            for (BaseAnimation_Trigger* animation : AnimationsOf(clip->GetNode()))
+                animation->SetStill(standsStill);
+}
+
 void ClipScene::Update() {
+    FollowPauseWindow();
+    // A keyboard's plus and minus stand for the volume keys.
     for (const char typed : Input::I().TypedText())
         if (isListening && (typed == '+' || typed == '-'))
             NativeKeyDown({typed, typed});

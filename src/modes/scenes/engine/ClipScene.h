@@ -65,6 +65,12 @@ public:
     Vec2 ScrollRectSnapTo(const Node& node) const { return -GetNode().ToLocal(node.WorldPosition()); }
     // From now on this scene's clips hear of the volume keys and of the videos that they have asked for.
     void ListenToHost();
+    // Tell the clips of a volume key ("++" or "--"), of a video watched on a clip's behalf, and of the reset button.
+    void NativeKeyDown(const std::string& key) const;
+    void IncentiveVideoCall(int triggerId) const;
+    void Reset() const;
+    // Behind the pause window no script runs on and no clip moves, so that a paused game has nothing to draw.
+    bool StandsStill() const { return standsStill; }
 
     // Saving
 
@@ -105,7 +111,7 @@ private:
     void BuildPage(const ScenePage& record, const DecodePagesData& saved);
     void BuildClip(const ClipInfo& record, Node& layer, const DecodeClipData* saved);
     void Save() const;
-    void NativeKeyDown(const std::string& key) const;
+    void FollowPauseWindow();
 
     SceneArt art;
     std::vector<DecodePage*> decodePages;
@@ -113,6 +119,7 @@ private:
     std::unordered_map<int, ZuTrigger*> triggersByID;
     bool multiPage = false;
     bool isListening = false;
+    bool standsStill = false;
 
     ScrollView* scroll = nullptr;
     std::optional<TheScrollInfo> scrollInfo;

@@ -137,6 +137,8 @@ void ZuTrigger::ClearConditionTimer() {
 }
 
 void ZuTrigger::Update() {
+    if (scene.StandsStill())
+        return;
     dragList.MoveSceneCanvas();
     ExpireClicks();
     // Each looks at the clause that is current by then.

@@ -28,6 +28,8 @@ void HintPanel::Wake() {
     tipscg = &GetNode().GetOrAdd<CanvasGroup>();
     tipsText = Child<Label>("Text");
     resetText = Child<Label>("resetText");
+    getTipBtn = Child("getBtn");
+    resetBtn = Child("resetBtn");
     m_FeedBackBtn = Child("feedBackBtn");
     m_FeedBackImg = Child("feedBackBtn/Image");
     m_Pointer = Child("Pointer");
@@ -48,8 +50,8 @@ void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, boo
     shown.GetNode().SetHeight(height);
     GetNode().SetHeight(height + bgAddtionHeight);
 
-    Child("getBtn")->SetActive(!hint && !forbidden);
-    Child("resetBtn")->SetActive(forbidden);
+    getTipBtn->SetActive(!hint && !forbidden);
+    resetBtn->SetActive(forbidden);
     m_FeedBackBtn->SetActive(showsHint);
 
     GetNode().SetScale(0);

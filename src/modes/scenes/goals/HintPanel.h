@@ -41,6 +41,8 @@ private:
     CanvasGroup* tipscg = nullptr;
     Label* tipsText = nullptr;
     Label* resetText = nullptr;
+    Node* getTipBtn = nullptr;
+    Node* resetBtn = nullptr;
     Node* m_FeedBackBtn = nullptr;
     Node* m_FeedBackImg = nullptr;
     Node* m_Pointer = nullptr;

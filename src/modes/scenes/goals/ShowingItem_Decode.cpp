@@ -6,6 +6,11 @@
 
 namespace vistrel::scenes {
 
+void ShowingItem_Decode::Wake() {
+    ShowingItem::Wake();
+    errorImg = Child("error");
+}
+
 void ShowingItem_Decode::LoadGoal(const ZuTrigger& goal, SpritePtr displaySprite) {
     level = goal.Script().goalItemLevel;
     unkownItem = goal.Script().unkownGoalItem;
@@ -18,11 +23,7 @@ void ShowingItem_Decode::LoadGoal(const ZuTrigger& goal, SpritePtr displaySprite
 
 void ShowingItem_Decode::Forbid(bool value) {
     forbid = value;
-    Child("error")->SetActive(value);
-}
-
-SpritePtr ShowingItem_Decode::GetShowingSprite() const {
-    return Field<Image>("SpriteClip")->sprite;
+    errorImg->SetActive(value);
 }
 
 void ShowingItem_Decode::ShowCompleted(bool value) {

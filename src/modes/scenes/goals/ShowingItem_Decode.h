@@ -17,11 +17,14 @@ public:
     void LoadGoal(const ZuTrigger& goal, SpritePtr displaySprite);
     // The mark of a goal that cannot be had as the scene stands.
     void Forbid(bool value);
-    SpritePtr GetShowingSprite() const;
+    SpritePtr GetShowingSprite() const { return GetSprite(); }
+
+    void Wake() override;
 
 private:
     void ShowCompleted(bool value) override;
 
+    Node* errorImg = nullptr;
     int level = 0; // above 0, a curio
     bool unkownItem = false;
     SpritePtr originSprite;
