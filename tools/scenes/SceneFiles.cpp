@@ -105,7 +105,8 @@ private:
         }
         for (const bool last : {false, true})
             for (SceneClip& clip : scene.clips)
-                if (clip.kind == Kind::Helper && clip.builtLast == last && (last ? isLast : clip.room == index))
+                if (clip.kind == Kind::Helper && !clip.parent && clip.builtLast == last &&
+                    (last ? isLast : clip.room == index))
                     WriteClip(clip, clips);
 
         const std::string mainName = room.isEverywhere ? "" : "main-" + std::to_string(index);
@@ -149,7 +150,7 @@ private:
             return;
         const bool isHelper = clip.kind == Kind::Helper;
         if (isHelper)
-            clip.box = Box::Around(clip.pivot = scene.bounds.Centre());
+            clip.box = Box::Around(clip.pivot = clip.parent ? clip.pivot : scene.bounds.Centre());
         else
             WritePictures(clip);
 

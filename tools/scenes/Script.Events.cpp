@@ -120,9 +120,24 @@ SceneScript::Cause SceneScript::ReadCause(Words& words) {
 SceneScript::Cause SceneScript::ReadDrag(Words& words) {
     Cause cause{&scene.Clip(words), EventOf(EndDrag)};
     words.Expect("onto");
-    cause.condition.others.push_back(Contact(*cause.subject, scene.Clips(words)));
+    const std::vector<SceneClip*> targets = scene.Clips(words);
+    cause.condition.others.push_back(Contact(*cause.subject, targets));
+    cause.underFinger = Contact(Fingertip(*cause.subject), targets);
     MakeDraggable(*cause.subject);
     return cause;
+}
+
+SceneClip& SceneScript::Fingertip(SceneClip& dragged) {
+    constexpr double heightAboveFinger = 100;
+    SceneClip*& fingertip = behaviours[&dragged].fingertip;
+    if (!fingertip) {
+        fingertip = &AddHelper("fingertip", false, dragged.room);
+        fingertip->parent = &dragged;
+        dragged.children.push_back(fingertip);
+        fingertip->reach = dragged.box; // it shows nothing beyond its clip
+        fingertip->pivot = {dragged.pivot.x, dragged.pivot.y + heightAboveFinger};
+    }
+    return *fingertip;
 }
 
 SceneScript::Cause SceneScript::ReadRub(Words& words) {

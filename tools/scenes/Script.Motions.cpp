@@ -234,7 +234,8 @@ std::optional<Results> SceneScript::ReadPlayback(Words& words) {
 Results SceneScript::Paint(SceneClip& clip, const std::string& colour, const Json& timing) {
     Results results(1, timing.IsNull() ? script::Paint(clip, colour) : Run(clip, Colour, timing, "endColor", colour));
     for (SceneClip* child : clip.children)
-        Append(results, Paint(*child, colour, timing));
+        if (child->kind != SceneClip::Kind::Helper)
+            Append(results, Paint(*child, colour, timing));
     return results;
 }
 

@@ -213,7 +213,7 @@ void SceneScript::ReadRule(const Sentence& sentence) {
     SceneClip& subject = *cause.subject;
     Behaviour& behaviour = behaviours[&subject];
 
-    Rule rule{sentence.Reworded(sentence.text), cause.event, {cause.condition, {}}};
+    Rule rule{sentence.Reworded(sentence.text), cause.event, {cause.condition, {}}, cause.underFinger};
     if (isStep || cause.happensOnce) {
         rule.step = static_cast<int>(std::ranges::count_if(behaviour.rules, [](auto& r) { return r.step >= 0; }));
         behaviour.steps = std::max(behaviour.steps, rule.step + 1);
@@ -320,6 +320,14 @@ Json SceneScript::WriteEvent(SceneClip& clip, int step, Json event, const std::v
         if (rule->step < 0)
             Append(branches.back().results, stay);
     }
+    // Some players aim with the thing, and some with the finger below it. The thing goes first.
+    if (!behaviour.staysWhereDropped && !branches.empty() && !branches.back().condition.IsEmpty())
+        for (size_t index = 0; index < rules.size(); ++index)
+            if (!rules[index]->underFinger.IsNull()) {
+                Branch branch = branches[index];
+                branch.condition.others.front() = rules[index]->underFinger;
+                branches.push_back(std::move(branch));
+            }
     if (branches.size() == 1 && results.empty() && unheeded.empty()) {
         Json::Array conditions = branches[0].condition.Records();
         Append(conditions, event["conditions"].Items());

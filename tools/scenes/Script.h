@@ -35,7 +35,8 @@ private:
         Sentence source;
         Json event;
         Branch branch;
-        int step = -1; // -1: in every step
+        Json underFinger; // see Cause
+        int step = -1;    // -1: in every step
     };
     // All that a clip answers to.
     struct Behaviour {
@@ -48,6 +49,7 @@ private:
         bool failureMovesOn = false;
         SceneClip* changeFlag = nullptr; // 1 while it is not shown or hidden as at the start
         SceneClip* foundFlag = nullptr;
+        SceneClip* fingertip = nullptr; // where the finger is while the clip is dragged
     };
     // What sets a rule off.
     struct Cause {
@@ -57,6 +59,7 @@ private:
         int times = 1;
         SceneClip* wornAway = nullptr; // fades with each of those times
         bool happensOnce = false;
+        Json underFinger; // for a drop: the test of the finger's place that may stand in for the first of `others`
     };
     struct Context {
         SceneClip* subject = nullptr;
@@ -96,6 +99,7 @@ private:
     Cause ReadRub(Words& words);
     Json ReadCarrying(Words& words, SceneClip& clip);
     void MakeDraggable(SceneClip& clip);
+    SceneClip& Fingertip(SceneClip& dragged);
     Json ReadFollowing(Words& words);
 
     // Script.Results.cpp

@@ -83,6 +83,10 @@ TEST_F(WrittenScene, SentencesDoWhatTheySay) {
         {"first tap a: add 1 to b\nthen tap a: rewind a\nwhen b is 2: show prize", "tap a; tap a; tap a"},
         {"when drag a onto b: add 1 to b\nwhen drag a onto c if b is 1 and a y is above 0: pop prize",
          "drag a onto c; drag a onto b; drag a onto c"},
+        // The finger is on c and the thing on h, which counts first once its rule holds.
+        {"when drag a onto c: add 1 to c\nwhen drag a onto h if c is 1: show prize",
+         "drag a by 400 -20; drag a by 400 -20",
+         Squares("abc") + "<rect id='h' x='450' y='50' width='100' height='100'/>" + prize},
         {"when rub a clean with b: add 1 to c\nwhen rub d clean if c is 1: fade in prize",
          "rub d; rub a with b; rub d"},
         {"when tap a 3 times: do reveal\nto reveal: wait 0.5; wait 0.2; show prize", "tap a 2 times; tap a"},
