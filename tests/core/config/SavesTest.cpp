@@ -42,7 +42,7 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
 
     const std::string onlyTheFirst = "o" + std::string(Config().findObjConfig.size() - 1, '-');
     const std::pair<const char*, std::string> openLevels[] = {{findObjSave, onlyTheFirst},
-                                                              {"WebLevelInfo_Different", "o-----"},
+                                                              {"WebLevelInfo_Different", "o-------"},
                                                               {"WebLevelInfo_BigMap", "o-"},
                                                               {"WebLevelInfo_FixGame", "o--"},
                                                               {"WebLevelInfo_FindHide", "------o--o--"},
