@@ -12,6 +12,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "host/NativeRecords.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -299,6 +300,32 @@ TEST_F(DecodeTest, AHintCostsOneMagnifierOnceAndWithoutOneTheShopOpens) {
     Tap("Tips/getBtn");
     WaitFor("UIShop2Window");
     EXPECT_EQ(Saved().unlockTips, (std::vector<std::string>{"key", "gem"}));
+}
+
+// Above a banner the hint panel lies over the battery. The finger goes where the guide's hand goes.
+TEST_F(DecodeTest, TheGuideToHintsCanBeFollowedAboveABannerAndCostsNothing) {
+    constexpr int hintGuide = 13, battery = 15, socket = 12;
+    host.On(ConnectionRetain::GetBannerHeight, R"({"return": 150.0})");
+    SystemDefine::ResetTutorial(hintGuide);
+    const int magnifiers = PropsHelper::GetProp_Glass();
+    asset = "60_robots";
+    Open();
+    const auto readAndTap = [this] {
+        WaitFor("UITutorialWindow/HeadDialog");
+        Wait(1.5);
+        Tap("UITutorialWindow/Mask");
+    };
+    readAndTap();
+    Tap("EntryRow/heart");
+    Tap("Tips/getBtn");
+    Wait(5);
+    Node& dragged = Get(battery).GetNode();
+    Drag(dragged, (MiddlePixel(Get(socket).GetNode()) - MiddlePixel(dragged)) / Screen::I().PixelsPerUnit());
+    readAndTap();
+    WaitUntilGone("UITutorialWindow");
+    EXPECT_FALSE(SystemDefine::HasTutorial(hintGuide));
+    EXPECT_EQ(Saved().unlockTips, std::vector<std::string>{"heart"});
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers);
 }
 
 TEST_F(DecodeTest, WithoutHintTextsAMagnifierFindsTheGoal) {

@@ -191,6 +191,7 @@ Routine Tutorial_12(UITutorialWindow& overlay) {
 // Level "60": the button that buys a hint, and one drag.
 Routine Tutorial_13(UITutorialWindow& overlay) {
     constexpr int guide = 13;
+    constexpr float secondsToRead = 3;
     const Lesson lesson(overlay);
     if (!lesson.level || !lesson.level->GetFirstShowingItem())
         co_return;
@@ -213,6 +214,13 @@ Routine Tutorial_13(UITutorialWindow& overlay) {
 
     if (!lesson.Has({clip::Dragged, clip::Revealed}))
         co_return;
+    // Above a banner the hint may cover the thing to drag, and nothing would take a tap any more.
+    const Node& hintPanel = *lesson.level->Tutorial_GetGetTipBtn().Parent();
+    if (hintPanel.WorldBounds().Contains(lesson.NodeOf(clip::Dragged).WorldBounds().Center())) {
+        overlay.Veil();
+        co_await Seconds{secondsToRead};
+        lesson.level->CloseTips();
+    }
     overlay.Veil(&lesson.NodeOf(clip::Dragged));
     overlay.HandSlide(lesson.NodeOf(clip::Dragged), lesson.NodeOf(clip::Revealed));
     co_await WaitUntil([&] { return lesson.IsShown(clip::Revealed) || lesson.IsFound(clip::Revealed); });
