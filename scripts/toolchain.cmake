@@ -16,14 +16,12 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # Set up so that precompiled headers are cached and clones in other folders share their objects.
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-        PWD=/proc/self/cwd CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_CURRENT_LIST_DIR}/compile-cached ${CMAKE_SOURCE_DIR})
     if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         add_compile_options(-fpch-preprocess)
     else()
-        # Clang writes dates and paths into a precompiled header, and ccache hashes them. So it gets no date, a
-        # current folder (PWD above) that is the same everywhere, and each target's Precompiled.h by the include path.
+        # Clang writes dates and paths into a precompiled header, and ccache hashes them. So it gets no date,
+        # and each target's Precompiled.h by the include path.
         set(CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH
             -Xclang -emit-pch -Xclang -fno-pch-timestamp -Xclang -include -Xclang Precompiled.h -x c++-header)
         set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
