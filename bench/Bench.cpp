@@ -9,7 +9,6 @@
 namespace vistrel {
 namespace {
 
-constexpr int repetitions = 9;
 constexpr double secondsPerRepetition = 0.1;
 constexpr std::string_view baselineSuffix = ":baseline";
 
@@ -23,14 +22,21 @@ std::string MakeTemporaryFolder() {
     return mkdtemp(path.data()) ? path : throw std::runtime_error("cannot make " + path);
 }
 
-void Register(const std::string& name, const std::function<void(benchmark::State&)>& body, bool byWallClock,
-              bool timesItself = false) {
-    auto* added = benchmark::RegisterBenchmark(name.c_str(), body);
-    added->Unit(benchmark::kMillisecond)->Repetitions(repetitions);
+void Register(const Comparison::Plan& plan, const std::string& name, const std::function<void(benchmark::State&)>& body,
+              bool timesItself) {
+    // One that fails must not cost the figures of the others.
+    auto* added = benchmark::RegisterBenchmark(name.c_str(), [body](benchmark::State& state) {
+        try {
+            body(state);
+        } catch (const std::exception& failure) {
+            state.SkipWithError(failure.what());
+        }
+    });
+    added->Unit(benchmark::kMillisecond)->Repetitions(plan.repetitions);
     if (timesItself)
         added->Iterations(1)->UseManualTime();
     else
-        (byWallClock ? added->UseRealTime() : added->MeasureProcessCPUTime())->MinTime(secondsPerRepetition);
+        (plan.byWallClock ? added->UseRealTime() : added->MeasureProcessCPUTime())->MinTime(secondsPerRepetition);
 }
 
 // Keeps the fastest repetition of each: whatever else the machine does can only add time.
@@ -57,7 +63,7 @@ public:
     }
 
     void Finalize() override {
-        std::printf("%-28s %10s %12s %8s   %s\n", "", "ms", "baseline ms", "ratio", "goal");
+        std::printf("%-38s %10s %12s %8s   %s\n", "", "ms", "baseline ms", "ratio", "goal");
         for (const Comparison::Plan& plan : Plans())
             if (const auto baseline = millis.find(Concat(plan.name, baselineSuffix));
                 baseline != millis.end() && millis.contains(plan.name))
@@ -93,7 +99,7 @@ private:
                 verdicts.push_back(Concat("at most ", limit, unit, value <= limit ? ": met" : ": MISSED"));
                 allMet &= value <= limit;
             }
-        std::printf("%-28s %10.3f %12.3f %8.2f   %s\n", name.c_str(), measured, baseline, measured / baseline,
+        std::printf("%-38s %10.3f %12.3f %8.2f   %s\n", name.c_str(), measured, baseline, measured / baseline,
                     Join(verdicts, ", ").c_str());
     }
 
@@ -131,8 +137,8 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&optionCount, options);
 
     for (const Comparison::Plan& plan : Plans()) {
-        Register(plan.name, plan.run, plan.byWallClock, plan.timesItself);
-        Register(Concat(plan.name, baselineSuffix), plan.baseline, plan.byWallClock, plan.baselineTimesItself);
+        Register(plan, plan.name, plan.run, plan.timesItself);
+        Register(plan, Concat(plan.name, baselineSuffix), plan.baseline, plan.baselineTimesItself);
     }
     Table table;
     const size_t count = benchmark::RunSpecifiedBenchmarks(&table, argc > 1 ? argv[1] : ".");

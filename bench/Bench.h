@@ -32,6 +32,7 @@ public:
         double maxMegabytesOverBaseline = 0;
         bool timesItself = false; // `run` has one iteration, whose time it gives to SetIterationTime
         bool baselineTimesItself = false;
+        int repetitions = 9; // of which the fastest counts
     };
 
     explicit Comparison(Plan plan);

@@ -2,6 +2,8 @@
 
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Screen.h"
@@ -19,7 +21,17 @@
 namespace vistrel {
 namespace {
 
-constexpr int shippedLevels = 8;
+// The ids of the find-objects levels that need no download.
+std::vector<int> ShippedLevels() {
+    constexpr const char* group = ResourcesUtils::GroupType_FindObj;
+    std::vector<int> ids;
+    for (int id = 1; const auto* level = ConfigurationManager::I().GetWebAssetConfig_FindObj(id); ++id) {
+        const std::string name = ResourcesUtils::GetLevelAssetCompletelyName(level->assetName, group);
+        if (files::Exists(ResourcesUtils::GetLevelStreamingPathByName(name, group)))
+            ids.push_back(id);
+    }
+    return ids;
+}
 
 // Makes each frame's triangles, as a game on a screen does, and times the frames.
 class Watcher : public Component {
@@ -68,7 +80,7 @@ public:
 
     void OpenBusiest() {
         std::pair<size_t, int> busiest;
-        for (int level = 1; level <= shippedLevels; ++level)
+        for (const int level : ShippedLevels())
             busiest = std::max(busiest, {Open(level), level});
         Open(busiest.second);
     }
@@ -119,7 +131,7 @@ void MenuFrame(benchmark::State& state) {
 void OpenALevel(benchmark::State& state) {
     Player player;
     double longestSeconds = 0;
-    for (int level = 1; ConfigurationManager::I().GetWebAssetConfig_FindObj(level); ++level) {
+    for (const int level : ShippedLevels()) {
         const auto start = std::chrono::steady_clock::now();
         player.Open(level);
         longestSeconds =
@@ -151,7 +163,7 @@ void LongestFrameOfAPlay(benchmark::State& state) {
 void FramesInAWindow(benchmark::State& state, bool paused) {
     Player player(Vec2{540, 960});
     player.watcher.SetEnabled(false);
-    player.Open(shippedLevels);
+    player.Open(ShippedLevels().back());
     if (paused)
         player.Tap("pauseButton");
     player.Wait(2);
@@ -167,10 +179,15 @@ const Comparison resting({.name = "A second of a paused level",
                           .baseline = [](benchmark::State& state) { FramesInAWindow(state, false); },
                           .maxMillis = 50,
                           .timesItself = true,
-                          .baselineTimesItself = true});
+                          .baselineTimesItself = true,
+                          .repetitions = 3});
 const Comparison frame({.name = "A level's frame", .run = LevelFrame, .baseline = MenuFrame, .maxMillis = 4});
-const Comparison opening(
-    {.name = "A level's opening", .run = OpenALevel, .baseline = MenuFrame, .maxMillis = 250, .timesItself = true});
+const Comparison opening({.name = "A level's opening",
+                          .run = OpenALevel,
+                          .baseline = MenuFrame,
+                          .maxMillis = 250,
+                          .timesItself = true,
+                          .repetitions = 3});
 const Comparison hidden({.name = "A frame of find hidden",
                          .run = FirstLevelFrame<WindowID_FourthMode>,
                          .baseline = MenuFrame,

@@ -74,7 +74,8 @@ const Comparison level({.name = "A level's memory",
                         .run = [](benchmark::State& state) { RunProgram(state, "to-menu", heldMemory, "6"); },
                         .baseline = [](benchmark::State& state) { RunProgram(state, "to-menu", heldMemory); },
                         .byWallClock = true,
-                        .maxMegabytesOverBaseline = 80});
+                        .maxMegabytesOverBaseline = 80,
+                        .repetitions = 3});
 
 } // namespace
 } // namespace vistrel

@@ -57,14 +57,17 @@ void ShowAgain(benchmark::State& state, WindowID id) {
 // The menu and the level have benchmarks of their own.
 const std::list<Comparison> showings = [] {
     std::list<Comparison> comparisons;
+    RegisterRooms();
     for (const WindowRow& row : WindowTable::I().Rows())
         if (row.id != WindowID_Menu && row.id != WindowID_SixthMode)
             comparisons.emplace_back(
                 Comparison::Plan{.name = Concat("Show ", row.name.substr(0, 23)),
-                                 .run = [&row](benchmark::State& state) { ShowFirst(state, row.id); },
-                                 .baseline = [&row](benchmark::State& state) { ShowAgain(state, row.id); },
+                                 .run = [id = row.id](benchmark::State& state) { ShowFirst(state, id); },
+                                 .baseline = [id = row.id](benchmark::State& state) { ShowAgain(state, id); },
                                  .maxMillis = 5,
-                                 .timesItself = true});
+                                 .timesItself = true,
+                                 .repetitions = 3});
+    Singles::DropAll();
     return comparisons;
 }();
 
