@@ -18,6 +18,7 @@
 #include "modes/museum/RegisterMuseum.h"
 #include "modes/outcome/RegisterOutcome.h"
 #include "modes/scenes/authoring/RegisterAuthoring.h"
+#include "modes/stories/RegisterStories.h"
 #include "shell/account/RegisterAccount.h"
 #include "shell/ads/RegisterAds.h"
 #include "shell/guides/RegisterGuides.h"
@@ -66,6 +67,7 @@ void RegisterRooms() {
     RegisterAccount();
     RegisterLevel();
     RegisterFinding();
+    stories::RegisterStories();
     RegisterMuseum();
     RegisterOutcome();
     scenes::RegisterAuthoring();

@@ -60,7 +60,8 @@ void BuildLevel(const fs::path& level, Outputs& outputs) {
 }
 
 void WriteBundle(const LevelName& name, const std::string& bundle, bool isShipped, Outputs& outputs) {
-    const std::string file = name.folder + "level_" + name.asset + ".vexel3d";
+    const std::string file =
+        (name.bundleHead.empty() ? name.folder + "level_" : name.bundleHead) + name.asset + ".vexel3d";
     outputs.Write("cloud/levels_bytes/" + file, bundle);
     if (isShipped)
         outputs.Write("DefaultRes/AssetBundles/" + name.group + "/" + file, bundle);

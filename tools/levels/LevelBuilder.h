@@ -12,6 +12,7 @@ struct LevelName {
     std::string folder;
     std::string group;
     std::string asset;
+    std::string bundleHead; // empty: the folder and "level_"
 };
 
 void WriteBundle(const LevelName& name, const std::string& bundle, bool isShipped, Outputs& outputs);

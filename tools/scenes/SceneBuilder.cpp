@@ -4,6 +4,7 @@
 #include "levels/Preview.h"
 #include "picture/ImageFiles.h"
 #include "scenes/SceneFiles.h"
+#include "scenes/Story.h"
 
 #include <cstdio>
 
@@ -17,11 +18,17 @@ struct SceneMode {
     SceneDialect dialect;
     // Reads the sentences of the game's own, and adds what its bundles have beyond the usual. May be null.
     void (*finish)(Scene& scene, SceneFiles& files) = nullptr;
+    std::string bundleHead; // where it is not the folder and "level_"; such a game has no previews
 };
 
 const SceneMode* FindSceneMode(const fs::path& level) {
     static const std::vector<SceneMode> Modes{
         {.folder = "decode", .group = "Decode", .dialect = {.alwaysSeen = {-540, -756, 540, 524}}},
+        {.folder = "stories",
+         .group = "Detective",
+         .dialect = {.skeletonType = 7, .ownWords = {"question"}},
+         .finish = FinishStory,
+         .bundleHead = "detective_"},
     };
     const std::string folder = fs::absolute(level).lexically_normal().parent_path().filename();
     const auto found = std::ranges::find(Modes, folder, &SceneMode::folder);
@@ -55,9 +62,10 @@ void BuildScene(const fs::path& level, Outputs& outputs) {
     if (mode.finish)
         mode.finish(scene, files);
 
-    const LevelName name{mode.folder, mode.group, level.stem()};
+    const LevelName name{mode.folder, mode.group, level.stem(), mode.bundleHead};
     WriteBundle(name, files.Pack(), scene.drawing->Root().Get("data-cloud") != "true", outputs);
-    WritePreview(name, DrawRoom(scene, 0, false), AlwaysSeen(scene), outputs);
+    if (mode.bundleHead.empty())
+        WritePreview(name, DrawRoom(scene, 0, false), AlwaysSeen(scene), outputs);
     outputs.Write("Resources/Solutions/" + mode.folder + "/" + name.asset + ".json", scene.solution.Dump());
 }
 

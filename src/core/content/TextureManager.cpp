@@ -40,6 +40,7 @@ constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures, true, "mainte
 constexpr Layout findObjLayout{{"config"}, Layout::Data::Pictures, true};
 constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons, true};
 constexpr Layout fixGameLayout{{"config", "tips"}, Layout::Data::PicturesAndSkeletons};
+constexpr Layout storyLayout{{"config", "Tips", "Sort"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout bigMapLayout{{"_Config"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout puzzleLayout{{"config"}, Layout::Data::Unused};
 
@@ -249,6 +250,15 @@ ABAssetPtr TextureManager::GetLevelAsset_FixGame(Owner owner, std::string_view a
     return RequestLevel(
         owner, assetName, ResourcesUtils::GroupType_FixGame, fixGameLayout, IfLoaded::ReadAtOnce,
         [callback](const Level& level) { callback(level.sprites, level.description, ChooseTips(level.tips)); });
+}
+
+void TextureManager::ReadStory(Owner owner, const ABAssetPtr& asset, StoryCallback callback) {
+    const LevelCallback deliver = WhileAlive(owner, [callback](const Level& level) {
+        callback(level.sprites, level.description, ChooseTips(level.tips), FromJson<std::vector<int>>(level.tipsSort));
+    });
+    asset->AddCompleteAction(std::move(owner), [weak = std::weak_ptr(asset), deliver] {
+        MonoInstance::Mono().StartRoutine(ReadLevel(weak.lock(), storyLayout, deliver));
+    });
 }
 
 void TextureManager::GetLevelShowingSprite(Owner owner, std::string_view assetName, std::string_view groupType,

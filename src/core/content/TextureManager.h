@@ -26,6 +26,8 @@ public:
     using BigMapCallback = std::function<void(const SpriteList&, Shared<Json>)>;
     using ClassicPuzzleCallback = std::function<void(const SpriteMap&, Shared<LevelTextureConfig>)>;
     using FixGameCallback = std::function<void(const SpriteList&, Shared<Json>, Shared<TipClause>)>;
+    using StoryCallback =
+        std::function<void(const SpriteList&, Shared<Json>, Shared<TipClause>, const std::vector<int>& questions)>;
     using TextureCallback = std::function<void(TexturePtr)>;
 
     // For find hidden and both kinds of differences; null for any other group.
@@ -37,6 +39,8 @@ public:
     ABAssetPtr GetLevelAsset_BigMap(Owner owner, std::string_view assetName, BigMapCallback callback);
     ABAssetPtr GetLevelAsset_ClassicPuzzle(Owner owner, std::string_view assetName, ClassicPuzzleCallback callback);
     ABAssetPtr GetLevelAsset_FixGame(Owner owner, std::string_view assetName, FixGameCallback callback);
+    // The detective stories keep their bundles in a register of their own.
+    static void ReadStory(Owner owner, const ABAssetPtr& asset, StoryCallback callback);
 
     // A level's preview: inside the call when it is loaded, never when it cannot be had. It waits its turn in the
     // download queue unless forced, and enters the TexturePool.

@@ -200,7 +200,8 @@ bool UnlockModeUtils::CheckPVPModeUnlockState(const Action& onCloseCallback, boo
 bool UnlockModeUtils::CheckDetectiveModeUnlockState(const Action& onCloseCallback, bool showTip,
                                                     const Callback& callback) {
     const bool isOldPlayer = SystemDefine::IsOldPlayer();
-    const bool secondComesFirst = isOldPlayer && !ABTest_030::IsOldDelFirst();
+    const bool secondComesFirst =
+        (isOldPlayer && !ABTest_030::IsOldDelFirst()) || !MenuPanels::IsBuilt(PanelID::Detective);
     const int condition = isOldPlayer ? SavedDetectiveCondition() : usualDetectiveCondition;
     const int panelID = secondComesFirst ? PanelID::Detective2 : PanelID::Detective;
     const bool isOpen = CheckQuietly(panelID, Flags().unlockDetective, condition);

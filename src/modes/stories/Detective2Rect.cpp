@@ -1,0 +1,87 @@
+#include "modes/stories/Detective2Rect.h"
+
+#include "engine/scene/Templates.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "modes/stories/DetectiveManager.h"
+#include "modes/stories/DetectiveTutorial.h"
+
+namespace vistrel::stories {
+namespace {
+
+constexpr int leastCells = 30;
+constexpr float tipSeconds = 2;
+constexpr float lastNumberY = -19;
+
+} // namespace
+
+void Detective2Rect::Wake() {
+    BaseMenuRect::Wake();
+    m_Scroll = Field<ScrollView>("m_Scroll");
+    Node& cells = *Field("storyCells");
+    DetectiveManager& manager = DetectiveManager::I();
+    for (const Story& story : manager.progress.Stories()) {
+        Node& cell = *items.emplace_back(&Templates::I().Instantiate("UIPrefab/stories/LevelItem", cells));
+        cell.name = Concat("Story_", story.chapterID, "_", story.levelID);
+        DetectiveManager::OnGatedClick(cell, this, [this, story] { OnStoryTapped(story); });
+    }
+    while (cells.ChildCount() < leastCells) {
+        Node& cell = Templates::I().Instantiate("UIPrefab/stories/LastItem", cells);
+        DetectiveManager::OnGatedClick(cell, cell, [&cell] { ToggleTip(cell); });
+    }
+    manager.onExit.Add(this, [this] { RefreshShow(); });
+}
+
+void Detective2Rect::Show(Action onComplete) {
+    BaseMenuRect::Show(std::move(onComplete));
+    RefreshShow();
+    DetectiveManager& manager = DetectiveManager::I();
+    hasTutorial = !items.empty() && !manager.GameWindow() && DetectiveManager::HasTutorial(DelTutorialStep::Step1);
+    if (hasTutorial)
+        manager.ShowTutorialWindow().ShowListStep(*this, *items.front());
+}
+
+void Detective2Rect::Hide() {
+    if (std::exchange(hasTutorial, false))
+        DetectiveManager::I().HideTutorialWindow();
+    BaseMenuRect::Hide();
+}
+
+void Detective2Rect::AllowScrolling(bool allow) {
+    m_Scroll->vertical = allow;
+}
+
+void Detective2Rect::RefreshShow() {
+    StoryProgress& progress = DetectiveManager::I().progress;
+    for (const Story& story : progress.Stories()) {
+        const NormalLevelInfo& info = progress.Info(story);
+        Node& cell = *items[story.index];
+        cell.Get<Image>()->SetSprite(
+            Concat("stories/file", story.endsChapter ? "_last" : "", info.unlockLevel ? "" : "_locked"));
+        cell.Child("Solved")->SetActive(info.passLevel);
+        cell.Child("Lock")->SetActive(!info.unlockLevel);
+        Label& number = *cell.Child<Label>("Number");
+        number.SetNodeActive(info.unlockLevel);
+        number.SetText(Concat(story.chapterID, "-", story.levelID));
+        number.GetNode().SetY(story.endsChapter ? lastNumberY : 0);
+    }
+}
+
+void Detective2Rect::OnStoryTapped(const Story& story) {
+    DetectiveManager& manager = DetectiveManager::I();
+    if (!manager.progress.Info(story).unlockLevel)
+        return ToggleTip(*items[story.index]);
+    if (std::exchange(hasTutorial, false))
+        DetectiveManager::EndTutorial(DelTutorialStep::Step1);
+    manager.EnterLevel(story);
+}
+
+void Detective2Rect::ToggleTip(Node& cell) {
+    Node& tip = *cell.Child("Tip");
+    tween::KillAll(tip);
+    tip.SetActive(!tip.IsActiveSelf());
+    tween::Delay(tip, tipSeconds, [&tip] { tip.SetActive(false); });
+}
+
+} // namespace vistrel::stories

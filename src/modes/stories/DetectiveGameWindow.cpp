@@ -1,0 +1,327 @@
+#include "modes/stories/DetectiveGameWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/AudioName.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/Search.h"
+#include "core/content/TextureManager.h"
+#include "engine/base/Time.h"
+#include "engine/data/SaveStore.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "modes/scenes/engine/ClipImage.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/stories/DetectiveManager.h"
+#include "modes/stories/EndWindows.h"
+#include "modes/stories/OpenAnimation.h"
+#include "modes/stories/PlHelper.h"
+#include "shell/guides/GuideBubble.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel::stories {
+namespace {
+
+using Facade = BigMapMiddlewareUtil;
+
+constexpr float GoalAreaMutiple = 1.2f;
+constexpr float MinSize = 150;
+constexpr float edgeScrollSpeed = 0.6f;
+
+// Throws when the story could not be played to its end.
+scenes::SceneLevel ReadStory(const Json& description, const std::vector<int>& order) {
+    scenes::SceneLevel level = scenes::ReadLevel(description, scenes::dialects::detective);
+    Vec2 size;
+    for (const scenes::ScenePage& page : level.pages)
+        size = {std::max(size.x, page.mainSize.x), std::max(size.y, page.mainSize.y)};
+    if (order.empty() || size.x <= 0 || size.y <= 0)
+        throw scenes::FormatError("it has no question, or no picture");
+    level.layout = scenes::SceneLevel::Layout::ScrolledPages;
+    level.scrollInfo = {.size = size, .moveSpeed = edgeScrollSpeed, .currentPos = {0.5f, 0.5f}, .active = true};
+    return level;
+}
+
+} // namespace
+
+void DetectiveGameWindow::Wake() {
+    m_TopRt = Field("m_TopRt");
+    m_BottomRt = Field("m_BottomRt");
+    m_View = Field("storyView");
+    m_ImmovableRoot = Field("m_ImmovableRoot");
+    m_Effects = Field("storyEffects");
+    m_Progress = Field("storyProgress");
+    m_Cover = Field("m_Cover");
+    m_SettingBtn = Field("m_SettingBtn");
+    m_BackBtn = Field("m_BackBtn");
+    m_ReturnBtn = Field("m_ReturnBtn");
+    m_GlassBtn = Field("m_GlassBtn");
+    m_EndDialog = Field("m_EndDialog");
+    m_EndDesText = Field<Label>("m_EndDesText");
+    m_GlassNum = Field<BoosterCount>("m_GlassNum");
+    m_WrongItemTip = Field<GuideBubble>("m_WrongItemTip");
+    scene = &Field("recttf_layers")->Add<scenes::ClipScene>(scenes::dialects::detective, *this);
+    m_Dialog = &m_BottomRt->Add<DialogManager>();
+    m_LoadAnim = &Field("m_LoadAnim")->Add<OpenAnimation>();
+    m_GameOverWindow = &Field("m_GameOverWindow")->Add<GameOverWindow>();
+    m_GiftWindow = &Field("m_GiftWindow")->Add<GiftWindow>();
+    BindButtons();
+    GameCenterController::I().AddPropChangeListener(this, [this] { RefreshPropNum(); });
+}
+
+void DetectiveGameWindow::BindButtons() {
+    const auto onClick = [this](Node* button, Action action) {
+        DetectiveManager::OnGatedClick(*button, this, std::move(action));
+    };
+    const Action resume = WhileAlive(this, [this] { isPaused = false; });
+    // The pause window shows an interstitial of its own on the way back.
+    onClick(m_SettingBtn, [this, resume] {
+        isPaused = true;
+        Facade::PauseBtnOnClick(
+            this, [this] { RestartGame(); }, [this] { Hide(); }, resume);
+    });
+    onClick(Field("m_SkipBtn"), [this, resume] {
+        isPaused = true;
+        DetectiveManager::ShowSkipWindow(story, WhileAlive(play.get(), [this](int paidBy) { SkipCurLevel(paidBy); }),
+                                         resume);
+    });
+    onClick(&m_Dialog->GetTipBackBtn(), [this] {
+        const auto skip = [this, asked = curIndex] {
+            if (asked == curIndex)
+                SkipCurQuestion();
+        };
+        DetectiveManager::ShowVideo(play.get(), skip, "ad_skip_detective");
+    });
+    onClick(m_BackBtn, [this] { Hide(); });
+    onClick(Field("m_ShopBtn"), DetectiveManager::ShowShop);
+    onClick(m_GlassBtn, [this] { CheckUseGlass(); });
+    m_ReturnBtn->Get<Button>()->onClick.Add(this, [this] { Hide(); });
+
+    m_GameOverWindow->onClose.Add(this, [this] { ReturnMenu(); });
+    m_GameOverWindow->onNext.Add(this, [this] {
+        const Story next = *DetectiveManager::I().progress.Next(story);
+        DetectiveManager::ShowInterstitial(
+            play.get(), [this, next] { Show(next); }, "next_progre");
+    });
+}
+
+NormalLevelInfo& DetectiveGameWindow::Info() const {
+    return DetectiveManager::I().progress.Info(story);
+}
+
+std::string DetectiveGameWindow::GetTextStr(std::string_view key) const {
+    const TipClip* text = texts ? FindRow(texts->contexts, &TipClip::name, key) : nullptr;
+    return text ? GameUtility::GetArabicText(text->context) : "";
+}
+
+void DetectiveGameWindow::RefreshPropNum() {
+    m_GlassNum->Show(Facade::GetGlassNum(), Facade::HasInfiniteGlass());
+}
+
+// The picture covers the room between the bars.
+void DetectiveGameWindow::Adapt() {
+    const Screen& screen = Screen::I();
+    const float notch = screen.notchPixels.top / screen.PixelsPerUnit();
+    const float banner = Facade::GetBannerHeight(true) / screen.PixelsPerUnit();
+    m_TopRt->SetY(-notch);
+    m_BottomRt->SetY(banner);
+    m_View->Stretch({.top = notch + m_TopRt->Size().y, .bottom = banner + m_BottomRt->Size().y});
+
+    Node& layers = scene->GetNode();
+    layers.SetScale(std::max(m_View->Size().x / layers.Size().x, m_View->Size().y / layers.Size().y));
+    scene->contentRect = m_View->WorldBounds();
+}
+
+void DetectiveGameWindow::ScrollTo(float x) {
+    ScrollView& view = *scene->GetNode().Get<ScrollView>();
+    view.StopMovement();
+    scene->GetNode().SetPosition(view.Clamped({x * scene->GetNode().Scale().x, 0}));
+}
+
+void DetectiveGameWindow::Show(Story newStory, bool restart) {
+    TearDown();
+    story = std::move(newStory);
+    play = std::make_unique<Object>();
+
+    const bool isFirst = story.chapterID == 1 && story.levelID == 1;
+    m_BackBtn->SetActive(isFirst);
+    m_SettingBtn->SetActive(!isFirst);
+    Adapt();
+    Facade::ShowAd(AdType::BANNER, this, {});
+    RefreshPropNum();
+    Routines::I().Start(play.get(), Load(restart));
+}
+
+Routine DetectiveGameWindow::Load(bool restart) {
+    const auto isPlayable = std::make_shared<std::optional<bool>>();
+    m_ReturnBtn->SetActive(true);
+    asset = DetectiveManager::I().GetAbAsset(story.assetName);
+    TextureManager::ReadStory(
+        play.get(), asset,
+        [this, isPlayable, restart](const SpriteList& sprites, std::shared_ptr<const Json> description,
+                                    std::shared_ptr<const TipClause> clause, const std::vector<int>& order) {
+            texts = std::move(clause);
+            m_ReturnBtn->SetActive(false);
+            *isPlayable = description && Build(*description, scenes::SceneArt(sprites, asset->Asset()), order, restart);
+        });
+    asset->StartDownload();
+    co_await m_LoadAnim->Close();
+    co_await WaitUntil([&isPlayable] { return isPlayable->has_value(); });
+    if (!**isPlayable) {
+        if (asset->IsValid())
+            asset->Discard();
+        GameUtility::ShowTip(GameUtility::GetText("LoadFail"));
+        Hide();
+        co_return;
+    }
+    m_View->SetActive(true);
+    co_await m_LoadAnim->ShowTitle(Format("{0}-{1} {2}", story.chapterID, story.levelID, GetTextStr("ChapterName")));
+    co_await m_LoadAnim->Open();
+    phase = Phase::Asking;
+    m_Cover->SetActive(false);
+    CheckToturial();
+}
+
+bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, const std::vector<int>& order,
+                                bool restart) {
+    // All of it is read before anything is forgotten, so a broken story leaves the saves alone.
+    scenes::SceneLevel level;
+    try {
+        level = ReadStory(description, order);
+    } catch (const scenes::FormatError& error) {
+        Debuger::LogError("The story ", story.assetName, " cannot be played: ", error.what());
+        return false;
+    }
+
+    const std::string path = StoryProgress::GetMapSavePath(story.assetName);
+    const auto isComplete = [this](int id) { return std::ranges::count(Info().completeQuestions, id) > 0; };
+    if (restart || Info().allPass || std::ranges::all_of(order, isComplete)) {
+        Info().StartOver();
+        SaveStore::I().Erase(path);
+        DetectiveManager::I().progress.WriteInfo();
+    }
+    for (const int id : order)
+        questions.push_back({id});
+    curIndex = static_cast<int>(std::ranges::find_if_not(order, isComplete) - order.begin());
+
+    AudioManager::I().LoadMusicFile(art.bundle);
+    scene->BuildFromSave(level, std::move(art), path);
+    if (std::ranges::any_of(questions, [](const Question& question) { return question.goals.empty(); })) {
+        Debuger::LogError("The story ", story.assetName, " cannot be played: a question has no answer");
+        scene->Clear();
+        return false;
+    }
+    scene->ActiveScroll(true);
+    Adapt();
+    ScrollTo(0);
+    ShowQuestion();
+    Facade::EnterLevel(SubGameType::Detective, Concat(story.chapterID), story.index + 1);
+    PlHelper::LvStart(story, curIndex);
+    // After the reports, which choose the music of the menu.
+    AudioManager::I().PlayMusic(AudioName::BGM_Detective);
+    return true;
+}
+
+void DetectiveGameWindow::ClipLoaded(scenes::ZuTrigger& clip) {
+    if (!clip.Script().goalItem)
+        return;
+    const auto question = std::ranges::find(questions, clip.Script().belongTo, &Question::id);
+    if (question == questions.end())
+        return clip.ChangeRaycast(false);
+    question->goals.push_back(&clip);
+
+    const Vec2 size = clip.GetNode().Size();
+    const float x = (size.x - std::max(size.x * GoalAreaMutiple, MinSize)) / 2;
+    const float y = (size.y - std::max(size.y * GoalAreaMutiple, MinSize)) / 2;
+    clip.Img().tapPadding = {x, y, x, y};
+    clip.found = std::ranges::count(Info().foundClips, clip.Id()) > 0;
+    clip.ChangeRaycast(!clip.found);
+    if (clip.found && clip.IsShown())
+        clip.HideItem();
+}
+
+void DetectiveGameWindow::ContactMissed() {
+    AudioManager::I().PlaySound(AudioName::SecondError);
+    Facade::DoShake();
+}
+
+void DetectiveGameWindow::PlaySound(const std::string& name, bool loop) {
+    AudioManager::I().PlaySound(name, loop);
+}
+
+// A story's scripts silence all sounds at once.
+void DetectiveGameWindow::OperateSound(const std::string&, scenes::AnimationOperationType operation) {
+    if (operation == scenes::AnimationOperationType::Stop || operation == scenes::AnimationOperationType::Pause)
+        AudioManager::I().StopAllSound();
+}
+
+void DetectiveGameWindow::SetImmovableItem(scenes::ZuTrigger& clip) {
+    clip.GetNode().SetParent(*m_ImmovableRoot);
+    clip.GetNode().SetPosition({});
+}
+
+void DetectiveGameWindow::Update() {
+    if (isPaused || phase == Phase::Loading || phase == Phase::Over)
+        return;
+    const int before = static_cast<int>(playedSeconds);
+    playedSeconds += Time::Delta();
+    if (static_cast<int>(playedSeconds) > before)
+        KeyValueUtils::SetInt("GameDurationRecord_" + story.assetName, before + 1);
+}
+
+// When the game is quit, the window goes without being hidden.
+void DetectiveGameWindow::OnDisable() {
+    if (scene)
+        scene->SaveAndClear();
+}
+
+void DetectiveGameWindow::TearDown() {
+    DetectiveManager::I().HideTutorialWindow();
+    play.reset();
+    scene->SaveAndClear();
+    questions.clear();
+    texts.reset();
+    if (const std::shared_ptr<ABAsset> bundle = std::exchange(asset, {})) {
+        bundle->StopDownload();
+        bundle->UnloadAsset();
+        AudioManager::I().StopAllSound();
+        AudioManager::I().UnloadABAudioClip();
+    }
+
+    phase = Phase::Loading;
+    curIndex = skipKind = wrongGoalID = 0;
+    playedSeconds = 0;
+    isPaused = freeUseGlass = false;
+    m_Dialog->Hide();
+    for (Node* root : {m_ImmovableRoot, m_Effects, m_Progress})
+        root->DestroyChildren();
+    for (Node* node :
+         {m_View, m_EndDialog, &m_WrongItemTip->GetNode(), &m_GameOverWindow->GetNode(), &m_GiftWindow->GetNode()})
+        node->SetActive(false);
+    m_Cover->SetActive(true);
+}
+
+void DetectiveGameWindow::Hide() {
+    if (!play)
+        return;
+    PlHelper::LvExit(story, curIndex, static_cast<int>(playedSeconds));
+    TearDown();
+    SetNodeActive(false);
+    DetectiveManager::I().ExitGame();
+}
+
+void DetectiveGameWindow::RestartGame() {
+    DetectiveManager::ShowInterstitial(
+        play.get(), [this] { Show(story, true); }, "replay");
+}
+
+void DetectiveGameWindow::ReturnMenu() {
+    DetectiveManager::ShowInterstitial(
+        play.get(), [this] { Hide(); }, "return_main");
+}
+
+} // namespace vistrel::stories

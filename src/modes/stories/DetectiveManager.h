@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/Signal.h"
+#include "engine/base/Single.h"
+#include "engine/scene/Node.h"
+#include "modes/stories/StoryProgress.h"
+
+namespace vistrel {
+class ABAsset;
+}
+
+namespace vistrel::stories {
+
+class DetectiveGameWindow;
+class DetectiveTutorial;
+
+enum class DelTutorialStep { Step1, Step2, Step3, Step4, Step5 };
+
+// The hub of the detective stories: their progress, the way into a story and out of it, and their door to the rest of
+// the game.
+class DetectiveManager : public Single<DetectiveManager>, public Object {
+public:
+    StoryProgress progress{StoryProgress::LoadConfig()};
+    // A story has been left, and the list is out of date.
+    Signal<> onExit;
+
+    void EnterLevel(const Story& story);
+    // For the play window, which has saved by then.
+    void ExitGame();
+    // Null outside a story.
+    DetectiveGameWindow* GameWindow() const;
+    // Never null.
+    std::shared_ptr<ABAsset> GetAbAsset(const std::string& assetName);
+
+    // All buttons of the stories share one gate, which lets a click through every 0.3 seconds.
+    bool CanClick();
+    static void OnGatedClick(Node& button, Owner owner, Action action);
+
+    static void ChangeGlassNum(int change, std::string_view eventKey);
+    // The action runs only after a video that was watched, and after any interstitial, shown or not.
+    static void ShowVideo(Owner owner, Action action, std::string_view adID);
+    static void ShowInterstitial(Owner owner, Action action, std::string_view adID);
+    static void ShowShop();
+    static void ShowSkipWindow(const Story& story, std::function<void(int paidBy)> onPaid, Action onClose);
+
+    static bool HasTutorial(DelTutorialStep step);
+    static void EndTutorial(DelTutorialStep step);
+    static void ClearTul();
+    // A new overlay, in place of any other.
+    DetectiveTutorial& ShowTutorialWindow();
+    void HideTutorialWindow();
+
+private:
+    Ref<Node> window;
+    Ref<Node> tutorial;
+    std::map<std::string, std::shared_ptr<ABAsset>> assets;
+    std::optional<double> lastClickTime;
+    bool originMultiTouch = true;
+};
+
+} // namespace vistrel::stories

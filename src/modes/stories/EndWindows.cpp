@@ -1,0 +1,113 @@
+#include "modes/stories/EndWindows.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/AudioName.h"
+#include "engine/scene/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "modes/scenes/engine/ClipImage.h"
+#include "modes/scenes/engine/ZuTrigger.h"
+#include "modes/stories/DetectiveManager.h"
+#include "modes/stories/Effects.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel::stories {
+namespace {
+
+constexpr int itemsInRow = 4;
+constexpr float oneRowHeight = 800;
+constexpr float twoRowsHeight = 980;
+
+} // namespace
+
+void GameOverWindow::Wake() {
+    m_ContentBg = Child("Container");
+    m_ItemRoot1 = Field("m_ItemRoot1");
+    m_ItemRoot2 = Field("m_ItemRoot2");
+    m_HasNxt = Field("m_HasNxt");
+    m_AllComplete = Field("m_AllComplete");
+    DetectiveManager::OnGatedClick(*Field("nextStoryBtn"), this, [this] { onNext.Emit(); });
+    for (Node* button : {Child("Container/Close"), Field("toListBtn"), Field("m_EnterBtn")})
+        DetectiveManager::OnGatedClick(*button, this, [this] { onClose.Emit(); });
+}
+
+void GameOverWindow::Show(std::span<const Question> questions, bool hasNext) {
+    SetNodeActive(true);
+    AudioManager::I().PlaySound(AudioName::EndLevel);
+    m_ItemRoot1->DestroyChildren();
+    m_ItemRoot2->DestroyChildren();
+    for (int index = 0; const Question& question : questions) {
+        Node& row = *(index++ < itemsInRow ? m_ItemRoot1 : m_ItemRoot2);
+        Node& item = Templates::I().Instantiate("UIPrefab/stories/OverItem", row);
+        item.Child<Image>("Target")->sprite = question.goals.front()->Img().sprite;
+        item.Child<Label>("Count")->SetText(question.goals.size() > 1 ? Concat("x", question.goals.size()) : "");
+    }
+    m_HasNxt->SetActive(hasNext);
+    m_AllComplete->SetActive(!hasNext);
+    m_ContentBg->SetHeight(questions.size() > itemsInRow ? twoRowsHeight : oneRowHeight);
+    m_ContentBg->SetScale(0.7f);
+    tween::Scale(*m_ContentBg, 1.f, 0.3f).SetEase(Ease::OutBack);
+}
+
+void GiftWindow::Wake() {
+    m_Box = Field("giftBox");
+    m_PropIcon = Field("m_PropIcon");
+    m_Stars = Field("giftStars");
+    m_NumText = Field<Label>("giftText");
+    m_Offers = Field("giftOffers");
+    m_CloseBtn = Field("giftCloseBtn");
+    DetectiveManager::OnGatedClick(*Field("m_FreeBtn"), this, [this] { Grant(1)(); });
+    DetectiveManager::OnGatedClick(*Field("m_AdBtn"), this, [this] {
+        DetectiveManager::ShowVideo(&DetectiveManager::I(), Grant(2), "ad_detective_double_gift");
+    });
+    m_CloseBtn->Get<Button>()->onClick.Add(this, [this] {
+        tween::KillAll(*m_Stars);
+        SetNodeActive(false);
+    });
+}
+
+void GiftWindow::Show(const Story& solved) {
+    story = solved;
+    SetNodeActive(true);
+    StartRoutine(Unwrap());
+}
+
+Routine GiftWindow::Unwrap() {
+    for (Node* node : {m_PropIcon, m_Offers, m_CloseBtn})
+        node->SetActive(false);
+    m_NumText->SetAlpha(0);
+    m_Box->SetActive(true);
+    co_await tween::ShakeRotation(*m_Box, 0.8f, {.strength = 14, .fadeOut = false});
+    m_Box->SetActive(false);
+
+    AudioManager::I().PlaySound(AudioName::Reward);
+    effects::Twinkle(*m_Stars, 240);
+    ShowCount(1);
+    m_PropIcon->SetActive(true);
+    m_PropIcon->SetScale(0);
+    co_await tween::Scale(*m_PropIcon, 1.f, 0.4f).SetEase(Ease::OutBack);
+    co_await tween::Fade(*m_NumText, 1, 0.3f).SetEase(Ease::Linear);
+    m_Offers->SetActive(true);
+}
+
+void GiftWindow::ShowCount(int count) {
+    m_NumText->SetText(Format("{0} x{1}", GameUtility::GetText("AI_reward_1"), count));
+}
+
+Action GiftWindow::Grant(int count) {
+    const Action show = WhileAlive(this, [this, count] {
+        ShowCount(count);
+        m_Offers->SetActive(false);
+        m_CloseBtn->SetActive(true);
+    });
+    return [solved = story, count, show] {
+        StoryProgress& progress = DetectiveManager::I().progress;
+        if (std::exchange(progress.Info(solved).getReward, true))
+            return;
+        DetectiveManager::ChangeGlassNum(count, "detective_gift");
+        progress.WriteInfo();
+        show();
+    };
+}
+
+} // namespace vistrel::stories

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/motion/Routine.h"
+#include "engine/scene/Component.h"
+
+namespace vistrel {
+class CanvasGroup;
+class Image;
+class Label;
+} // namespace vistrel
+
+namespace vistrel::stories {
+
+// The curtain behind which a story is loaded. It takes all taps until it is open.
+class OpenAnimation : public Component {
+public:
+    Routine Close();
+    Routine ShowTitle(std::string title);
+    Routine Open();
+
+    void Wake() override;
+
+private:
+    // From 0, out of sight, to 1, shut.
+    void Draw(float shut);
+
+    Image* background = nullptr;
+    Node* left = nullptr;
+    Node* right = nullptr;
+    CanvasGroup* titleGroup = nullptr;
+    Label* titleText = nullptr;
+};
+
+} // namespace vistrel::stories

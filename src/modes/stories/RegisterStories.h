@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vistrel::stories {
+
+void RegisterStories();
+
+} // namespace vistrel::stories

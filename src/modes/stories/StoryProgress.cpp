@@ -1,0 +1,115 @@
+#include "modes/stories/StoryProgress.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/base/StringExtension.h"
+#include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
+#include "engine/io/Resources.h"
+
+namespace vistrel::stories {
+namespace {
+
+constexpr int CurVersion = 10003;
+constexpr const char* VersionSaveKey = "DetectiveVersion_Save";
+
+std::string SavePath() {
+    return StoryProgress::FilesDir() + "/vtDetectiveSaveInfo";
+}
+
+int NumberOf(const std::string& assetName) {
+    return ParseInt(StringExtension::Head(assetName)).value_or(0);
+}
+
+} // namespace
+
+void NormalLevelInfo::StartOver() {
+    foundClips.clear();
+    completeQuestions.clear();
+    allPass = false;
+}
+
+std::vector<ChapterCfg> StoryProgress::LoadConfig() {
+    return ParseRecord<std::vector<ChapterCfg>>(Resources::I().Read("Detective/Config/DetectiveConfig").value_or(""))
+        .value_or(std::vector<ChapterCfg>());
+}
+
+std::string StoryProgress::FilesDir() {
+    return Folders::I().data + "/Detective";
+}
+
+std::string StoryProgress::GetMapSavePath(std::string_view assetName) {
+    return Concat(FilesDir(), "/Map/detective_", assetName);
+}
+
+void StoryProgress::ClaimSaves() {
+    SaveFile::Claim(SavePath());
+    SaveFile::Claim(GetMapSavePath(""));
+}
+
+StoryProgress::StoryProgress(const std::vector<ChapterCfg>& chapters) : save(SavePath()) {
+    for (const ChapterCfg& chapter : chapters)
+        for (const LevelCfg& level : chapter.levels)
+            stories.push_back({chapter.chapterID, level.levelID, level.assetName, static_cast<int>(stories.size()),
+                               &level == &chapter.levels.back()});
+    FollowTable();
+    CheckUnlockNextLevel();
+    CheckVersion();
+    WriteInfo();
+}
+
+// An entry belongs to the story with the same number, wherever that has been moved.
+void StoryProgress::FollowTable() {
+    const std::vector<NormalLevelInfo> saved = std::exchange(save->infos, {});
+    for (const Story& story : stories) {
+        const auto known = std::ranges::find(saved, NumberOf(story.assetName),
+                                             [](const NormalLevelInfo& info) { return NumberOf(info.levelName); });
+        NormalLevelInfo& info = save->infos.emplace_back(known == saved.end() ? NormalLevelInfo() : *known);
+        info.levelName = story.assetName;
+        info.unlockLevel |= story.index < save->unlockLevelCount;
+    }
+    const auto isPending = [](const NormalLevelInfo& info) { return info.unlockLevel && !info.passLevel; };
+    const auto locked = std::ranges::find(save->infos, false, &NormalLevelInfo::unlockLevel);
+    if (locked != save->infos.end() && std::ranges::none_of(save->infos, isPending))
+        locked->unlockLevel = true;
+}
+
+// Scenes of another version have other clips, which the old saves would not fit.
+void StoryProgress::CheckVersion() {
+    if (KeyValueUtils::GetInt(VersionSaveKey) == CurVersion)
+        return;
+    KeyValueUtils::SetInt(VersionSaveKey, CurVersion);
+    for (NormalLevelInfo& info : save->infos) {
+        info.StartOver();
+        info.passLevel = false;
+        SaveStore::I().Erase(GetMapSavePath(info.levelName));
+    }
+}
+
+const Story* StoryProgress::Next(const Story& story) const {
+    return story.index + 1 < std::ssize(stories) ? &stories[story.index + 1] : nullptr;
+}
+
+const Story* StoryProgress::FirstUnpassed() const {
+    const auto found = std::ranges::find(save->infos, false, &NormalLevelInfo::passLevel);
+    return found == save->infos.end() ? nullptr : &stories[found - save->infos.begin()];
+}
+
+void StoryProgress::CheckUnlockNextLevel() {
+    NormalLevelInfo* candidate = nullptr;
+    for (NormalLevelInfo& info : save->infos) {
+        if (!info.unlockLevel) {
+            candidate = candidate ? candidate : &info;
+        } else if (!info.passLevel) {
+            if (!candidate)
+                return;
+            info.unlockLevel = false;
+            --save->unlockLevelCount;
+        }
+    }
+    if (candidate) {
+        candidate->unlockLevel = true;
+        ++save->unlockLevelCount;
+    }
+}
+
+} // namespace vistrel::stories

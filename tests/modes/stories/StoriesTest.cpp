@@ -1,0 +1,266 @@
+#include "core/base/KeyValueUtils.h"
+#include "core/config/SaveFile.h"
+#include "core/content/Assets.h"
+#include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
+#include "engine/data/Settings.h"
+#include "engine/scene/Scene.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/stories/DetectiveGameWindow.h"
+#include "modes/stories/DetectiveManager.h"
+#include "modes/stories/StoryCommands.h"
+#include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "support/FakeHttp.h"
+#include "support/ProgramTest.h"
+#include "support/StartedGameTest.h"
+
+namespace vistrel::stories {
+namespace {
+
+using Phase = DetectiveGameWindow::Phase;
+using Facade = BigMapMiddlewareUtil;
+
+class StoriesTest : public StartedGameTest {
+protected:
+    void SetUp() override {
+        KeyValueUtils::SetInt("decodeEnterTutorial", 1);
+        for (int step = 0; step <= static_cast<int>(DelTutorialStep::Step5); ++step)
+            KeyValueUtils::SetInt(Concat("DetectiveTutorial_Step", step + 1), 1);
+        StartedGameTest::SetUp();
+    }
+
+    static DetectiveManager& Manager() { return DetectiveManager::I(); }
+    static DetectiveGameWindow& Window() { return *Manager().GameWindow(); }
+    static const Story& StoryAt(int index) { return Manager().progress.Stories().at(index); }
+    static NormalLevelInfo& Info(int index) { return Manager().progress.Info(StoryAt(index)); }
+
+    void Await(Phase phase) {
+        ASSERT_TRUE(RunUntil([=] { return Manager().GameWindow() && Window().GetPhase() == phase; }, 30));
+    }
+
+    void Open(int index) {
+        Manager().EnterLevel(StoryAt(index));
+        Await(Phase::Asking);
+    }
+
+    // The shared gate has opened again when this returns.
+    void Press(std::string_view path) {
+        Tap(path);
+        Wait(0.4);
+    }
+
+    std::vector<Json> Reports(std::string_view event) const {
+        std::vector<Json> reports;
+        for (const HostTraffic& traffic : host.Traffic())
+            if (traffic.data["event_name"].AsString() == event)
+                reports.push_back(traffic.data);
+        return reports;
+    }
+};
+
+TEST_F(StoriesTest, EveryStoryIsSolvedWhenItIsLeftAfterEachStep) {
+    for (const Story& story : Manager().progress.Stories()) {
+        SCOPED_TRACE(story.assetName);
+        EXPECT_TRUE(Info(story.index).unlockLevel);
+        const size_t stepCount = scenes::SceneSolution::Load("stories", story.assetName).steps.size();
+        for (size_t step = 0; step < stepCount; ++step) {
+            EXPECT_FALSE(Info(story.index).passLevel);
+            Open(story.index);
+            StorySolver(*this).Play(step);
+            Frames(2);
+            Window().Hide();
+        }
+        EXPECT_TRUE(Info(story.index).passLevel);
+    }
+}
+
+TEST_F(StoriesTest, ASolvedStoryStartsOverAndGivesItsGiftOnce) {
+    const int magnifiers = Facade::GetGlassNum();
+    Open(0);
+    StorySolver(*this).PlayAll();
+    Press("GiftWindow/Double");
+    Press("GiftWindow/Close");
+    EXPECT_EQ(Facade::GetGlassNum(), magnifiers + 2);
+
+    Open(0);
+    EXPECT_TRUE(Info(0).foundClips.empty());
+    EXPECT_TRUE(Find("layers/drape"));
+    Window().SkipCurLevel(1);
+    Wait(3);
+    EXPECT_TRUE(Find("GameOverWindow"));
+    EXPECT_FALSE(Find("GiftWindow"));
+}
+
+TEST_F(StoriesTest, TheAnswerToALaterQuestionIsNotTaken) {
+    Open(0);
+    Press("layers/nephew");
+    EXPECT_TRUE(Find("WrongItemTip"));
+    EXPECT_TRUE(Info(0).foundClips.empty());
+    Wait(2);
+    EXPECT_FALSE(Find("WrongItemTip"));
+}
+
+TEST_F(StoriesTest, LeavingDuringTheLoadLeavesTheSceneFileAlone) {
+    Open(0);
+    Press("layers/key");
+    Window().Hide();
+    Frames(2);
+    const std::string path = StoryProgress::GetMapSavePath("01");
+    const std::optional<std::string> before = files::Read(path);
+    ASSERT_TRUE(before);
+
+    Manager().EnterLevel(StoryAt(0));
+    Window().Hide();
+    Wait(1);
+    EXPECT_EQ(files::Read(path), before);
+}
+
+TEST_F(StoriesTest, SkippingEveryQuestionOpensTheNextStory) {
+    Open(0);
+    Press("Bottom/SkipQuestion");
+    Await(Phase::Answered);
+    Window().SkipCurQuestion(); // a second video must not jump over a question
+    Await(Phase::Asking);
+    EXPECT_EQ(Info(0).completeQuestions.size(), 1u);
+    while (!Info(0).passLevel && !HasFailure()) {
+        Await(Phase::Asking);
+        Window().SkipCurQuestion();
+    }
+    Await(Phase::Over);
+    EXPECT_TRUE(Info(1).unlockLevel);
+    EXPECT_EQ(Reports("progre_skip").size(), Info(0).completeQuestions.size());
+}
+
+TEST_F(StoriesTest, SkippingTheStoryOpensTheNextAndIsReportedForItAlone) {
+    Facade::ChangeGlassNum(1);
+    Open(0);
+    Press("Top/SkipStory");
+    Tap("glassUnlock");
+    Await(Phase::Over);
+    EXPECT_TRUE(Info(1).unlockLevel);
+
+    Press("GiftWindow/Free");
+    Press("GiftWindow/Close");
+    Press("GameOverWindow/Next");
+    Await(Phase::Asking);
+    StorySolver(*this).PlayAll();
+    const std::vector<Json> completed = Reports("progre_completed");
+    ASSERT_EQ(completed.size(), 2u);
+    EXPECT_EQ(completed[0]["flags"].AsString(), "skip_tools");
+    EXPECT_EQ(completed[1]["flags"].AsString(), "normal");
+    EXPECT_EQ(completed[1]["step_id"].AsString(), "detective_Level_1_2_4");
+}
+
+TEST_F(StoriesTest, AHintIsOnTheDiskAtOnceAndIsPaidForOnce) {
+    const int magnifiers = Facade::ChangeGlassNum(2);
+    Open(0);
+    Press("Bottom/Glass");
+    EXPECT_TRUE(Find("Bottom/Tip"));
+    EXPECT_NE(files::Read(StoryProgress::FilesDir() + "/vtDetectiveSaveInfo").value_or("").find("\"key\""),
+              std::string::npos);
+
+    StartAgain();
+    Open(0);
+    Press("Bottom/Glass");
+    EXPECT_TRUE(Find("Bottom/Tip"));
+    EXPECT_EQ(Facade::GetGlassNum(), magnifiers - 1);
+}
+
+TEST_F(StoriesTest, ThePauseWindowStartsTheStoryOver) {
+    Open(1);
+    StorySolver(*this).Play(0);
+    EXPECT_FALSE(Find("layers/shutter"));
+    Press("Top/Pause");
+    Tap("UIPauseWindow/Restart");
+    Await(Phase::Loading);
+    Await(Phase::Asking);
+    EXPECT_TRUE(Find("layers/shutter"));
+}
+
+TEST_F(StoriesTest, ACorruptDownloadGivesUp) {
+    Settings::I().Override("cloud.storage", "https://cloud.test");
+    FakeHttp& web = FakeHttp::Install();
+    int downloads = 0;
+    web.serve = [&](const HttpRequest& request) {
+        downloads += request.url.find("detective_77") != std::string::npos;
+        return HttpReply{.status = 200, .body = "not a bundle"};
+    };
+    const std::string saved = StoryProgress::FilesDir() + "/leveldata/detective_77.vexel3d";
+    files::Replace(saved, "not a bundle either");
+    Manager().EnterLevel({.chapterID = 1, .levelID = 9, .assetName = "77"});
+    ASSERT_TRUE(RunUntil([] { return !Manager().GameWindow(); }, 30));
+    EXPECT_NE(TextOf(vistrel::Scene::Root()).find("didn't load"), std::string::npos);
+    EXPECT_EQ(downloads, 1);
+    EXPECT_FALSE(files::Exists(StoryProgress::GetMapSavePath("77")));
+}
+
+TEST_F(StoriesTest, EnteringAndLeavingLeavesNothingBehind) {
+    const auto visit = [this] {
+        Manager().EnterLevel(StoryAt(0));
+        ASSERT_TRUE(RunUntil([] { return !Window().Scene().Triggers().empty(); }));
+        Window().Hide();
+        Frames(2);
+    };
+    const auto componentCount = [] { return vistrel::Scene::Root().GetAll<Component>().size(); };
+    visit();
+    const size_t count = componentCount();
+    for (int round = 0; round < 20; ++round)
+        visit();
+    EXPECT_EQ(componentCount(), count);
+    EXPECT_FALSE(Manager().GetAbAsset("01")->IsValid());
+}
+
+TEST_F(StoriesTest, ALogoutErasesTheSaves) {
+    Open(0);
+    Window().Hide();
+    Frames(2);
+    ASSERT_FALSE(files::List(StoryProgress::FilesDir(), true).empty());
+    SaveFile::EraseAll();
+    EXPECT_TRUE(files::List(StoryProgress::FilesDir(), true).empty());
+}
+
+using StoryProgressTest = GameTest;
+
+std::vector<ChapterCfg> TableOf(std::initializer_list<const char*> assets) {
+    ChapterCfg chapter{1};
+    for (const char* asset : assets)
+        chapter.levels.push_back({static_cast<int>(chapter.levels.size()) + 1, "", asset});
+    return {chapter};
+}
+
+// A letter for each story: passed, open or locked.
+std::string StatesOf(StoryProgress& progress) {
+    std::string states;
+    for (const Story& story : progress.Stories())
+        states += progress.Info(story).passLevel ? 'p' : progress.Info(story).unlockLevel ? 'o' : 'l';
+    return states;
+}
+
+TEST_F(StoryProgressTest, TheFirstLockedStoryOpensWhenAllBeforeItArePassed) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"oll", "oll"}, {"ppl", "ppo"}, {"pol", "pol"}, {"plo", "pol"}, {"ppp", "ppp"}};
+    StoryProgress progress(TableOf({"01", "02", "03"}));
+    for (const auto& [before, after] : cases) {
+        for (const Story& story : progress.Stories())
+            progress.Info(story) = {.unlockLevel = before[story.index] != 'l', .passLevel = before[story.index] == 'p'};
+        progress.CheckUnlockNextLevel();
+        EXPECT_EQ(StatesOf(progress), after) << before;
+    }
+}
+
+TEST_F(StoryProgressTest, ProgressFollowsAStoryThatIsMovedAndRenamed) {
+    StoryProgress old(TableOf({"01_a", "02_b"}));
+    old.Info(old.Stories()[0]).passLevel = true;
+    old.WriteInfo();
+    StoryProgress changed(TableOf({"02_b", "01_new", "03_c"}));
+    EXPECT_EQ(StatesOf(changed), "opl");
+}
+
+using StoriesPlayTest = ProgramTest;
+
+TEST_F(StoriesPlayTest, TheTutorialLeadsThroughTheFirstTwoStories) {
+    EXPECT_EQ(Start(Shipped("stories")).Wait(), 0);
+}
+
+} // namespace
+} // namespace vistrel::stories
