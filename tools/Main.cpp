@@ -1,3 +1,4 @@
+#include "cases/CaseBuilder.h"
 #include "levels/Preview.h"
 #include "levels/Recurrence.h"
 #include "pipeline/Build.h"
@@ -27,6 +28,10 @@ int main(int argc, char** argv) {
     try {
         if (arguments.size() == 3 && arguments[0] == "--preview" && vistrel::tools::IsScene(arguments[1])) {
             vistrel::tools::PreviewScene(arguments[1], arguments[2]);
+            return 0;
+        }
+        if (arguments.size() == 3 && arguments[0] == "--preview" && vistrel::tools::IsCase(arguments[1])) {
+            vistrel::tools::PreviewCase(arguments[1], arguments[2]);
             return 0;
         }
         if (arguments.size() == 3 && arguments[0] == "--preview")

@@ -13,6 +13,7 @@
 #include "host/DeskLink.h"
 #include "host/InternalVexelContext.h"
 #include "host/RegisterHost.h"
+#include "modes/cases/RegisterCases.h"
 #include "modes/finding/RegisterFinding.h"
 #include "modes/level/RegisterLevel.h"
 #include "modes/museum/RegisterMuseum.h"
@@ -68,6 +69,7 @@ void RegisterRooms() {
     RegisterLevel();
     RegisterFinding();
     stories::RegisterStories();
+    cases::RegisterCases();
     RegisterMuseum();
     RegisterOutcome();
     scenes::RegisterAuthoring();

@@ -3,6 +3,7 @@
 #include "art/Atlas.h"
 #include "base/ContentError.h"
 #include "base/Json.h"
+#include "cases/CaseBuilder.h"
 #include "levels/LevelBuilder.h"
 #include "picture/Fonts.h"
 #include "scenes/SceneBuilder.h"
@@ -128,7 +129,9 @@ std::vector<Job> PlanJobs(const fs::path& content) {
 
     const std::vector<fs::path> levels = ListByExtension(content / "levels", ".svg");
     for (const fs::path& level : levels)
-        if (IsScene(level))
+        if (IsCase(level))
+            jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildCase(level, outputs); }, "cases"});
+        else if (IsScene(level))
             jobs.push_back(
                 {level, ListSceneInputs(level), [=](Outputs& outputs) { BuildScene(level, outputs); }, "scenes"});
         else

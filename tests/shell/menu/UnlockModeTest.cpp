@@ -108,6 +108,9 @@ TEST_F(UnlockModeTest, AConditionOfZeroStillNeedsOneRecord) {
 }
 
 TEST_F(MenuTest, NoProgressAnnouncesAModeThatTheGameLacks) {
+    for (const PanelRow& row : MenuPanels::Rows())
+        if (row.family != ModeFamily::Decode && row.id != PanelID::FindObj)
+            MenuPanels::I().Substitute(row.id, nullptr);
     Start();
     PassDecodeLevels(15);
     int closes = 0;

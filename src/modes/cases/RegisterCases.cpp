@@ -1,0 +1,28 @@
+#include "modes/cases/RegisterCases.h"
+
+#include "core/content/CheckedTable.h"
+#include "engine/scene/Templates.h"
+#include "modes/cases/list/DetectiveRect.h"
+#include "modes/cases/list/HomeList.h"
+#include "modes/cases/module/Widgets.h"
+#include "modes/cases/play/DetectiveGame.h"
+#include "modes/cases/play/GameMain.h"
+#include "modes/cases/play/OpenAnimation.h"
+
+namespace vistrel::cases {
+
+void RegisterCases() {
+    Templates& templates = Templates::I();
+    templates.Register<DetectiveRect>("Cases.DetectiveRect");
+    templates.Register<DetectiveGame>("Cases.DetectiveGame");
+    templates.Register<GameMain>("Cases.GameMain");
+    templates.Register<HomeItem>("Cases.HomeItem");
+    templates.Register<HomeList>("Cases.HomeList");
+    templates.Register<OpenAnimation>("Cases.OpenAnimation");
+    templates.Register<ScrollRectPro>("Cases.ScrollRectPro");
+    templates.Register<VideoButton>("Cases.VideoButton");
+    ContentChecks::I().Add(CheckCases);
+    RegisterCaseCommands();
+}
+
+} // namespace vistrel::cases

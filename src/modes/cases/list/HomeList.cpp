@@ -1,0 +1,132 @@
+#include "modes/cases/list/HomeList.h"
+
+#include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "modes/cases/module/DetectiveGameModeMiddleWare.h"
+#include "modes/cases/module/PrefsData.h"
+#include "modes/cases/module/Widgets.h"
+#include "modes/cases/play/GameMain.h"
+
+namespace vistrel::cases {
+
+void ScrollRectPro::OnDrag(const PointerEvent& event) {
+    constexpr float flingPixels = 10;
+    const float stepPixels = event.worldDelta.y / Screen::worldPerUnit * Screen::I().PixelsPerUnit();
+    isDrag = std::abs(stepPixels) >= flingPixels;
+    if (const int forward = stepPixels > 0 ? 1 : -1; stepPixels != 0 && forward != _lastForward) {
+        _lastForward = forward;
+        _lastTime = Time::UnscaledNow();
+        _lastWorldY = event.world.y;
+    }
+    ScrollView::OnDrag(event);
+}
+
+void ScrollRectPro::OnDragEnd(const PointerEvent& event) {
+    ScrollView::OnDragEnd(event);
+    const auto seconds = static_cast<float>(Time::UnscaledNow() - _lastTime);
+    // A finger that has come to rest sends no more steps, but leaves no speed either.
+    if (std::exchange(isDrag, false) && seconds > 0 && std::abs(velocity.y) > Screen::designSize.y / 10)
+        velocity.y = 2 * (event.world.y - _lastWorldY) / Screen::worldPerUnit / seconds;
+    _lastForward = 0;
+}
+
+void HomeItem::Wake() {
+    Child<Button>("item")->onClick.Add(this, [this] { OnClickItem(); });
+    Field<Button>("unlock_btn")->onClick.Add(this, [this] { OnClickUnLockItem(); });
+    GlobalManager::I().onLevelComplete.Add(this, [this] { FixViewState(); });
+}
+
+void HomeItem::SetContent(int newListIndex) {
+    listIndex = newListIndex;
+    GetNode().name = Concat("Case_", listIndex + 1);
+    Field<Label>("label")->SetText(Concat("LV.", listIndex + 1));
+    FixViewState();
+}
+
+void HomeItem::FixViewState() {
+    const int curIndex = PrefsData::GetCurLevel();
+    const bool isLocked = listIndex > curIndex;
+    const bool isOffered = listIndex == curIndex + 1;
+    Field("label")->SetActive(!isLocked || isOffered);
+    Field("rightObj")->SetActive(listIndex < curIndex && PrefsData::IsLevelPass(listIndex));
+    Field("cover")->SetActive(isLocked);
+    Field("lockObj")->SetActive(isLocked && !isOffered);
+    Field("unlock_btn")->SetActive(isOffered);
+    Field<Image>("img")->grey = isLocked;
+    if (isOffered)
+        Bridge::ReportVideoOffer(Concat(Bridge::FLAG, "_home_unlock_", listIndex));
+}
+
+void HomeItem::OnClickItem() const {
+    if (listIndex <= PrefsData::GetCurLevel() && !GameMain::Find())
+        GameMain::OpenGame(listIndex);
+}
+
+void HomeItem::OnClickUnLockItem() const {
+    Bridge::ShowIncentiveVideo("early_Detective", [level = listIndex] {
+        PrefsData::UpCurLevel(std::max(level, PrefsData::GetCurLevel()));
+        GlobalManager::I().onLevelComplete.Emit();
+    });
+}
+
+void HomeList::Start() {
+    scrollView = Child<ScrollView>("Scroll View");
+    listObj = Field("listObj");
+    scrollView->onMoved.Add(this, [this] { FixItemActive(); });
+    InitList();
+}
+
+void HomeList::InitList() {
+    picturesToCome = BuildConfig::GetResListCount();
+    for (const CaseEntry& entry : BuildConfig::GetResList()) {
+        Node& slot = Templates::I().Instantiate("UIPrefab/Del/home_item", *listObj);
+        homeItems.push_back(slot.Get<HomeItem>());
+        homeItems.back()->SetContent(static_cast<int>(homeItems.size()) - 1);
+        const auto show = [this, image = slot.Field<Image>("img"), alignment = entry.alignment](SpritePtr picture) {
+            ShowCropped(*image, std::move(picture), alignment);
+            if (--picturesToCome == 0)
+                Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
+        };
+        Routines::I().Start(this, LoadUtil::LoadPicture(entry.File("preview"), show));
+    }
+    Templates::I().Instantiate("UIPrefab/Del/item_wait", *listObj);
+    if (homeItems.empty())
+        Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
+}
+
+void HomeList::Update() {
+    if (GetNode().Size() != fittedSize)
+        LayOut();
+}
+
+void HomeList::LayOut() {
+    constexpr int columns = 3;
+    constexpr Vec2 pitch{336, 420};
+    constexpr float margin = 24;
+    constexpr float tilts[] = {1.5f, -1, 2, -2, 1, -1.5f}; // photographs pinned by hand, in two kinds of row
+    fittedSize = GetNode().Size();
+    const int count = listObj->ChildCount();
+    for (int index = 0; index < count; ++index) {
+        Node& slot = listObj->ChildAt(index);
+        const int row = index / columns;
+        slot.SetPosition({(index % columns - 1) * pitch.x, -margin - (row + 0.5f) * pitch.y});
+        slot.SetRotation(tilts[index % std::size(tilts)]);
+    }
+    const int rows = (count + columns - 1) / columns;
+    listObj->SetHeight(rows * pitch.y + 3 * margin);
+    FixItemActive();
+}
+
+void HomeList::FixItemActive() {
+    const Rect view = scrollView->GetNode().WorldBounds();
+    const float reach = 0.7f * view.Size().y;
+    for (const auto& slot : listObj->Children()) {
+        const Rect place = slot->WorldBounds();
+        slot->Child("item")->SetActive(std::abs(place.Center().y - view.Center().y) <= reach + place.Size().y / 2);
+    }
+}
+
+} // namespace vistrel::cases

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "engine/ui/ScrollView.h"
+
+namespace vistrel::cases {
+
+// A scroll view whose flings go twice as fast as the finger did since it last turned.
+class ScrollRectPro : public ScrollView {
+public:
+    void OnDrag(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent& event) override;
+
+private:
+    bool isDrag = false;
+    int _lastForward = 0; // 1 up, -1 down
+    double _lastTime = 0;
+    float _lastWorldY = 0;
+};
+
+// One case in the list.
+class HomeItem : public Component {
+public:
+    void SetContent(int newListIndex);
+    void FixViewState();
+
+    void Wake() override;
+
+private:
+    void OnClickItem() const;
+    void OnClickUnLockItem() const;
+
+    int listIndex = -1;
+};
+
+// The grid of all cases, three in a row, and a last slot that announces more.
+class HomeList : public Component {
+public:
+    void Start() override;
+    void Update() override;
+
+private:
+    void InitList();
+    void LayOut();
+    void FixItemActive();
+
+    ScrollView* scrollView = nullptr;
+    Node* listObj = nullptr;
+    std::vector<HomeItem*> homeItems;
+    int picturesToCome = 0;
+    Vec2 fittedSize;
+};
+
+} // namespace vistrel::cases

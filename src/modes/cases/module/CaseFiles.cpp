@@ -1,0 +1,106 @@
+#include "modes/cases/module/CaseFiles.h"
+
+#include "core/content/CheckedTable.h"
+
+namespace vistrel::cases {
+
+template <class F> void Describe(F& f, GameObjInfo& r) {
+    f("name", r.name);
+    f("width", r.width);
+    f("height", r.height);
+    f("dx", r.dx);
+    f("dy", r.dy);
+    f("nodeName", r.nodeName);
+    f("target", r.target);
+}
+
+namespace {
+
+template <class... T> void Require(bool holds, const T&... complaint) {
+    if (!holds)
+        throw std::runtime_error(Concat(complaint...));
+}
+
+Json ParseObject(std::string_view text, std::string_view file) {
+    const Json json = Json::Parse(text).value_or(Json());
+    Require(json.IsObject(), file, " is missing or broken");
+    return json;
+}
+
+std::vector<std::string> Texts(const Json& array) {
+    std::vector<std::string> texts;
+    for (const Json& item : array.Items())
+        texts.push_back(item.IsString() ? item.AsString() : item.Dump());
+    return texts;
+}
+
+} // namespace
+
+GameConfig GameConfig::Parse(std::string_view text) {
+    const Json json = ParseObject(text, "config.json");
+    GameConfig config{.version = json["version"].AsInt(1),
+                      .width = json["width"].AsInt(),
+                      .height = json["height"].AsInt(),
+                      .scale = json["scale"].AsFloat(1)};
+    Require(config.scale > 0, "the scale must be above 0");
+    for (const Json& part : json["part"].Items()) {
+        Require(part.IsObject(), "a part is no object");
+        FromJson(part, config.part.emplace_back());
+    }
+    for (const auto& [key, name] : json["hideList"].Entries())
+        config.hideList.push_back(name.AsString());
+    if (config.version == 1 || config.version == 2)
+        for (const auto& [doubt, nodes] : json["decrypt"].Entries()) {
+            Require(config.version == 1 ? nodes.IsString() : nodes.IsArray(), "doubt ", doubt, " has the wrong form");
+            config.decrypt[doubt] = config.version == 1 ? std::vector{nodes.AsString()} : Texts(nodes);
+        }
+    return config;
+}
+
+GameBean GameBean::Parse(std::string_view text, std::string_view language) {
+    const Json json = ParseObject(text, "dsc.json");
+    const auto pick = [&](std::string_view field) {
+        const Json& texts = json[field];
+        for (const std::string_view code : {language, std::string_view("en")})
+            if (const Json* found = texts.Find(code))
+                return *found;
+        return texts.Entries().empty() ? Json() : texts.Entries().front().second;
+    };
+    GameBean bean{pick("title").AsString(),   pick("storyDsc").AsString(), pick("locationDsc").AsString(),
+                  pick("timeDsc").AsString(), Texts(pick("doubts")),       Texts(pick("turly")),
+                  Texts(pick("tips"))};
+    Require(!bean.doubts.empty(), "there is no doubt");
+    Require(std::min(bean.turly.size(), bean.tips.size()) >= bean.doubts.size(), "a doubt lacks its truth or its hint");
+    return bean;
+}
+
+CaseFiles CaseFiles::Read(const CaseEntry& entry) {
+    const auto read = [&](std::string_view name) { return Resources::I().Read(entry.File(name)).value_or(""); };
+    CaseFiles files{GameConfig::Parse(read("config")), GameBean::Parse(read("dsc"), BuildConfig::curLang())};
+    GameConfig& config = files.config;
+    std::erase_if(config.part, [&](const GameObjInfo& part) { return part.name == entry.picture; });
+    for (int doubt = 1; doubt <= files.bean.count(); ++doubt) {
+        std::vector<std::string>& nodes = config.decrypt[Concat(doubt)];
+        std::erase_if(nodes, [&](const std::string& name) {
+            return std::ranges::count(config.part, name, &GameObjInfo::nodeName) == 0;
+        });
+        Require(!nodes.empty(), "no node answers doubt ", doubt);
+    }
+    return files;
+}
+
+void CheckCases(std::vector<std::string>& problems) {
+    const CheckedTable<std::vector<CaseEntry>> table(BuildConfig::tablePath, problems);
+    table.RequireUnique(table.rows, "resource", &CaseEntry::resource);
+    for (const CaseEntry& entry : table.rows) {
+        table.Require(Resources::I().FilePath(entry.File(entry.picture)).has_value(), "case ", entry.resource,
+                      " has no picture \"", entry.picture, '"');
+        try {
+            CaseFiles::Read(entry);
+        } catch (const std::runtime_error& error) {
+            table.Require(false, "case ", entry.resource, ": ", error.what());
+        }
+    }
+}
+
+} // namespace vistrel::cases

@@ -1,0 +1,206 @@
+#include "modes/cases/module/DetectiveGameModeMiddleWare.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/reports/AdjustHelper.h"
+#include "core/reports/PlReportHelper.h"
+#include "host/VexelAgent.h"
+#include "host/text/I18n.h"
+#include "modes/cases/list/DetectiveRect.h"
+#include "modes/cases/module/PrefsData.h"
+#include "shell/ads/AdManager.h"
+#include "shell/ads/TableADHelper.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/PurchaseManager.h"
+#include "shell/menu/UIMenuWindow.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/shop/Offer.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/OfferContexts.h"
+#include "shell/windows/contexts/PromptContexts.h"
+
+namespace vistrel::cases {
+namespace {
+
+constexpr int videoName = 10051;
+constexpr int adChannel = 4;
+constexpr const char* propKey = "in_level_prop";
+
+void ReturnToPanel(int panelID) {
+    UICenterMasterManager::I().ShowWindow(WindowID_Menu, ShowWindowData{.forceClearBackSeqData = true});
+    if (UIMenuWindow* menu = UIMenuWindow::Find())
+        menu->GotoTargetPanel(panelID);
+}
+
+bool CheckUntilDelLevelPassed(int count) {
+    for (int level = 0; level < count; ++level)
+        if (!PrefsData::IsLevelPass(level))
+            return false;
+    return true;
+}
+
+} // namespace
+
+void Bridge::ChangeGameState(GameState state) {
+    DetectiveGameStateEvent::Trigger(state);
+}
+
+void Bridge::SetCurrentLevelID(int levelID, int levelUID) {
+    currentLevelID = levelID;
+    currentUID = levelUID;
+    SystemDefine& current = SystemDefine::I();
+    current.CurrentGameType = static_cast<vistrel::GameType>(GameType);
+    current.CurrentChapterID = 0;
+    current.CurrentLevelID = levelID;
+    if (DetectiveRect* panel = DetectiveRect::Find())
+        panel->SetCurrentLevelData(levelID, levelUID);
+}
+
+// Ads
+
+void Bridge::ShowBanner() const {
+    if (PurchaseManager::HasTakeOutAd())
+        return;
+    Debuger::Log("Vexel:侦探模式:显示了Banner");
+    const AdjustHelper::ADEvent_Old event{
+        .stage_type = GameType, .stage = currentLevelID, .type = 3, .type_sub = 2, .channel = adChannel};
+    AdManager::I().ShowBanner(event.ToText());
+}
+
+void Bridge::HideBanner() {
+    Debuger::Log("Vexel:侦探模式:隐藏了Banner");
+    AdManager::I().HideBanner();
+}
+
+void Bridge::ShowIncentiveVideo(std::string_view videoId, Action reward) {
+    AdManager::I().RegistVideoAction(videoName, Owner::None(), std::move(reward), true);
+    AdjustHelper::SendADEventNew(videoId, AdjustHelper::Pressed);
+    if (!GameUtility::SendADMessageButtonClick(videoName, {AdjustHelper::GetADEventMsg(videoId)}))
+        AdjustHelper::SendADEventNew(videoId, AdjustHelper::NoAd);
+}
+
+void Bridge::ReportVideoOffer(std::string_view videoId) {
+    AdjustHelper::SendADEventNew(videoId, VexelAgent::HasIncentiveVideo() ? AdjustHelper::OfferedReady
+                                                                          : AdjustHelper::OfferedNotReady);
+}
+
+void Bridge::ShowInterstitial(Action completeAction, std::string_view pageName, int exit) const {
+    if (!GameCenterController::I().CanSendAD())
+        return Invoke(completeAction);
+    const Json report = Json::Object({{"pageName", pageName},
+                                      {"levelName", Concat(GameType, "_0_", currentLevelID + 1)},
+                                      {"uid", Concat(ModeName, "_", currentUID)},
+                                      {"state", exit}});
+    Debuger::Log("Vexel:侦探模式:插屏打点数据：", report.Dump());
+    Debuger::Log("Vexel:侦探模式:显示了插屏");
+    TableADHelper::ShowAdIns(TableADHelper::GetADID(exit), TableADHelper::GetScenID(PlAreaID::Detective),
+                             defaultAdScene, std::move(completeAction));
+}
+
+void Bridge::PurchaseTakeoutAD(Owner owner, Action purchaseAction) const {
+    if (ABTest_009::ContainTakeoutAD())
+        return UICenterMasterManager::I().ShowWindow(
+            WindowID_TakeoutADWindow, TakeoutADWContextData{.purchaseAction = WhileAlive(owner, purchaseAction)});
+    PurchaseManager::I().RegisterDetectivePurchaseCall(owner, std::move(purchaseAction));
+    const AdjustHelper::PurchaseEvent request{.order_id = SystemDefine::SkuTakeoutad(),
+                                              .stage_type = GameType,
+                                              .stage = currentUID,
+                                              .channel = adChannel,
+                                              .product_id = Concat(Offer::AdRemoval),
+                                              .product_num = "1",
+                                              .num_before = PurchaseManager::HasTakeOutAd() ? "1" : "0"};
+    VexelAgent::SendMessage(SystemDefine::PurchaseCode, 0, request.ToText());
+}
+
+// Windows
+
+void Bridge::ShowPassLevelPackage(Action closeAction) const {
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_Package, PackageContextData{.levelStr = Concat("71-", currentLevelID),
+                                             .AdjustStr = Concat(ModeName, "-", currentLevelID),
+                                             .closeCallback = [closeAction](bool) { Invoke(closeAction); },
+                                             .titleText = GameUtility::GetText("Detectivemode_tips_4"),
+                                             .GameType = GameType,
+                                             .area_id = GameType});
+}
+
+void Bridge::ShowTipsFeedBackWindow(std::string tipUID, std::string tipStr) const {
+    const TipsFeedBackMsg message{.gameMode = ModeName,
+                                  .levelCode = Concat(currentUID),
+                                  .position = currentLevelID,
+                                  .tag = std::move(tipUID),
+                                  .language = std::string(I18n::I().CurrentLanguageExtend().Name)};
+    const auto thank = [] { GameUtility::ShowTip(GameUtility::GetText("Feedback_tips_11")); };
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_TipsFeedBack2Window,
+        TipsFeedBackContextData{.tips = std::move(tipStr), .msg = message, .submitCallback = thank});
+}
+
+void Bridge::ShowShopWindow() {
+    GameCenterController::I().ShowShopWindow({ShopContextData{.GameType = GameType, .area_id = GameType}});
+}
+
+void Bridge::ReturnToMenu() {
+    ReturnToPanel(PanelID::Detective);
+}
+
+void Bridge::ReturnToMuseum() {
+    ReturnToPanel(ConfigurationManager::I().props.unlockMuseum ? PanelID::Museum : PanelID::Detective);
+}
+
+// Boosters
+
+bool Bridge::IsInfiniteGlass() {
+    return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+}
+
+bool Bridge::UseProp(int propID) {
+    if (propID == PropID::Glass && IsInfiniteGlass())
+        return true;
+    if (PropsHelper::GetProp(propID) < 1)
+        return false;
+    PropsHelper::ConsumePropByID(propID, 1, propKey);
+    PlReportHelper::ResUseReport(propID == PropID::Glass ? "放大镜" : "扫描仪", propKey, 1);
+    return true;
+}
+
+// Reports
+
+void Bridge::ReportStart() {
+    PlReportHelper::LevelStartReport();
+    if (DetectiveRect* panel = DetectiveRect::Find())
+        panel->StartTimer();
+}
+
+void Bridge::ReportEnd(Finish finish) const {
+    DetectiveRect* panel = DetectiveRect::Find();
+    const int seconds = panel ? static_cast<int>(panel->StopTimer()) : 0;
+    if (finish == Finish::Restarted)
+        return PlReportHelper::LevelRestartReport(seconds);
+    if (finish == Finish::Left)
+        return PlReportHelper::LevelExitReport(seconds);
+
+    constexpr int score = 3;
+    Debuger::LogC(Format("侦探 通关第{0}关", currentLevelID));
+    PlReportHelper::LevelCompleteReport(PlReportHelper::Normal, seconds, score);
+    VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
+    if (CheckUntilDelLevelPassed(1))
+        AdjustHelper::SendOccasionOnce("detective.first");
+    if (CheckUntilDelLevelPassed(5))
+        AdjustHelper::SendOccasionOnce("detective.firstFive");
+}
+
+void Bridge::SendChoiceState(bool isRight, int questionOrder, bool usedProp) const {
+    const std::string target = Concat("lv", currentUID, "_", questionOrder);
+    if (isRight)
+        PlReportHelper::LevelStepReport(usedProp ? PlReportHelper::Tools : PlReportHelper::Normal, target,
+                                        questionOrder);
+    else
+        PlReportHelper::LevelStepFailedReport(target, questionOrder);
+}
+
+} // namespace vistrel::cases

@@ -1,0 +1,119 @@
+#include "modes/cases/play/GameMain.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/PlatformUtils.h"
+#include "engine/base/Time.h"
+#include "engine/motion/Tween.h"
+#include "engine/text/Unicode.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "modes/cases/play/DetectiveGame.h"
+
+namespace vistrel::cases {
+
+// The picture is as large as its shape allows between the title and the doubt.
+void GameMain::InitPlaySize() {
+    aboveBanner->SetInsets({.bottom = PlatformUtils::GetBannerHeight()});
+    const Vec2 room = gameMask->Parent()->Size();
+    const Vec2 shape = BuildConfig::GAME_VIEW_SIZE;
+    gameMask->SetSize(shape * std::max(0.1f, std::min(room.x / shape.x, room.y / shape.y)));
+}
+
+void GameMain::HideEffects() {
+    for (Node* effect : {handObj, searchAnimObj, doneObj, rightObj, overObj, &circleImg->GetNode()}) {
+        tween::KillAll(effect);
+        effect->SetActive(false);
+    }
+}
+
+void GameMain::StopSound() {
+    for (const char* sound : {Sounds::text_input_clip, Sounds::right_before_cilp})
+        AudioManager::I().StopSound(sound);
+}
+
+Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
+    const int length = unicode::CountGraphemes(text);
+    const int lettersPerStep = BuildConfig::curLang().starts_with("zh") ? 8 : 15;
+    contentText->style.size = 55 - 5 * std::min(3, length / lettersPerStep);
+    AudioManager::I().PlaySound(Sounds::text_input_clip);
+    const float seconds = std::min(0.1f * length, 2.f);
+    for (float elapsed = 0; elapsed < seconds; elapsed += Time::Delta()) {
+        const auto typed = static_cast<int>(length * elapsed / seconds);
+        contentText->SetText(text.substr(0, unicode::GraphemeOffset(text, typed)) + "|");
+        co_await NextFrame();
+    }
+    contentText->SetText(std::move(text));
+    AudioManager::I().StopSound(Sounds::text_input_clip);
+}
+
+void GameMain::ShowHand(Vec2 point) {
+    handObj->SetActive(true);
+    handObj->SetWorldPosition(point);
+    handObj->SetScale(1);
+    tween::Scale(*handObj, 0.8f, 0.3f).SetLoops(Forever, LoopType::Yoyo);
+}
+
+Routine GameMain::DrawCircle(Vec2 point) {
+    circleImg->SetNodeActive(true);
+    circleImg->GetNode().SetWorldPosition(point);
+    circleImg->fillAmount = 0;
+    co_await tween::Fill(*circleImg, 1, 0.3f);
+}
+
+Routine GameMain::ShowSearchTarget() {
+    constexpr float passSeconds = 2;
+    Node& bar = *searchAnimObj->Child("anim");
+    const float height = searchAnimObj->Size().y;
+    searchAnimObj->SetActive(true);
+    const auto pass = [&bar, height](float from) {
+        tween::KillAll(bar);
+        bar.SetScale({1, from});
+        bar.SetY(from * height);
+        tween::MoveY(bar, -from * height * 2 / 3, passSeconds);
+    };
+    pass(1);
+    co_await Seconds{passSeconds};
+    pass(-1);
+    co_await Seconds{passSeconds / 2};
+    Run(DrawCircle(detectiveGame->GetTargetPos(curDoubts)));
+    co_await Seconds{passSeconds / 2};
+    searchAnimObj->SetActive(false);
+}
+
+Routine GameMain::ShowFindAnimation() {
+    CanvasGroup& group = *doneObj->Get<CanvasGroup>();
+    Node& glass = *doneObj->Child("Band/anim");
+    const float reach = glass.Parent()->Size().x / 3;
+    AudioManager::I().PlaySound(Sounds::right_before_cilp);
+    doneObj->SetActive(true);
+    group.alpha = 0;
+    glass.SetX(-reach);
+    co_await tween::Sequence(doneObj)
+        .Append(tween::Fade(group, 1, 0.3f))
+        .Append(tween::MoveX(glass, reach, 0.4f))
+        .Wait(0.4f)
+        .Append(tween::Fade(group, 0, 0.2f));
+    doneObj->SetActive(false);
+}
+
+Routine GameMain::ShowRightAnimation() {
+    CanvasGroup& group = *rightObj->Get<CanvasGroup>();
+    rightObj->SetActive(true);
+    rightObj->SetScale(3);
+    group.alpha = 1;
+    co_await tween::Sequence(rightObj).Append(tween::Scale(*rightObj, 1, 0.3f)).Insert(1, tween::Fade(group, 0, 0.3f));
+    rightObj->SetActive(false);
+}
+
+Routine GameMain::ShowOverTextAnimation() {
+    AudioManager::I().PlaySound(Sounds::over_clip);
+    overObj->SetActive(true);
+    overObj->SetScale(2.5f);
+    co_await tween::Scale(*overObj, 1, 0.15f);
+    AudioManager::I().PlaySound(Sounds::douts_finish);
+    tween::Scale(*gameMask, 0.9f, 0.1f).SetLoops(2, LoopType::Yoyo);
+    co_await Seconds{1};
+}
+
+} // namespace vistrel::cases

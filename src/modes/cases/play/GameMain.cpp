@@ -1,0 +1,331 @@
+#include "modes/cases/play/GameMain.h"
+
+#include "core/reports/AdjustHelper.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/scene/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "modes/cases/dialogs/Dialogs.h"
+#include "modes/cases/module/DetectiveGameModeMiddleWare.h"
+#include "modes/cases/module/PrefsData.h"
+#include "modes/cases/module/Widgets.h"
+#include "modes/cases/play/DetectiveGame.h"
+#include "modes/cases/play/OpenAnimation.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/player/TimeUtility.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel::cases {
+namespace {
+
+constexpr const char* pageName = "del_game_main";
+constexpr int pageType = 1;
+
+Node& ShowPoint() {
+    return UICenterMasterManager::I().UINormalWindowRoot();
+}
+
+} // namespace
+
+void GameMain::OpenGame(int listIndex) {
+    GameMain& screen = *Templates::I().Instantiate("UIPrefab/Del/game_main", ShowPoint()).Get<GameMain>();
+    Bridge::ChangeGameState(Bridge::GameState::LoadGame);
+    AdjustHelper::SendPageOpenEvent(pageName, pageType);
+    screen.LoadListIndexGame(listIndex);
+}
+
+GameMain* GameMain::Find() {
+    const Node* node = ShowPoint().Find("game_main");
+    return node ? node->Get<GameMain>() : nullptr;
+}
+
+void GameMain::Wake() {
+    openAnimation = Field<OpenAnimation>("openAnimation");
+    detectiveGame = Field<DetectiveGame>("playViewObj");
+    gameRoot = Field("gameRoot");
+    aboveBanner = Field("aboveBanner");
+    gameMask = Field("gameMask");
+    topLayerObj = Field("topLayerObj");
+    loveObj = Field("loveObj");
+    timeObj = Field<CanvasGroup>("timeObj");
+    storeObj = Field("storeObj");
+    handObj = Field("handObj");
+    searchAnimObj = Field("searchAnimObj");
+    doneObj = Field("doneObj");
+    rightObj = Field("rightObj");
+    overObj = Field("overObj");
+    circleImg = Field<Image>("circleImg");
+    titleText = Field<Label>("titleText");
+    numberText = Field<Label>("numberText");
+    contentText = Field<Label>("contentText");
+    timeText = timeObj->GetNode().Child<Label>("Text");
+    hitsText = Field("hintButton")->Child<Label>("Count/Text");
+    btmHitsText = Field("scannerButton")->Child<Label>("Count/Text");
+
+    detectiveGame->onTap.Add(this, [this](Vec2 point) { OnClickTarget(point); });
+    Field<Button>("pauseBtn")->onClick.Add(this, [this] { ShowExitDialog(); });
+    Field<Button>("hintButton")->onClick.Add(this, [this] { ShowTipDialog(); });
+    Field<Button>("scannerButton")->onClick.Add(this, [this] { OnClickBottomLight(); });
+    storeObj->Get<Button>()->onClick.Add(this, [this] { ShowStoryDialog({}); });
+    GlobalManager::I().onReturnLogic.Add(this, [this] {
+        if (!HasDialog())
+            ShowExitDialog();
+    });
+}
+
+void GameMain::Update() {
+    InitPlaySize();
+    RefreshHearts();
+    RefreshBoosters();
+}
+
+void GameMain::BeginRun() {
+    run = std::make_unique<Object>();
+    isAsking = canClickTarget = false;
+    topLayerObj->DestroyChildren();
+    StopSound();
+}
+
+void GameMain::Run(Routine step) {
+    Routines::I().Start(*run, std::move(step));
+}
+
+// From loading to the first doubt
+
+void GameMain::LoadListIndexGame(int index) {
+    if (index >= BuildConfig::GetResListCount())
+        return BackGame();
+    BeginRun();
+    listIndex = index;
+    Bridge::I().SetCurrentLevelID(listIndex, Entry().resource);
+    Bridge::ChangeGameState(Bridge::GameState::InGame);
+
+    CaseFiles files;
+    try {
+        files = CaseFiles::Read(Entry());
+    } catch (const std::runtime_error& error) {
+        return Refuse(error.what());
+    }
+    gameBean = files.bean;
+    picture = nullptr;
+    Run(LoadUtil::LoadPicture(Entry().File(Entry().picture), [this, config = files.config](SpritePtr loaded) {
+        if (!loaded)
+            return Refuse("its picture is missing");
+        picture = std::move(loaded);
+        detectiveGame->InitResView(config, picture);
+        Run(StartAnimation());
+    }));
+    // The case before must not give this one away while the curtain closes.
+    detectiveGame->SetNodeActive(false);
+}
+
+void GameMain::Refuse(std::string_view reason) {
+    Log::Error("case ", Entry().resource, " cannot be played: ", reason);
+    BackGame();
+    GameUtility::ShowTip(GameUtility::GetText("LoadFail"));
+}
+
+Routine GameMain::StartAnimation() {
+    co_await openAnimation->Close(gameBean.title, [this] { ResetGameState(); });
+    co_await openAnimation->Open();
+    StartGame();
+}
+
+void GameMain::ResetGameState() {
+    curDoubts = 0;
+    isSearchTip = false;
+    HideEffects();
+    gameRoot->Get<CanvasGroup>()->alpha = 1;
+    detectiveGame->SetNodeActive(true);
+    storeObj->SetActive(false);
+    titleText->SetText(gameBean.title);
+    numberText->SetText("");
+    contentText->SetText("");
+}
+
+void GameMain::StartGame() {
+    Bridge::ReportStart();
+    Bridge::I().ShowBanner();
+    ShowStoryDialog(InRun([this] {
+        storeObj->SetActive(true);
+        Run(ShowDoubtsInfo());
+    }));
+}
+
+void GameMain::ShowStoryDialog(Action then) {
+    StoryDialog::Open(*topLayerObj, *storeObj, gameBean, picture, Entry().alignment, std::move(then));
+}
+
+Routine GameMain::ShowDoubtsInfo() {
+    isAsking = true;
+    numberText->SetText(Concat(curDoubts + 1));
+    typing.Stop();
+    typing = Routines::I().Start(*run, ShowDoubtsContentAnimation(gameBean.doubts[curDoubts]));
+    if (curDoubts == 0) {
+        co_await typing;
+        if (PrefsData::IsShowClickGuide())
+            ShowHand(detectiveGame->GetTargetPos(0));
+    }
+    canClickTarget = true;
+}
+
+// A tap and its verdict
+
+void GameMain::OnClickTarget(Vec2 point) {
+    if (!canClickTarget)
+        return;
+    const bool isGuided = PrefsData::IsShowClickGuide();
+    if ((isGuided || isSearchTip) && !detectiveGame->IsClickTarget(point, curDoubts))
+        return;
+    if (isGuided) {
+        PrefsData::UpShowClickGuideState(false);
+        HideEffects();
+    }
+    if (!isSearchTip && PrefsData::GetGlobalHeart() == 0)
+        return ShowGetLoveDialog();
+    canClickTarget = false;
+    Run(ShowClickResult(point));
+}
+
+Routine GameMain::ShowClickResult(Vec2 point) {
+    // Judged where it was made: a banner may move the picture during the animation.
+    const bool isRight = detectiveGame->IsClickTarget(point, curDoubts);
+    sweep.Stop();
+    if (!isSearchTip)
+        co_await DrawCircle(point);
+    HideEffects();
+    co_await ShowFindAnimation();
+
+    const bool isAided = isSearchTip || PrefsData::IsTipLevel(Entry().resource, curDoubts);
+    Bridge::I().SendChoiceState(isRight, curDoubts + 1, isAided);
+    if (!isRight) {
+        OnWrongAnswer();
+        co_return;
+    }
+    isAsking = false;
+    if (curDoubts == gameBean.count() - 1)
+        UpCurLevelData();
+    TurlyDialog::Open(*topLayerObj, gameBean.turly[curDoubts], InRun([this] { Run(AfterTruth()); }));
+}
+
+void GameMain::OnWrongAnswer() {
+    canClickTarget = true;
+    Hearts::Spend(TimeUtility::TickCountms());
+    const auto offerHearts = [this] {
+        if (PrefsData::GetGlobalHeart() == 0)
+            ShowGetLoveDialog();
+    };
+    FailDialog::Open(*topLayerObj, PrefsData::GetGlobalHeart(), InRun(offerHearts), InRun([this] { ShowTipDialog(); }));
+}
+
+Routine GameMain::AfterTruth() {
+    co_await ShowRightAnimation();
+    isSearchTip = false;
+    if (curDoubts < gameBean.count() - 1) {
+        ++curDoubts;
+        co_await ShowDoubtsInfo();
+    } else {
+        co_await ShowOverTextAnimation();
+        ShowOverDialog();
+    }
+}
+
+// The end of a case
+
+void GameMain::UpCurLevelData() const {
+    if (PrefsData::GetCurLevel() == listIndex)
+        PrefsData::UpCurLevel(listIndex + 1);
+    PrefsData::UpLevelPass(listIndex, true);
+    GlobalManager::I().onLevelComplete.Emit();
+}
+
+void GameMain::ShowOverDialog() {
+    Bridge::I().ReportEnd(Bridge::Finish::Passed);
+    StopSound();
+    const auto leaveFor = [this](void (*show)()) {
+        return InRun([this, show] {
+            BackGame();
+            show();
+        });
+    };
+    OverDialog::Open(*topLayerObj, listIndex, leaveFor(Bridge::ReturnToMuseum),
+                     InRun([this] { LoadListIndexGame(listIndex + 1); }), leaveFor(Bridge::ReturnToMenu));
+}
+
+void GameMain::ShowExitDialog() {
+    const auto leave = [this] {
+        Bridge::I().ReportEnd(Bridge::Finish::Left);
+        BackGame();
+    };
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_Pause, PauseContextData{.restartCallback = WhileAlive(this, [this] { OnClickReset(); }),
+                                         .backCallback = WhileAlive(this, leave)});
+}
+
+void GameMain::OnClickReset() {
+    if (!picture)
+        return;
+    Bridge::I().ReportEnd(Bridge::Finish::Restarted);
+    BeginRun();
+    Run(StartAnimation());
+}
+
+void GameMain::BackGame() {
+    if (GetNode().IsDoomed())
+        return;
+    BeginRun();
+    GetNode().Destroy();
+    AdjustHelper::SendPageClosedEvent(pageName, pageType);
+    Bridge::ChangeGameState(Bridge::GameState::Exit);
+    Bridge::HideBanner();
+}
+
+// Hearts and aids
+
+void GameMain::RefreshHearts() {
+    constexpr float fadeSeconds = 0.3f;
+    const int64_t millisLeft = Hearts::CheckHeartTimeDown(TimeUtility::TickCountms());
+    const int count = PrefsData::GetGlobalHeart();
+    const bool isRefilling = count < BuildConfig::LOVE_COUNT;
+    ShowHearts(*loveObj, count);
+    if (isRefilling)
+        timeText->SetText(Hearts::Countdown(millisLeft));
+    timeObj->alpha = Clamp01(timeObj->alpha + (isRefilling ? 1 : -1) * Time::Delta() / fadeSeconds);
+    timeObj->SetNodeActive(timeObj->alpha > 0);
+}
+
+void GameMain::RefreshBoosters() {
+    hitsText->SetText(Concat(PropsHelper::GetProp_Glass()));
+    hitsText->GetNode().Parent()->SetActive(!Bridge::IsInfiniteGlass());
+    btmHitsText->SetText(Concat(PropsHelper::GetProp_Scanner()));
+}
+
+void GameMain::ShowGetLoveDialog() {
+    GetLoveDialog::Open(*topLayerObj, [] { Hearts::Fill(TimeUtility::TickCountms()); });
+}
+
+void GameMain::ShowTipDialog() {
+    if (!isAsking)
+        return;
+    const int resIndex = Entry().resource;
+    if (!PrefsData::IsTipLevel(resIndex, curDoubts) && !Bridge::UseProp(PropID::Glass))
+        return Bridge::ShowShopWindow();
+    PrefsData::UpTipLevelState(resIndex, curDoubts, true);
+    TipDialog::Open(*topLayerObj, gameBean.tips[curDoubts], resIndex, curDoubts);
+}
+
+void GameMain::OnClickBottomLight() {
+    if (!canClickTarget || isSearchTip || PrefsData::IsShowClickGuide())
+        return;
+    if (!Bridge::UseProp(PropID::Scanner))
+        return Bridge::ShowShopWindow();
+    isSearchTip = true;
+    sweep = Routines::I().Start(*run, ShowSearchTarget());
+}
+
+} // namespace vistrel::cases

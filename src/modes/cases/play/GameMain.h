@@ -1,0 +1,114 @@
+#pragma once
+
+#include "engine/motion/Routine.h"
+#include "engine/scene/Node.h"
+#include "modes/cases/module/CaseFiles.h"
+
+namespace vistrel {
+class CanvasGroup;
+class Image;
+class Label;
+} // namespace vistrel
+
+namespace vistrel::cases {
+
+class DetectiveGame;
+class OpenAnimation;
+
+// The screen on which cases are played, one after the other: the story, then each doubt, then the outcome. It stands
+// in front of the menu and is no window. Its animations are in GameMain.Effects.cpp.
+//
+// All that is still to happen in a case belongs to `run`, which a restart or the next case replaces.
+class GameMain : public Component {
+public:
+    static void OpenGame(int listIndex);
+    // Null unless it is open.
+    static GameMain* Find();
+
+    void BackGame();
+
+    bool TakesTaps() const { return canClickTarget && !HasDialog(); }
+    int CurrentDoubt() const { return curDoubts; }
+    const DetectiveGame& Scene() const { return *detectiveGame; }
+
+    void Wake() override;
+    void Update() override;
+
+private:
+    const CaseEntry& Entry() const { return BuildConfig::GetResList().at(listIndex); }
+    bool HasDialog() const { return topLayerObj->ChildCount() > 0; }
+    // Calls off whatever the case was about to do.
+    void BeginRun();
+    void Run(Routine step);
+    Action InRun(Action action) const { return WhileAlive(*run, std::move(action)); }
+
+    void LoadListIndexGame(int index);
+    void Refuse(std::string_view reason);
+    Routine StartAnimation();
+    void ResetGameState();
+    void StartGame();
+    void ShowStoryDialog(Action then);
+    Routine ShowDoubtsInfo();
+    void OnClickTarget(Vec2 point);
+    Routine ShowClickResult(Vec2 point);
+    void OnWrongAnswer();
+    Routine AfterTruth();
+    void UpCurLevelData() const;
+    void ShowOverDialog();
+    void ShowExitDialog();
+    void OnClickReset();
+
+    // Hearts and aids
+    void RefreshHearts();
+    void RefreshBoosters();
+    void ShowGetLoveDialog();
+    void ShowTipDialog();
+    void OnClickBottomLight();
+
+    // Layout and effects
+    void InitPlaySize();
+    void HideEffects();
+    void StopSound();
+    Routine ShowDoubtsContentAnimation(std::string text);
+    void ShowHand(Vec2 point);
+    Routine DrawCircle(Vec2 point);
+    Routine ShowSearchTarget();
+    Routine ShowFindAnimation();
+    Routine ShowRightAnimation();
+    Routine ShowOverTextAnimation();
+
+    OpenAnimation* openAnimation = nullptr;
+    DetectiveGame* detectiveGame = nullptr;
+    Node* gameRoot = nullptr;
+    Node* aboveBanner = nullptr;
+    Node* gameMask = nullptr;
+    Node* topLayerObj = nullptr;
+    Node* loveObj = nullptr;
+    CanvasGroup* timeObj = nullptr;
+    Node* storeObj = nullptr; // the story's button
+    Node* handObj = nullptr;
+    Node* searchAnimObj = nullptr;
+    Node* doneObj = nullptr;
+    Node* rightObj = nullptr;
+    Node* overObj = nullptr;
+    Image* circleImg = nullptr;
+    Label* titleText = nullptr;
+    Label* numberText = nullptr;
+    Label* contentText = nullptr;
+    Label* timeText = nullptr;
+    Label* hitsText = nullptr;
+    Label* btmHitsText = nullptr;
+
+    std::unique_ptr<Object> run = std::make_unique<Object>();
+    RoutineHandle typing;
+    RoutineHandle sweep;
+    GameBean gameBean;
+    SpritePtr picture;
+    int listIndex = 0;
+    int curDoubts = 0;
+    bool isAsking = false; // a doubt stands on the screen
+    bool canClickTarget = false;
+    bool isSearchTip = false; // the scanner has been used on this doubt
+};
+
+} // namespace vistrel::cases

@@ -1,0 +1,248 @@
+#include "core/base/KeyValueUtils.h"
+#include "engine/draw/Screen.h"
+#include "engine/io/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/script/ScriptVocabulary.h"
+#include "modes/cases/dialogs/Dialogs.h"
+#include "modes/cases/module/DetectiveGameModeMiddleWare.h"
+#include "modes/cases/module/PrefsData.h"
+#include "modes/cases/play/DetectiveGame.h"
+#include "modes/cases/play/GameMain.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "support/ProgramTest.h"
+#include "support/StartedGameTest.h"
+
+namespace vistrel::cases {
+namespace {
+
+using CaseModelTest = GameTest;
+
+TEST_F(CaseModelTest, HeartsComeBackByTheClock) {
+    constexpr int64_t stamp = 1'000'000;
+    const struct {
+        int hearts;
+        const char* saved;
+        int64_t now;
+        int heartsAfter;
+        const char* countdown; // null for a full row
+    } rows[] = {
+        {0, "0", stamp, 3, nullptr},
+        {1, "1000000", stamp + 55'000, 1, "01:05"},
+        {1, "1000000", stamp + 110'001, 1, "00:09"},
+        {1, "1000000", stamp + 170'000, 2, "01:10"},
+        {1, "1000000", stamp + 250'000, 3, nullptr},
+        {2, "1000000", stamp - 500'000, 2, "02:00"},
+        {2, "1000000", -1, 2, "02:00"},
+        {1, "soon", stamp, 1, "02:00"},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(Concat(row.hearts, " hearts since ", row.saved, " at ", row.now));
+        KeyValueUtils::SetInt("bk_del_global_heart", row.hearts);
+        KeyValueUtils::SetString("bk_del_global_heart_last_time", row.saved);
+        for (int check = 0; check < 2; ++check) {
+            const int64_t left = Hearts::CheckHeartTimeDown(row.now);
+            EXPECT_EQ(PrefsData::GetGlobalHeart(), row.heartsAfter);
+            if (row.countdown)
+                EXPECT_EQ(Hearts::Countdown(left), row.countdown);
+        }
+    }
+}
+
+TEST_F(CaseModelTest, ASecondLostHeartDoesNotRestartTheCountdown) {
+    Hearts::Fill(0);
+    Hearts::Spend(500'000);
+    Hearts::Spend(560'000);
+    EXPECT_EQ(Hearts::CheckHeartTimeDown(560'000), 60'000);
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 1);
+}
+
+TEST_F(CaseModelTest, ReadsBothFormsOfAnswers) {
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(GameConfig::Parse(R"({"decrypt": {"1": "lamp"}})").decrypt["1"], Names{"lamp"});
+    EXPECT_EQ(GameConfig::Parse(R"({"decrypt": {"1": ["lamp", 7]}, "version": 2})").decrypt["1"], (Names{"lamp", "7"}));
+    EXPECT_TRUE(GameConfig::Parse(R"({"decrypt": {"1": "lamp"}, "version": 3})").decrypt.empty());
+    for (const char* broken : {"", "[]", R"({"part": [1]})", R"({"decrypt": {"1": ["lamp"]}})", R"({"scale": 0})"})
+        EXPECT_THROW(GameConfig::Parse(broken), std::runtime_error) << broken;
+}
+
+TEST_F(CaseModelTest, AMissingLanguageFallsBackToEnglishAndThenToAny) {
+    const char* text = R"({"title": {"zh": "茶", "en": "Tea", "fr": "Thé"}, "doubts": {"zh": ["谁"]},
+                           "turly": {"zh": ["他"]}, "tips": {"zh": ["看"]}})";
+    EXPECT_EQ(GameBean::Parse(text, "fr").title, "Thé");
+    EXPECT_EQ(GameBean::Parse(text, "de").title, "Tea");
+    EXPECT_EQ(GameBean::Parse(text, "de").doubts.at(0), "谁");
+    EXPECT_THROW(GameBean::Parse(R"({"doubts": {"en": ["Who?"]}})", "en"), std::runtime_error);
+}
+
+TEST_F(CaseModelTest, ATapHitsInsideAPartOrNearItsMiddle) {
+    Node& view = Make(R"({"size": 400, "scale": 0.0052, "Cases.DetectiveGame": {}})");
+    DetectiveGame& scene = *view.Get<DetectiveGame>();
+    const auto picture =
+        Sprite::Whole(std::make_shared<Texture>(Pixels{200, 200, std::vector<uint8_t>(200 * 200 * 4)}));
+    scene.InitResView(GameConfig::Parse(R"({"version": 2, "scale": 2, "hideList": {"a": "box"},
+        "part": [{"name": "box", "nodeName": "small", "width": 10, "height": 20, "dx": 30, "dy": 50},
+                 {"name": "shelf", "nodeName": "wide", "width": 190, "height": 10, "dx": 0, "dy": 380}],
+        "decrypt": {"1": ["small"], "2": ["wide", "small"]}})"),
+                      picture);
+
+    const Node& small = *view.FindBelow("small");
+    EXPECT_FALSE(small.IsActiveSelf());
+    EXPECT_EQ(small.Size(), (Vec2{20, 40}));
+    EXPECT_EQ(small.Position(), (Vec2{-160, 150}));
+
+    const Vec2 middle = Screen::I().ToPixel(scene.GetTargetPos(0));
+    const std::pair<Vec2, bool> taps[] = {{{0, 0}, true},   {{59, 59}, true},  {{-59, -59}, true},
+                                          {{60, 0}, false}, {{0, -60}, false}, {{-60, 59}, false}};
+    for (const auto& [offset, hits] : taps)
+        EXPECT_EQ(scene.IsClickTarget(Screen::I().ToWorld(middle + offset), 0), hits) << offset.x << " " << offset.y;
+
+    const Node& wide = *view.FindBelow("wide");
+    EXPECT_EQ(scene.GetTargetPos(1), wide.WorldPosition());
+    EXPECT_TRUE(scene.IsClickTarget(wide.ToWorld({185, 0}), 1));
+    EXPECT_TRUE(scene.IsClickTarget(small.WorldPosition(), 1));
+    EXPECT_FALSE(scene.IsClickTarget(wide.WorldPosition(), 0));
+}
+
+class CaseTest : public StartedGameTest {
+public:
+    void Command(const std::string& name) { ScriptVocabulary::I().commands.at(name).run(*this, {}); }
+    static const CaseEntry& First() { return BuildConfig::GetResList().front(); }
+
+    static void Open() {
+        PrefsData::UpShowClickGuideState(false);
+        ScriptVocabulary::I().modes.at("cases").open(Concat(First().resource));
+    }
+
+    void OpenToFirstDoubt() {
+        Open();
+        Tap("story_dialog/Continue");
+        ASSERT_TRUE(RunUntil([] { return GameMain::Find()->TakesTaps(); }));
+    }
+
+    void TapAnswer() {
+        TapAt(Screen::I().ToPixel(GameMain::Find()->Scene().GetTargetPos(GameMain::Find()->CurrentDoubt())));
+    }
+
+    void Pause(std::string_view button) {
+        Back();
+        Tap(Concat("UIPauseWindow/", button));
+    }
+};
+
+TEST_F(CaseTest, ARestartOrLeavingDuringTheCheckJudgesNothing) {
+    OpenToFirstDoubt();
+    Command("miss");
+    Wait(0.1);
+    Pause("Restart");
+    Tap("story_dialog/Continue");
+    WaitUntilGone("story_dialog");
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
+
+    Command("miss");
+    Wait(0.1);
+    Pause("Back");
+    Wait(3);
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
+    EXPECT_FALSE(GameMain::Find());
+    EXPECT_TRUE(GameCenterController::I().IsInMainGame);
+    EXPECT_TRUE(Find("Case_1"));
+}
+
+TEST_F(CaseTest, TheScannerMakesMissesFreeAndDoesNotMarkTheNextDoubt) {
+    PropsHelper::SetProp(PropID::Scanner, 2);
+    OpenToFirstDoubt();
+    Tap("game_main/Scanner");
+    Command("miss");
+    TapAnswer();
+    Tap("turly_dialog/Continue");
+    Wait(4);
+    EXPECT_EQ(GameMain::Find()->CurrentDoubt(), 1);
+    EXPECT_FALSE(Find("game_main/Circle"));
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
+    EXPECT_EQ(PropsHelper::GetProp_Scanner(), 1);
+}
+
+TEST_F(CaseTest, WithoutAMagnifierTheHintOpensTheShop) {
+    PropsHelper::SetProp(PropID::Glass, 0);
+    OpenToFirstDoubt();
+    Tap("game_main/Hint");
+    WaitFor("UIShop2Window");
+    EXPECT_FALSE(PrefsData::IsTipLevel(First().resource, 0));
+    Wait(1);
+    Back();
+    WaitUntilGone("UIShop2Window");
+    EXPECT_TRUE(GameMain::Find());
+    EXPECT_FALSE(Find("UIPauseWindow"));
+
+    Back();
+    WaitFor("UIPauseWindow");
+    Wait(1);
+    Back();
+    WaitUntilGone("UIPauseWindow");
+}
+
+TEST_F(CaseTest, VideosFillTheHeartsAndUnlockTheNextCase) {
+    OpenToFirstDoubt();
+    for (int heart = 0; heart < 3; ++heart)
+        Hearts::Spend(clock->UtcMillis());
+    TapAnswer();
+    Tap("get_love_dialog/Video");
+    WaitUntilGone("get_love_dialog");
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
+
+    Pause("Back");
+    Tap("Case_2/Unlock");
+    EXPECT_TRUE(RunUntil([] { return PrefsData::GetCurLevel() == 1; }));
+    WaitFor("Case_3/Unlock");
+}
+
+TEST_F(CaseTest, OneBackPressClosesEveryDialog) {
+    OpenToFirstDoubt();
+    Node& layer = *Find("game_main/Dialogs");
+    int actions = 0;
+    ExitDialog::Open(layer, [&] { ++actions; });
+    GetTipDialog::Open(
+        layer, [&] { ++actions; }, [&] { ++actions; });
+    Wait(0.5);
+    Back();
+    Wait(0.5);
+    EXPECT_EQ(layer.ChildCount(), 0);
+    EXPECT_EQ(actions, 0);
+    EXPECT_FALSE(Find("UIPauseWindow"));
+}
+
+TEST_F(CaseTest, ABrokenCaseLeavesAUsableListAndSaysSo) {
+    ExpectError("未找到资源");
+    ExpectError("its picture is missing");
+    ExpectError("no node answers doubt 1");
+    Resources::I().Override(First().File("preview"), std::nullopt);
+    Resources::I().Override(First().File(First().picture), "no picture");
+    Open();
+    WaitUntilGone("game_main");
+    WaitFor("UITooltipWindow");
+    WaitUntilGone("DetectiveRect/LoadCover");
+
+    Resources::I().Override(First().File("config"), R"({"decrypt": {"1": "nothing"}})");
+    Tap("Case_1/item");
+    EXPECT_FALSE(GameMain::Find());
+    EXPECT_TRUE(GameCenterController::I().IsInMainGame);
+}
+
+using CasePlaysTest = ProgramTest;
+
+TEST_F(CasePlaysTest, HeartsAreLostAndRegainedAndTwoCasesSolved) {
+    EXPECT_EQ(Start(Shipped("cases")).Wait(), 0);
+}
+
+class EveryCaseTest : public ProgramTest, public testing::WithParamInterface<std::string> {};
+
+TEST_P(EveryCaseTest, IsSolved) {
+    EXPECT_EQ(Start(Written(Concat("level cases ", GetParam(), "\nsolve\ncheck cases.passed 1"))).Wait(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryCaseTest, testing::ValuesIn(ProgramTest::LevelsOf("cases")),
+                         [](const auto& info) { return info.param; });
+
+} // namespace
+} // namespace vistrel::cases

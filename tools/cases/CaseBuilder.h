@@ -1,0 +1,16 @@
+#pragma once
+
+#include "pipeline/Job.h"
+
+namespace vistrel::tools {
+
+// Whether a drawing is a detective case, by its folder.
+bool IsCase(const fs::path& drawing);
+
+// Writes the picture, its preview, "config.json" and "dsc.json". Refuses a case that is incomplete or unfair.
+void BuildCase(const fs::path& drawing, Outputs& outputs);
+
+// Checks a case likewise, and draws it with a frame around each clue.
+void PreviewCase(const fs::path& drawing, const fs::path& picture);
+
+} // namespace vistrel::tools
