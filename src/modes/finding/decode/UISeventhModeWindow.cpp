@@ -93,6 +93,7 @@ void UISeventhModeWindow::InitWindowOnAwake() {
         m_AcquireGalleryItem = popups.front();
 
     bar->onEntryTapped.Add(this, [this](Entry& entry) { ShowingItemOnClick(entry); });
+    BindButton("m_FullMarkBtn", [this] { FullMarks(); });
     OnGatedClick("getTipBtn", [this] { GetTipButtonOnclick(); });
     OnGatedClick("resetBtn", [this] { ResetButtonOnclick(); });
     OnGatedClick("m_FeedBackBtn", [this] { FeedBackBtnOnClick(); });

@@ -6,6 +6,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel::scenes {
 namespace {
@@ -84,7 +85,8 @@ void HintPanel::Animate(float target) {
 void HintPanel::Update() {
     if (pointedAt)
         PointAt(*pointedAt);
-    if (!tipsActive || !m_FeedBackBtn->IsActiveSelf() || feedBtnTween.IsActive())
+    if (!tipsActive || !m_FeedBackBtn->IsActiveSelf() || feedBtnTween.IsActive() ||
+        UICenterMasterManager::I().HasWindowShown(WindowID_Pause))
         return;
     tipShowDuration += Time::Delta();
     if (tipShowDuration > secondsBetweenHops)
