@@ -1,6 +1,7 @@
 #include "pipeline/Plan.h"
 
 #include "art/Atlas.h"
+#include "backdrops/Backdrop.h"
 #include "base/ContentError.h"
 #include "base/Json.h"
 #include "cases/CaseBuilder.h"
@@ -57,7 +58,14 @@ void LinkFonts(const fs::path& list, Outputs& outputs) {
 void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
     std::map<fs::path, std::vector<fs::path>> folders;
     for (const fs::path& file : ListFiles(art))
-        if (IsSpriteSource(file) && !fs::exists(SkeletonScriptOf(file)))
+        if (IsBackdrop(file))
+            jobs.push_back({file,
+                            {file},
+                            [=](Outputs& outputs) {
+                                BuildBackdrop(file, Resources / file.parent_path().lexically_relative(art), outputs);
+                            },
+                            "backdrops"});
+        else if (IsSpriteSource(file) && !fs::exists(SkeletonScriptOf(file)))
             folders[file.parent_path()].push_back(file);
     for (const auto& [folder, files] : folders)
         jobs.push_back({folder, files,

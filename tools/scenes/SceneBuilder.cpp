@@ -49,6 +49,21 @@ void MarkTaps(Image& image, const Scene& scene, int room) {
             DrawOutline(image, clip.box, 3, clip.isGoal ? Green : Magenta);
 }
 
+// What the museum shows of a level: its picture as a painting, and each curio by itself.
+void WriteExhibits(const Scene& scene, const Image& picture, const std::string& asset, Outputs& outputs) {
+    constexpr int PaintingWidth = 272, PaintingHeight = 350, CurioSide = 256;
+    const std::string head = asset.substr(0, asset.find('_'));
+    const Box seen = AlwaysSeen(scene);
+    const int margin = (seen.Width() - seen.Height() * PaintingWidth / PaintingHeight) / 2;
+    const Image painting = picture.Cropped({seen.left + margin, seen.top, seen.right - margin, seen.bottom});
+    outputs.Write("Resources/MuseumArts/paintings/" + head + "_painting.jpg",
+                  EncodeJpeg(painting.Resized(PaintingWidth, PaintingHeight)));
+    for (const SceneClip* goal : scene.goals)
+        if (goal->trigger["goalItemLevel"].AsInt() > 0)
+            outputs.Write("Resources/MuseumArts/qiwu/" + head + "_" + std::to_string(goal->id) + ".png",
+                          EncodePng(scene.drawing->RenderIcon(*goal->element, CurioSide).Trimmed()));
+}
+
 } // namespace
 
 bool IsScene(const fs::path& level) {
@@ -64,8 +79,12 @@ void BuildScene(const fs::path& level, Outputs& outputs) {
 
     const LevelName name{mode.folder, mode.group, level.stem(), mode.bundleHead};
     WriteBundle(name, files.Pack(), scene.drawing->Root().Get("data-cloud") != "true", outputs);
-    if (mode.bundleHead.empty())
-        WritePreview(name, DrawRoom(scene, 0, false), AlwaysSeen(scene), outputs);
+    if (mode.bundleHead.empty()) {
+        const Image picture = DrawRoom(scene, 0, false);
+        WritePreview(name, picture, AlwaysSeen(scene), outputs);
+        if (mode.group == "Decode")
+            WriteExhibits(scene, picture, name.asset, outputs);
+    }
     outputs.Write("Resources/Solutions/" + mode.folder + "/" + name.asset + ".json", scene.solution.Dump());
 }
 
