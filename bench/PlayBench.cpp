@@ -1,14 +1,12 @@
 #include "Bench.h"
+#include "Watcher.h"
 
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
-#include "engine/draw/DrawList.h"
-#include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
-#include "engine/ui/DrawOrder.h"
 #include "modes/level/picture/FindCommands.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/player/PropsHelper.h"
@@ -32,29 +30,6 @@ std::vector<int> ShippedLevels() {
     }
     return ids;
 }
-
-// Makes each frame's triangles, as a game on a screen does, and times the frames.
-class Watcher : public Component {
-public:
-    void LateUpdate() override {
-        list.Reset(Screen::I().pixelSize);
-        DrawOrder::I().Draw(list);
-        const auto now = std::chrono::steady_clock::now();
-        longestSeconds = std::max(longestSeconds, std::chrono::duration<double>(now - last).count());
-        last = now;
-    }
-
-    void Reset() {
-        longestSeconds = 0;
-        last = std::chrono::steady_clock::now();
-    }
-
-    DrawList list;
-    double longestSeconds = 0;
-
-private:
-    std::chrono::steady_clock::time_point last;
-};
 
 class Player : public BenchApp, public Pilot {
 public:

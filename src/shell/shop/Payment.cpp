@@ -15,9 +15,9 @@ bool Payment::OfferVideo(std::string_view adId) {
 }
 
 bool Payment::AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts,
-                          const Action& onRefused) {
+                          const Action& onRefused, std::string_view layer) {
     AdjustHelper::SendADEventNew(adId, AdjustHelper::Pressed);
-    moreContexts.insert(moreContexts.begin(), AdjustHelper::GetADEventMsg(adId));
+    moreContexts.insert(moreContexts.begin(), AdjustHelper::GetADEventMsg(adId, layer));
     if (GameUtility::SendADMessageButtonClick(videoName, std::move(moreContexts)))
         return true;
     Invoke(onRefused);

@@ -15,7 +15,7 @@ struct Payment {
     static bool OfferVideo(std::string_view adId);
     // False for a refusal, which is reported after `onRefused`; the player is told.
     static bool AskForVideo(int videoName, std::string_view adId, std::vector<std::string> moreContexts = {},
-                            const Action& onRefused = {});
+                            const Action& onRefused = {}, std::string_view layer = "0");
     // The same, with the reports of the older format. The contexts are the ad's id, that event and `subject`.
     static bool AskForVideo(int videoName, std::string_view adId, const AdjustHelper::ADEvent_Old& event,
                             std::string subject);

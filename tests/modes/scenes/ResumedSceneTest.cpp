@@ -25,8 +25,8 @@ protected:
     CloudServer cloud{Folders::I().content + "/cloud"}; // for the level that is not shipped
 };
 
-// The game ends as the finger lifts, with all that the gesture set off still under way. A start takes as long as a whole
-// solution, so by default it ends only twice in each level.
+// The game ends as the finger lifts, with all that the gesture set off still under way. A start takes as long as a
+// whole solution, so by default it ends only twice in each level.
 TEST_P(ResumedScene, IsStillSolvedWithThreeStars) {
     const bool endsAfterEveryStep = std::getenv("VISTREL_RESTART_EVERY_STEP");
     OpenLevel();

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Node.h"
+#include "engine/ui/DrawOrder.h"
+
+#include <chrono>
+
+namespace vistrel {
+
+// Makes each frame's triangles, as a game on a screen does, and times the frames.
+class Watcher : public Component {
+public:
+    void LateUpdate() override {
+        list.Reset(Screen::I().pixelSize);
+        DrawOrder::I().Draw(list);
+        const auto now = std::chrono::steady_clock::now();
+        longestSeconds = std::max(longestSeconds, std::chrono::duration<double>(now - last).count());
+        last = now;
+    }
+
+    void Reset() {
+        longestSeconds = 0;
+        last = std::chrono::steady_clock::now();
+    }
+
+    DrawList list;
+    double longestSeconds = 0;
+
+private:
+    std::chrono::steady_clock::time_point last;
+};
+
+} // namespace vistrel

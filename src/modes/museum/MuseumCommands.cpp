@@ -1,0 +1,106 @@
+#include "modes/museum/MuseumCommands.h"
+
+#include "core/base/Search.h"
+#include "core/base/StringExtension.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/base/Time.h"
+#include "engine/input/Input.h"
+#include "engine/script/ScriptVocabulary.h"
+#include "modes/museum/income/Coins.h"
+
+namespace vistrel::museum {
+namespace {
+
+using Text = const std::string&;
+
+ConfigurationManager& Config() {
+    return ConfigurationManager::I();
+}
+
+void Sweep(Pilot& pilot, const Script::Words& words) {
+    const Node& floor = pilot.WaitFor("Floor_" + words[0]);
+    if (!pilot.RunUntil([&] { return !floor.GetAll<CoinButton>(false).empty(); }, 60))
+        throw std::runtime_error("no coin has come to lie on floor " + words[0]);
+    const std::vector<CoinButton*> coins = floor.GetAll<CoinButton>(false);
+    Vec2 finger = Pilot::MiddlePixel(coins.front()->GetNode());
+    Input::I().FeedPress(0, finger);
+    // The finger never rests, since one coin may lie on another.
+    for (const CoinButton* coin : coins) {
+        const auto isTaken = [&] {
+            if (coin->IsRunning())
+                Input::I().FeedMove(0, finger = Pilot::MiddlePixel(coin->GetNode()) + Vec2{Time::Frame() % 2 * 1.f, 0});
+            return !coin->IsRunning();
+        };
+        if (!pilot.RunUntil(isTaken, 1))
+            throw std::runtime_error("a coin cannot be swept up");
+    }
+    Input::I().FeedRelease(0, finger);
+    pilot.Frames(2);
+}
+
+// As if their curios had been found, and they had been finished with three stars.
+void WinExhibits(int levels) {
+    for (const auto& level : Config().levelInfos_decode.infos) {
+        if (levels-- <= 0)
+            break;
+        level->starCount = 3;
+        for (const WebMuseumThingsConfig& thing : Config().webMuseumThingsConfig)
+            if (const auto goal = ParseInt(Split(thing.name_id, '_').back());
+                goal && StringExtension::EqualsFirst(thing.name_id, level->levelName))
+                level->foundClipsCache.push_back(*goal);
+    }
+    Config().WriteDecodeInfo();
+}
+
+void Furnish(TableInfo& stand, int type) {
+    const int key = StandID::Key(stand.floorID, stand.id);
+    while (const WebMuseumBasicOutputConfig* row = Config().GetWebMuseumBasicOutputConfig(key, stand.level + 1)) {
+        stand.level = row->level;
+        stand.stage = row->stage;
+    }
+    stand.unlock = true;
+    MuseumThingsInfo* thing = FindRow(Config().webMuseumThingsInfos.infos,
+                                      [&](const MuseumThingsInfo& each) { return each.type == type && !each.isPlace; });
+    if (!thing || stand.isPlace)
+        return;
+    thing->unlock = thing->isPlace = stand.isPlace = true;
+    thing->floorID = stand.floorID;
+    thing->tableID = stand.id;
+    stand.thingsInfo = *thing;
+}
+
+} // namespace
+
+void FurnishMuseum(int floors) {
+    for (const WebMuseumConfig& row : Config().webMuseumConfig) {
+        if (row.id <= floors + 1 && !Config().GetWebMuseumFloorInfosForID(row.id))
+            Config().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(row, false));
+        if (row.id > floors)
+            continue;
+        FloorInfo& floor = *Config().GetWebMuseumFloorInfosForID(row.id);
+        floor.unlock = true;
+        for (TableInfo& table : floor.tableInfos)
+            Furnish(table, WebMuseumThingsConfig::curio);
+        for (TableInfo& frame : floor.frameInfos)
+            Furnish(frame, WebMuseumThingsConfig::painting);
+    }
+    Config().WriteMuseumFloorInfos();
+    Config().WriteMuseumThingsInfos();
+}
+
+void RegisterMuseumCommands() {
+    ScriptVocabulary& words = ScriptVocabulary::I();
+    const auto highestFloor = [](Text) { return Concat(Config().GetMaxUnlockFloorID()); };
+    words.commands["sweep"] = {1, Sweep};
+    words.values["museum.floors"] = {highestFloor, {}};
+    words.values["museum.furnished"] = {highestFloor, [](Text, Text count) { FurnishMuseum(Script::Integer(count)); }};
+    words.values["museum.won"] = {[](Text) { return Concat(Config().GetMuseumThingsQuantity()); },
+                                  [](Text, Text count) { WinExhibits(Script::Integer(count)); }};
+    words.values["museum.level"] = {[](Text key) {
+                                        const TableInfo* stand = Config().GetStand(Script::Integer(key));
+                                        return Concat(stand && stand->unlock ? stand->level : 0);
+                                    },
+                                    {}};
+}
+
+} // namespace vistrel::museum

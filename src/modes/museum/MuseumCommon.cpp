@@ -1,0 +1,101 @@
+#include "modes/museum/MuseumCommon.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/base/Random.h"
+#include "shell/player/NotifyHelper.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/TimeUtility.h"
+#include "shell/windows/GameUtility.h"
+
+#include <random>
+
+namespace vistrel::museum {
+
+DateTime MuseumCommon::Now() {
+    return DateTime::FromMillis(TimeUtility::Now().Millis() / 1000 * 1000);
+}
+
+DateTime MuseumCommon::ReadDate(std::optional<std::string>& saved) {
+    // An unreadable date would stand for two thousand years of income.
+    if (const DateTime date = PersistentDate::StringToDateTime(saved.value_or("")); date != DateTime())
+        return date;
+    StampDate(saved);
+    return Now();
+}
+
+void MuseumCommon::StampDate(std::optional<std::string>& saved, DateTime date) {
+    saved = PersistentDate::DateTimeToString(date);
+}
+
+void MuseumCommon::SetFreeDT() {
+    StampDate(ConfigurationManager::I().museumAvatarSaveData.freeGetDT);
+    NotifyHelper::SetNotifyData(SystemDefine::NotifyEventID_2, true, DateTime::secondsPerDay);
+}
+
+void MuseumCommon::SetAdRefreshDT() {
+    StampDate(ConfigurationManager::I().museumAvatarSaveData.adRefreshDT, Now().Date());
+}
+
+std::string MuseumCommon::SetTimeText(int64_t seconds) {
+    return Format("{0:d2}:{1}", seconds / DateTime::secondsPerHour, SetTimeTextNoHour(seconds));
+}
+
+std::string MuseumCommon::SetTimeTextNoHour(int64_t seconds) {
+    return Format("{0:d2}:{1:d2}", seconds % DateTime::secondsPerHour / 60, seconds % 60);
+}
+
+int MuseumCommon::RandomNum(int lastNum, int dataCount, int firstNum) {
+    std::set<int> taken{lastNum};
+    return std::max(RandomNum(taken, dataCount, firstNum), firstNum);
+}
+
+int MuseumCommon::RandomNum(std::set<int>& taken, int dataCount, int firstNum) {
+    std::vector<int> free;
+    for (int number = firstNum; number < dataCount; ++number)
+        if (!taken.contains(number))
+            free.push_back(number);
+    return free.empty() ? -1 : *taken.insert(free[Random::Range(0, static_cast<int>(free.size()))]).first;
+}
+
+std::vector<int> MuseumCommon::RandomNum(int wantNum, int dataCount) {
+    return GameUtility::GetRandomRangeIndex(0, dataCount, std::min(wantNum, dataCount));
+}
+
+int MuseumCommon::GetRandomByWeight(std::span<const int> ids, std::span<const int> weights,
+                                    std::span<const float> weightFactor) {
+    if (ids.empty() || weights.empty())
+        return -1;
+    const int index = ids.size() == 1        ? 0
+                      : weightFactor.empty() ? GameUtility::GetIndexByWeight(weights)
+                                             : GameUtility::GetIndexByWeight(weights, weightFactor);
+    return index >= 0 && index < std::ssize(ids) ? ids[index] : -1;
+}
+
+int MuseumCommon::GetRandomSeed() {
+    return static_cast<int>(std::random_device()());
+}
+
+std::vector<std::pair<int, int>> MuseumCommon::SortByValue(const std::map<int, int>& values) {
+    std::vector<std::pair<int, int>> pairs(values.begin(), values.end());
+    std::ranges::sort(pairs, std::greater{}, &std::pair<int, int>::second);
+    return pairs;
+}
+
+std::vector<Vec2> MuseumCommon::BezierCurveWithThree(Vec2 p1, Vec2 p2, Vec2 p3, int count) {
+    std::vector<Vec2> points;
+    for (float t = 0; t <= 1; t += 1.f / std::max(count, 1))
+        points.push_back(Lerp(Lerp(p1, p2, t), Lerp(p2, p3, t), t));
+    return points;
+}
+
+int MuseumCommon::AcquirePetCount() {
+    return KeyValueUtils::GetInt(MuseumTables::flag_getpetcount);
+}
+
+void MuseumCommon::AddAcquirePetCount() {
+    KeyValueUtils::SetInt(MuseumTables::flag_getpetcount, AcquirePetCount() + 1);
+}
+
+} // namespace vistrel::museum

@@ -1,0 +1,65 @@
+#include "modes/museum/MuseumReports.h"
+
+#include "core/base/PropConfig.h"
+#include "core/base/Search.h"
+#include "core/config/ConfigurationManager.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "shell/shop/Payment.h"
+
+namespace vistrel::museum {
+
+AdjustHelper::ADEvent_Old VideoOffer::Event() const {
+    return {.stage_type = 8,
+            .type = 1,
+            .type_sub = 2,
+            .channel = channel,
+            .reward_type = rewardType,
+            .reward_num = rewardNum,
+            .reward_num_sub = subject};
+}
+
+void VideoOffer::ReportShown() const {
+    AdjustHelper::SendADEvent(Event().WithResult("buttonShow"));
+    Payment::OfferVideo(id);
+}
+
+void VideoOffer::Ask() const {
+    const std::string click = Event().WithResult("onButtonClick");
+    AdjustHelper::SendADEvent(click);
+    Payment::AskForVideo(
+        videoName, id, {click}, [this] { AdjustHelper::SendADEvent(Event().WithResult("noads")); }, Concat(layer));
+}
+
+void PayForUnlock(bool byVideo, const std::string& cost, std::string_view key, int subject) {
+    if (byVideo)
+        return;
+    ProfitManager::I().ReduceCoin(BigNum(cost));
+    AdjustHelper::SendPropsDepthReport(2, "4", BigNum(cost).ToString(), ProfitManager::GetUserProfit().ToString(), key,
+                                       Concat(subject), 0);
+}
+
+void ReportUnlock(bool byVideo, const std::string& cost, int floorID, int standID) {
+    const bool isFloor = standID == 0;
+    AdjustHelper::SendGalleryControlEvent({.control = isFloor ? 5 : 4,
+                                           .layer = floorID,
+                                           .control_sub = isFloor ? floorID : standID,
+                                           .control_type = 30,
+                                           .cost_type = byVideo ? 2 : 1,
+                                           .cost_num = byVideo ? "" : cost});
+    AdjustHelper::SendMuseumDepthReport(isFloor ? "unlockFloor" : "unlockTable", Concat(floorID),
+                                        isFloor ? "" : Concat(StandID::Key(floorID, standID)), {}, 0, 0,
+                                        byVideo ? "" : Concat(PropID::MuseumCoin));
+}
+
+void ReportMilestone(std::string_view milestone) {
+    AdjustHelper::SendOccasion(Concat("museum.", milestone));
+}
+
+std::string GetAppearanceID(int type, int stage) {
+    const MuseumAppearanceConfig* look =
+        FindRow(ConfigurationManager::I().museumAppearanceConfig,
+                [&](const auto& row) { return row.app_type == type && row.original_stage == stage; });
+    return look ? Concat(look->id) : "";
+}
+
+} // namespace vistrel::museum

@@ -1,0 +1,240 @@
+#include "modes/museum/floors/TableItem.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/AudioName.h"
+#include "core/base/ABTests.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "modes/museum/MuseumLife.h"
+#include "modes/museum/MuseumReports.h"
+#include "modes/museum/MuseumResources.h"
+#include "modes/museum/floors/Effects.h"
+#include "modes/museum/floors/FloorItem.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/page/DecorationWindow.h"
+#include "modes/museum/page/MuseumRect.h"
+#include "modes/museum/page/PaintingListWindow.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel::museum {
+namespace {
+
+constexpr float placeSeconds = 0.4f;
+constexpr Vec2 largestCurio{210, 196};
+
+ConfigurationManager& Config() {
+    return ConfigurationManager::I();
+}
+
+} // namespace
+
+void TableItem::Wake() {
+    body = Child("Body");
+    levelImg = Child<Image>("Body/levelImg");
+    showingImg = Child<Image>("Body/showingImg");
+    tableImage_default = Child("Body/tableImage_default");
+    light = Child("Light");
+    animation = Child<LoadAnim_Skeleton>("animation");
+    unlockButton = Child<Button>("unlockButton");
+    levelAndPutBtn = Child<Button>("levelAndPutBtn");
+    DecorationLock = Child<Button>("DecorationLock");
+    unlockButton->onClick.Add(this, [this] { UnlockButtonOnClick(); });
+    levelAndPutBtn->onClick.Add(this, [this] { UpLevelAndPutButtonOnClick(); });
+    DecorationLock->onClick.Add(this, [this] { ShowDecorationTip(); });
+}
+
+int TableItem::ThingType() const {
+    return Type() == TableType::Table ? WebMuseumThingsConfig::curio : WebMuseumThingsConfig::painting;
+}
+
+int TableItem::Key() const {
+    return StandID::Key(floorItem->ID(), id);
+}
+
+TableInfo& TableItem::Data() const {
+    return *Config().GetStand(Key());
+}
+
+std::array<float, 2> TableItem::SeatList() const {
+    const float x = GetNode().Position().x;
+    return {x - reach, x + reach};
+}
+
+void TableItem::SetInfo(FloorItem& floor) {
+    floorItem = &floor;
+    isDecorating = false;
+    SetNodeActive(Config().GetStand(Key()) != nullptr);
+    if (IsRunning())
+        Refresh();
+}
+
+void TableItem::Refresh() {
+    const TableInfo& data = Data();
+    const bool isBarred = isDecorating && data.level < MuseumCommon::DecorationLevel;
+    DecorationLock->SetNodeActive(isBarred);
+    unlockButton->SetNodeActive(!data.unlock);
+    unlockButton->interactable = !isBarred;
+    levelAndPutBtn->interactable = data.unlock && !isBarred;
+
+    levelImg->SetNodeActive(data.unlock || Type() == TableType::Table);
+    levelImg->sprite = MuseumResources::GetStandSprite(ThingType(), data.unlock ? data.stage : 1);
+    levelImg->SetAlpha(data.unlock ? 1 : 0.45f);
+    const bool shows = data.unlock && data.thingsInfo;
+    tableImage_default->SetActive(data.unlock && !shows);
+    light->SetActive(shows);
+    showingImg->SetNodeActive(shows);
+    // Only what is in view needs its picture.
+    showingImg->sprite =
+        shows && floorItem->IsInView() ? MuseumResources::I().GetThingOrPaint(*data.thingsInfo) : nullptr;
+    if (showingImg->sprite && Type() == TableType::Table) {
+        const Vec2 size = showingImg->sprite->Size();
+        showingImg->GetNode().SetSize(size * std::min(largestCurio.x / size.x, largestCurio.y / size.y));
+    }
+}
+
+void TableItem::UnlockButtonOnClick() {
+    const WebMuseumTableUnlockConfig* config = Config().GetWebMuseumTableUnlockConfig(Key());
+    if (config && !Data().unlock)
+        UICenterMasterManager::I().ShowWindow(
+            WindowID_UnlockTable,
+            UnlockTableContextData{.type = ThingType(),
+                                   .unlockCallback = WhileAlive(this, [this](bool byVideo) { UnlockTable(byVideo); }),
+                                   .config = *config});
+}
+
+void TableItem::UnlockTable(bool byVideo) {
+    const WebMuseumTableUnlockConfig* config = Config().GetWebMuseumTableUnlockConfig(Key());
+    if (!config || std::exchange(Data().unlock, true))
+        return;
+    const int floorID = floorItem->ID();
+    PayForUnlock(byVideo, config->cost, "booth_unlocked", config->id);
+    Config().WriteMuseumFloorInfos();
+    Refresh();
+    floorItem->SetPeopleLines();
+    if (ABTest_019::ContainMuseumTask())
+        MuseumTaskHelper::CheckMuseumTask();
+    Celebrate();
+
+    MuseumRect& page = *MuseumRect::I();
+    MuseumEvents::I().GetGiftTypeEvent();
+    if (ABTest_022::ContainNewPet())
+        page.SetPetBtns();
+    else
+        page.CheckPet();
+    if (ABTest_022::ContainNewAvatar())
+        page.SetAdminAndGroupBtns(false);
+    else
+        MuseumEvents::I().CheckEventTutorail();
+    page.CheckTutorials(false);
+
+    if (floorID == Config().webMuseumConfig.back().id && Config().CheckMuseumFloorTableState(floorID))
+        ReportMilestone("complete");
+    ReportUnlock(byVideo, config->cost, floorID, id);
+}
+
+void TableItem::Celebrate() {
+    animation->PlayAnimation();
+    AudioManager::I().PlaySound(AudioName::museum_levelup);
+}
+
+void TableItem::UpLevelAndPutButtonOnClick() {
+    const TableInfo& data = Data();
+    if (!data.unlock)
+        return;
+    PaintingListWindowContextData stand{.tableID = id,
+                                        .floorID = floorItem->ID(),
+                                        .stage = data.stage,
+                                        .level = data.level,
+                                        .type = ThingType(),
+                                        .isPlace = data.isPlace,
+                                        .decoration = data.decoration,
+                                        .targetRect = GetNode()};
+    MuseumRect& page = *MuseumRect::I();
+    if (page.GetDecoration())
+        return page.decorationWindow->ShowWindow(stand);
+    stand.upLevelCallBack = WhileAlive(this, [this] { UpLevelTable(); });
+    page.paintingListWindow->ShowWindow(stand);
+}
+
+void TableItem::SetLevel(const WebMuseumBasicOutputConfig& row) {
+    TableInfo& data = Data();
+    data.level = row.level;
+    if (!data.decoration)
+        data.stage = row.stage;
+    Config().WriteMuseumFloorInfos();
+}
+
+void TableItem::UpLevelTable() {
+    const auto* configOutput = Config().GetWebMuseumBasicOutputConfig(Key(), Data().level);
+    const auto* newConfigOutput = Config().GetWebMuseumBasicOutputConfig(Key(), Data().level + 1);
+    if (!configOutput || !newConfigOutput)
+        return;
+    ProfitManager& profit = ProfitManager::I();
+    profit.ReduceCoin(BigNum(configOutput->upConsumption));
+    SetLevel(*newConfigOutput);
+    Refresh();
+    if (newConfigOutput->stage != configOutput->stage && !Data().decoration)
+        Celebrate();
+    floorItem->SetPeopleLines();
+    profit.PopLvUpEffect(GetNode()).Play(Type(), false);
+    MuseumEvents::I().GetHoboTypeEvent();
+}
+
+void TableItem::UpLevelTableEvent(int levels) {
+    for (int gain = levels; gain > 0; --gain)
+        if (const auto* row = Config().GetWebMuseumBasicOutputConfig(Key(), Data().level + gain))
+            return SetLevel(*row);
+}
+
+void TableItem::UpLevelTableEventShowRefresh() {
+    Refresh();
+    if (Data().unlock)
+        ProfitManager::I().PopLvUpEffect(GetNode()).Play(Type(), true);
+}
+
+void TableItem::PutMuseumThingsInfo(const MuseumThingsInfo& thing) {
+    Data().thingsInfo = thing;
+    Data().isPlace = true;
+    Config().WriteMuseumFloorInfos();
+    Refresh();
+    const bool isTable = Type() == TableType::Table;
+    Node& grown = isTable ? showingImg->GetNode() : *body;
+    tween::KillAll(grown);
+    grown.SetScale(isTable ? 0 : 0.5f);
+    tween::Scale(grown, 1, placeSeconds).SetEase(Ease::OutBack);
+}
+
+void TableItem::RemoveMuseumThingsInfo() {
+    Data().thingsInfo.reset();
+    Data().isPlace = false;
+    Config().WriteMuseumFloorInfos();
+    Refresh();
+}
+
+void TableItem::UpdateAllTableDecoration(bool on) {
+    isDecorating = on;
+    Refresh();
+}
+
+void TableItem::ShowDecorationTip() {
+    floorItem->ShowTip(GameUtility::GetFormattedText("DecorateUnlockCondition", MuseumCommon::DecorationLevel),
+                       GetNode().Position());
+}
+
+void TableItem::SetFloorTablesDecoration(const MuseumAppearanceConfig& look) {
+    Data().stage = look.original_stage;
+    Data().decoration = true;
+    if (std::vector<int>& used = floorItem->Data().decorationPinot; std::ranges::count(used, look.id) == 0)
+        used.push_back(look.id);
+    Config().WriteMuseumFloorInfos();
+    Refresh();
+}
+
+void TableItem::ForbidInteract(bool forbid) {
+    GetNode().GetOrAdd<CanvasGroup>().blocksTaps = !forbid;
+}
+
+} // namespace vistrel::museum

@@ -1,0 +1,162 @@
+#include "modes/museum/page/DecorationWindow.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "modes/museum/MuseumReports.h"
+#include "modes/museum/MuseumResources.h"
+#include "modes/museum/floors/Effects.h"
+#include "modes/museum/floors/TableItem.h"
+#include "modes/museum/page/MuseumRect.h"
+#include "shell/ads/AdManager.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel::museum {
+namespace {
+
+enum Condition { StandLevel = 1, Ranking = 2, DecodeLevel = 3, Video = 4 };
+
+int KindOf(const MuseumAppearanceConfig& look) {
+    return look.condition.empty() ? 0 : look.condition.front();
+}
+
+int ValueOf(const MuseumAppearanceConfig& look) {
+    return look.condition.size() < 2 ? 0 : look.condition[1];
+}
+
+VideoOffer OfferOf(int lookID) {
+    return {.videoName = AdDefine::AD_MuseumUnlockNewTableFrame,
+            .id = "unlock_item",
+            .rewardNum = 8,
+            .subject = Concat(lookID)};
+}
+
+} // namespace
+
+void TableFrameItem::Wake() {
+    GetNode().Get<Button>()->onClick.Add(this, [this] { PutButtonOnClick(); });
+}
+
+void TableFrameItem::SetInfo(const MuseumAppearanceConfig& look, DecorationWindow& panel) {
+    config = look;
+    decorationWindow = &panel;
+    GetNode().name = Concat("Look_", look.id);
+    Child<Image>("showingImg")->sprite = MuseumResources::GetStandSprite(look.app_type, look.original_stage);
+    RefreshInfo();
+}
+
+TableFrameItem::State TableFrameItem::CurrentState() const {
+    const PaintingListWindowContextData& stand = decorationWindow->CurrentData();
+    if (stand.stage == config.original_stage)
+        return State::InUse;
+    if (KindOf(config) == StandLevel ? stand.level >= ValueOf(config)
+                                     : ConfigurationManager::I().HasMuseumAppearanceID(config.id))
+        return State::Available;
+    return KindOf(config) == Video ? State::Video : State::NotObtained;
+}
+
+void TableFrameItem::RefreshInfo() {
+    constexpr struct {
+        const char* color;
+        const char* textKey;
+    } looks[] = {{"#BFE3F7", "Free"}, {"#FFFFFF", "Available"}, {"#D9CFC0", "NotObtained"}, {"#CDEBB4", "InUse"}};
+    const State state = CurrentState();
+    const auto& [color, textKey] = looks[static_cast<int>(state)];
+    Child<Image>("stageImage")->color = *Color::Parse(color);
+    Child("selectedImage")->SetActive(state == State::InUse);
+    Child("freeTip")->SetActive(state == State::Video);
+    Child("stageText")->SetActive(state != State::Video);
+    Child<Label>("stageText")->SetText(GameUtility::GetText(textKey));
+    if (state == State::Video)
+        AdjustHelper::SendADEvent(OfferOf(config.id).Event().WithResult("buttonShow"));
+}
+
+void TableFrameItem::PutButtonOnClick() {
+    if (const State state = CurrentState(); state == State::Available)
+        decorationWindow->PutTableFrameInfo(config);
+    else if (state != State::InUse)
+        decorationWindow->ShowTipAnimtion(config);
+}
+
+void DecorationWindow::Wake() {
+    StandPanel::Wake();
+    lockTip = Field<PopTip>("lockTip");
+    AdManager::I().RegistVideoAction(AdDefine::AD_MuseumUnlockNewTableFrame, this, [this] { OnVideoWatched(); });
+}
+
+void DecorationWindow::ShowWindow(const PaintingListWindowContextData& stand) {
+    StandPanel::ShowWindow(stand);
+    lockTip->Hide();
+    Field<Label>("titleText")->SetText(GameUtility::GetText(IsTable() ? "Table" : "Frame"));
+    Node& general = *Field("generalContent");
+    Node& byLevel = *Field("levelContent");
+    for (Node* group : {&general, &byLevel})
+        group->DestroyChildren();
+    for (const MuseumAppearanceConfig& look : ConfigurationManager::I().museumAppearanceConfig) {
+        if (look.app_type != stand.type)
+            continue;
+        Node& card = MuseumResources::Instantiate("TableFrameItem", look.use_type == 1 ? byLevel : general);
+        card.Get<TableFrameItem>()->SetInfo(look, *this);
+        if (look.use_type != 1 && KindOf(look) == Video)
+            card.MoveToBack();
+    }
+    ScrollView& list = *Field<ScrollView>("List");
+    Layouts::RebuildNow(list.Content());
+    list.SetNormalizedPosition({0, 1});
+}
+
+void DecorationWindow::OnHiding() {
+    lockTip->Hide();
+}
+
+void DecorationWindow::RefreshAllItems() {
+    for (TableFrameItem* card : GetNode().GetAll<TableFrameItem>())
+        card->RefreshInfo();
+}
+
+void DecorationWindow::PutTableFrameInfo(const MuseumAppearanceConfig& look) {
+    constexpr const char* firstChangeKey = "FirstTime_ChangeItem";
+    AdjustHelper::SendGalleryControlEvent({.control = 3,
+                                           .layer = currentData.floorID,
+                                           .control_sub = currentData.tableID,
+                                           .control_type = 21,
+                                           .change_before = currentData.stage,
+                                           .change_after = look.original_stage});
+    if (!KeyValueUtils::HasKey(firstChangeKey))
+        AdjustHelper::SendMuseumDepthReport("useItemFirst", Concat(currentData.floorID), Target(), Concat(look.id));
+    KeyValueUtils::SetFlag(firstChangeKey);
+    AdjustHelper::SendMuseumDepthReport("useItem", Concat(currentData.floorID), Target(), Concat(look.id));
+
+    currentData.stage = look.original_stage;
+    if (TableItem* stand = MuseumRect::I()->GetStand(currentData.floorID, currentData.tableID))
+        stand->SetFloorTablesDecoration(look);
+    RefreshAllItems();
+}
+
+void DecorationWindow::ShowTipAnimtion(const MuseumAppearanceConfig& look) {
+    const int kind = KindOf(look);
+    if (kind == Video) {
+        awaitedLook = look.id;
+        return OfferOf(look.id).Ask();
+    }
+    const char* key = kind == Ranking       ? "DecorationPKTip"
+                      : kind == DecodeLevel ? "DecorationDecodeTip"
+                      : IsTable()           ? "DecorationTableTip"
+                                            : "DecorationFrameTip";
+    lockTip->Show(GameUtility::GetFormattedText(key, ValueOf(look)));
+}
+
+void DecorationWindow::OnVideoWatched() {
+    const std::optional<int> look = std::exchange(awaitedLook, {});
+    if (!look)
+        return;
+    ConfigurationManager::I().WriteMuseumAppearanceByID(*look, true);
+    AdjustHelper::SendADEventNew(OfferOf(*look).id, AdjustHelper::OfferedReady);
+    AdjustHelper::SendMuseumDepthReport("unlockItem", Concat(currentData.floorID), Target(), Concat(*look));
+    RefreshAllItems();
+}
+
+} // namespace vistrel::museum

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "modes/museum/page/Widgets.h"
+
+namespace vistrel::museum {
+
+class DecorationWindow;
+class PopTip;
+
+// The card of one look in that panel.
+class TableFrameItem : public Component {
+public:
+    void SetInfo(const MuseumAppearanceConfig& look, DecorationWindow& panel);
+    void RefreshInfo();
+
+    void Wake() override;
+
+private:
+    enum class State { Video, Available, NotObtained, InUse };
+
+    State CurrentState() const;
+    void PutButtonOnClick();
+
+    MuseumAppearanceConfig config;
+    DecorationWindow* decorationWindow = nullptr;
+};
+
+// The panel of a stand in decoration mode: the looks that it can be given, and those still to be earned.
+class DecorationWindow : public StandPanel {
+public:
+    void ShowWindow(const PaintingListWindowContextData& stand) override;
+    void PutTableFrameInfo(const MuseumAppearanceConfig& look);
+    // Says what a look needs, or asks for its video.
+    void ShowTipAnimtion(const MuseumAppearanceConfig& look);
+    void RefreshAllItems();
+
+    void Wake() override;
+
+private:
+    void OnHiding() override;
+    void OnVideoWatched();
+
+    PopTip* lockTip = nullptr;
+    std::optional<int> awaitedLook; // whose video is being watched
+};
+
+} // namespace vistrel::museum

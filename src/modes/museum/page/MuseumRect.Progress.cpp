@@ -1,0 +1,232 @@
+// What the page brings up as the museum grows: exhibits, sets, buttons and lessons.
+
+#include "modes/museum/page/MuseumRect.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/StringExtension.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/reports/AdjustHelper.h"
+#include "modes/museum/MuseumLife.h"
+#include "modes/museum/floors/FloorItem.h"
+#include "modes/museum/floors/TableItem.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/page/PaintingListWindow.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel::museum {
+namespace {
+
+using enum MuseumTutorials::Lesson;
+
+ConfigurationManager& Config() {
+    return ConfigurationManager::I();
+}
+
+bool IsDone(int lesson) {
+    return SystemDefine::CompletedMuseumTutorial(lesson);
+}
+
+bool HasWindow(WindowID id) {
+    return UICenterMasterManager::I().HasWindowClass(id);
+}
+
+bool CheckAvatar2Unlock() {
+    return Config().GetMaxUnlockFloorID() > 1;
+}
+
+} // namespace
+
+void MuseumRect::UnlockWonExhibits() {
+    constexpr int allStars = 3;
+    std::set<std::string> won;
+    for (const auto& level : Config().levelInfos_decode.infos) {
+        const std::string head = StringExtension::Head(level->levelName);
+        for (const std::vector<int>* clips : {&level->foundClips, &level->foundClipsCache})
+            for (const int clip : *clips)
+                won.insert(Concat(head, "_", clip));
+        if (level->starCount >= allStars)
+            won.insert(head + "_painting");
+    }
+    for (MuseumThingsInfo& thing : Config().webMuseumThingsInfos.infos) {
+        const WebMuseumThingsConfig* row = Config().GetWebMuseumThingsConfig(thing.id);
+        if (!row)
+            continue;
+        // A goal may have been given another number since the entry was made.
+        thing.name = row->name;
+        thing.name_id = row->name_id;
+        if (won.contains(thing.name_id) && !std::exchange(thing.unlock, true))
+            AdjustHelper::SendMuseumDepthReport("unlockAlbum", "", Concat(thing.id));
+    }
+    Config().WriteMuseumThingsInfos();
+}
+
+void MuseumRect::CheckShowUIMuseumGroupTipWindow() {
+    if (!isOpened || !IsDone(Opening) || MuseumEvents::I().CheckEventTutorail())
+        return;
+    CheckDecoration();
+    if (!CheckPet())
+        ShowUIMuseumGroupTipWindow();
+}
+
+void MuseumRect::ShowUIMuseumGroupTipWindow() {
+    if (ABTest_022::ContainNewAvatar())
+        return;
+    const auto isOwned = [](int id) {
+        const MuseumThingsInfo* thing = Config().GetMuseumThingsInfo(id);
+        return thing && thing->unlock;
+    };
+    MuseumTipGroupContextData tip;
+    for (const WebMuseumThingsGroupConfig& book : Config().webMuseumThingsGroupConfig)
+        for (const GroupInfo& set : book.infos)
+            if (!Config().HasMuseumGroupInfo(set.group_id) && std::ranges::all_of(set.item, isOwned)) {
+                tip.newInfos.push_back({book.id, set});
+                Config().webGroupInfos.infos.push_back(set);
+            }
+    if (tip.newInfos.empty())
+        return;
+    Config().WriteMuseumGroupInfos();
+    ChangeAllFloorSpeed();
+    UICenterMasterManager::I().ShowWindow(WindowID_MuseumGroupTipWindow, std::move(tip));
+}
+
+// Buttons. One whose window the game lacks stays hidden.
+
+WindowID MuseumRect::StaffWindow() {
+    return ABTest_022::ContainNewAvatar() ? WindowID_Avatar2Window : WindowID_MuseumAvatarBook;
+}
+
+WindowID MuseumRect::PetWindow() {
+    return ABTest_022::ContainNewPet() ? WindowID_Pet2Window : WindowID_PetWindow;
+}
+
+void MuseumRect::SetDecorationBtns() {
+    decorationBtn->SetNodeActive(IsDone(Decoration));
+}
+
+void MuseumRect::SetPetBtns() {
+    const bool isSecond = ABTest_022::ContainNewPet();
+    const bool isOpen = isSecond ? MuseumPets::CheckPet2Unlock() : IsDone(Pets) && !ABTestCell_Pet::HasPet();
+    PetBtn->SetNodeActive(isOpen && HasWindow(PetWindow()));
+    PetBtn->GetNode().Child("RedDot")->SetActive(MuseumPets::I().isCalling);
+    m_GashaponBtn->SetNodeActive(isOpen && isSecond && HasWindow(WindowID_PetGashaponWindow));
+}
+
+void MuseumRect::SetAdminAndGroupBtns(bool forceShow) {
+    const bool isSecond = ABTest_022::ContainNewAvatar();
+    const bool isOpen = isSecond ? CheckAvatar2Unlock() : forceShow || IsDone(Staff);
+    groupBtn->SetNodeActive(isOpen && !isSecond);
+    SupervisorBtn->SetNodeActive(isOpen && HasWindow(StaffWindow()));
+    if (isSecond)
+        Avatar2Helper::CheckHaveCanHireNormalAvatar();
+}
+
+// Lessons
+
+void MuseumRect::StartTutorial(int lesson, bool chained) {
+    const Action next = WhileAlive(this, [this] { CheckTutorials(true); });
+    MuseumTutorials::I().Start(
+        {.index = lesson, .onComplete = chained ? next : Action(), .canDestroyTutorialWindow = !chained});
+}
+
+bool MuseumRect::CheckTutorials(bool forceCheck) {
+    CheckDecoration();
+    if (MuseumTutorials::I().IsRunning() && !forceCheck)
+        return true;
+    for (const int lesson : {Opening, Funds, FirstFrame})
+        if (!IsDone(lesson)) {
+            StartTutorial(lesson, true);
+            return true;
+        }
+    if (ABTest_022::ContainNewPet() && !IsDone(Pets2)) {
+        if (!MuseumPets::CheckPet2Unlock())
+            return false;
+        SystemDefine::WriteMuseumTutorial(Pets2);
+        StartTutorial(Pets2, true);
+        return true;
+    }
+    if (ABTest_022::ContainNewAvatar()) {
+        if (IsDone(Staff2) || !CheckAvatar2Unlock())
+            return false;
+        SystemDefine::WriteMuseumTutorial(Staff2);
+        StartTutorial(Staff2, false);
+        return true;
+    }
+    const TableInfo* secondTable = Config().GetStand(StandID::Key(1, StandID::firstTable + 1));
+    if (IsDone(Staff) || !secondTable || !secondTable->unlock)
+        return false;
+    SetAdminAndGroupBtns(true);
+    RefrenshAllFloorAdminBtn(true);
+    StartTutorial(Staff, false);
+    return true;
+}
+
+void MuseumRect::CheckDecoration() {
+    const FloorInfo* second = Config().GetWebMuseumFloorInfosForID(2);
+    if (IsDone(Decoration) || !second || (!second->showTime && !second->unlock))
+        return;
+    MoveToTargetSite(1);
+    SystemDefine::WriteMuseumTutorial(Decoration);
+    SetDecorationBtns();
+}
+
+bool MuseumRect::CheckPet() {
+    if (ABTest_022::ContainNewPet() || IsDone(Pets) || Config().GetMaxUnlockFloorID() < 2)
+        return false;
+    const FloorInfo* second = Config().GetWebMuseumFloorInfosForID(2);
+    if (!second || !HasWindow(PetWindow()) || std::ranges::none_of(second->tableInfos, &TableInfo::unlock))
+        return false;
+    JumpToTheFoot();
+    SystemDefine::WriteMuseumTutorial(Pets);
+    SetPetBtns();
+    StartTutorial(Pets, false);
+    return true;
+}
+
+bool MuseumRect::CheckAvatarTutorail() {
+    if (ABTest_022::ContainNewAvatar())
+        return !CheckTutorials(false);
+    if (IsDone(Staff))
+        return false;
+    paintingListWindow->HideWindow({});
+    JumpToTheFoot();
+    CheckTutorials(false);
+    return true;
+}
+
+// At once, since a lesson measures where things are.
+void MuseumRect::JumpToTheFoot() {
+    scrolling.Kill();
+    freeLayout->SetY(0);
+}
+
+Button* MuseumRect::GetFirstFloorUnlockBtn() const {
+    const FloorItem* row = GetFloorByID(1);
+    return row ? row->lockClick : nullptr;
+}
+
+Button* MuseumRect::GetFirstFloorTableUnlockBtn() const {
+    return GetFirstFloorTable() ? GetFirstFloorTable()->unlockButton : nullptr;
+}
+
+Button* MuseumRect::GetFirstFloorTableLevelAndPutBtn() const {
+    return GetFirstFloorTable() ? GetFirstFloorTable()->levelAndPutBtn : nullptr;
+}
+
+Button* MuseumRect::GetFirstFloorFrameBtn(int index) const {
+    const TableItem* frame = GetStand(1, StandID::firstFrame);
+    return !frame ? nullptr : index == 0 ? frame->unlockButton : frame->levelAndPutBtn;
+}
+
+Button* MuseumRect::GetFirstFloorAdminBtn() {
+    JumpToTheFoot();
+    const FloorItem* row = GetFloorByID(1);
+    return row ? row->administratorBtn : nullptr;
+}
+
+void MuseumRect::BrustTutorialCoin() {
+    if (const FloorItem* row = GetFloorByID(1))
+        ProfitManager::I().BrustCoin(row->GetCoinTutorial());
+}
+
+} // namespace vistrel::museum

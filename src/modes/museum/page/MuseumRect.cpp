@@ -1,0 +1,422 @@
+#include "modes/museum/page/MuseumRect.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/ClickGate.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/DownloadManager.h"
+#include "core/reports/AdjustHelper.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/base/Time.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "host/VexelAgent.h"
+#include "modes/museum/MuseumLife.h"
+#include "modes/museum/MuseumResources.h"
+#include "modes/museum/floors/FloorItem.h"
+#include "modes/museum/floors/TableItem.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/page/DecorationWindow.h"
+#include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/page/Widgets.h"
+#include "shell/player/RedDotHelper.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel::museum {
+namespace {
+
+// Of the ground below the first floor and of the roof above the last, at a row's scale.
+constexpr float groundHeight = 190;
+constexpr float roofHeight = 560;
+constexpr float zoomSeconds = 0.2f;
+constexpr float zoomHeight = 1000; // above the page's foot
+constexpr int timeStep = 5;
+
+ConfigurationManager& Config() {
+    return ConfigurationManager::I();
+}
+
+} // namespace
+
+MuseumRect* MuseumRect::I() {
+    return ProfitManager::I().page.Get();
+}
+
+// The menu reads every panel's template when it starts, so this one's body, which needs the museum's sprites, is apart.
+void MuseumRect::Wake() {
+    MuseumResources::Instantiate("MuseumPage", GetNode());
+    scrollRect = Field<ScrollView>("Floors");
+    freeLayout = &scrollRect->Content();
+    floorTop = freeLayout->Child<Image>("floorTop");
+    ground = freeLayout->Child<Image>("ground");
+    TopContainer = Field("MuseumTopMenu");
+    BottomContainer = Field("MuseumButtons");
+    goldText = TopContainer->Child<Label>("home_magnifier_bg/goldText");
+    totalSpeedText = TopContainer->Child<Label>("TotalSpeed/Text");
+    museumTask = TopContainer->Child<MuseumTaskBtn>("museumTask");
+    paintingListWindow = Field<PaintingListWindow>("PaintingListWindow");
+    decorationWindow = Field<DecorationWindow>("DecorationWindow");
+    BindButtons();
+
+    // A drag that scrolls the list must not take coins.
+    const auto letCoinsBeTaken = [this](bool can) {
+        if (!ProfitManager::I().IsTutorial && scrollRect->vertical)
+            ProfitManager::I().UserCanSelectCoin(can);
+    };
+    scrollRect->onDragBegin.Add(this, [=] { letCoinsBeTaken(false); });
+    scrollRect->onDragEnd.Add(this, [=] { letCoinsBeTaken(true); });
+
+    ProfitManager::I().SetDisplayInfo(*this, scrollRect->GetNode(), *TopContainer->Child("home_magnifier_bg/Icon"));
+    MuseumTaskHelper::SetPage(this, *this);
+    EventRegister::MMEventStartListening<PropChangeEvent>(this);
+    EventRegister::MMEventStartListening<Avatar2StateChangeEvent>(this);
+}
+
+void MuseumRect::BindButtons() {
+    const auto bind = [this](const char* field, const char* report, Action handler) {
+        Button* button = Field<Button>(field);
+        button->onClick.Add(this, [report, handler] {
+            if (report)
+                AdjustHelper::SendMuseumBtnDepthReport(report);
+            handler();
+        });
+        return button;
+    };
+    const auto show = [](WindowID id) { UICenterMasterManager::I().ShowWindow(id); };
+    groupBtn = bind("groupBtn", nullptr, [=] { show(WindowID_MuseumThingGroupWindow); });
+    SupervisorBtn = bind("SupervisorBtn", "manager", [=] { show(StaffWindow()); });
+    m_GashaponBtn = bind("GashaponBtn", "gashapon", [=] { show(WindowID_PetGashaponWindow); });
+    PetBtn = bind("PetBtn", nullptr, [=, this] {
+        if (!ClickGate::I().Pass())
+            return;
+        MuseumPets::I().isCalling = false;
+        SetPetBtns();
+        AdjustHelper::SendMuseumBtnDepthReport("pet");
+        show(PetWindow());
+    });
+    decorationBtn = bind("decorationBtn", "decoration", [this] {
+        MuseumEvents::I().HideGift();
+        paintingListWindow->HideKeepingPosition();
+        SetDecorationMode(true, zoomSeconds);
+        ProfitManager::I().HideAllFloor();
+    });
+    decoratBackBtn = bind("decoratBackBtn", nullptr, [this] {
+        decorationWindow->HideKeepingPosition();
+        SetDecorationMode(false, zoomSeconds);
+        CheckPet();
+    });
+}
+
+// The visit
+
+void MuseumRect::Show(Action) {
+    SetNodeActive(false);
+    ProfitManager::I().Show();
+}
+
+void MuseumRect::Open() {
+    BaseMenuRect::Show({});
+    isOpened = true;
+    VexelAgent::SendMessage(SystemDefine::UMengModeIdleTime, 0, "museum");
+    SetDecorationMode(false, 0);
+    SetAdminAndGroupBtns(false);
+    SetDecorationBtns();
+    SetPetBtns();
+    LoadInfo();
+    OpenScrollRect(false);
+    museumTask->CheckTask(false);
+    ProfitManager::I().RefreshCounter();
+    SetMuseumProductAll();
+    ReportVisit();
+
+    KeyValueUtils::SetFlag("FirstEnterMuseumFlag");
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MuseumRect);
+    museum_Duration = 0;
+    KeyValueUtils::SetInt(KeyValueUtils::MUSEUM_TIME_SAVE_KEY, 0);
+    VexelAgent::SendMessage(SystemDefine::ModeOpenOrClose, 1, "8");
+    if (!CheckTutorials(false))
+        ProfitManager::I().ShowOffLineWindow();
+    if (ABTest_022::ContainNewPet())
+        MuseumPets::I().CheckPetUnlock();
+}
+
+void MuseumRect::ReportVisit() const {
+    const std::vector<FloorInfo>& floors = Config().webMuseumFloorInfos.infos;
+    const ptrdiff_t top = std::ssize(floors) - (!floors.empty() && floors.back().unlock ? 1 : 2);
+    PlReportHelper::PublicContentReport(PlAreaID::Art, Concat(top < 0 ? 0 : floors[top].id));
+}
+
+// The menu hides all its panels at every switch, so most calls find it closed.
+void MuseumRect::Hide() {
+    ProfitManager::I().StopLoading();
+    if (std::exchange(isOpened, false)) {
+        paintingListWindow->HideWindowDirectly();
+        decorationWindow->HideWindowDirectly();
+        if (isZoomed)
+            freeLayout->SetY(oldPosition.value_or(0));
+        scrolling.Kill();
+        isZoomed = false;
+        oldPosition.reset();
+        MuseumEvents::I().HideGift();
+        ProfitManager::I().HideAllFloor();
+        Config().WriteMuseumThingsInfos();
+        Config().WriteMuseumFloorInfos();
+
+        VexelAgent::SendMessage(SystemDefine::ModeOpenOrClose, 0, "8");
+        const int total =
+            KeyValueUtils::GetInt(KeyValueUtils::MUSEUM_TIME_SAVE_KEY) + static_cast<int>(museum_Duration);
+        GameUtility::UmengAdjust("museum_time", "duration", Concat(total));
+        PlReportHelper::MuseumTimeCostReport(total);
+    }
+    BaseMenuRect::Hide();
+}
+
+void MuseumRect::DestroyUnUseRes() {
+    for (const auto& [id, row] : floorItems)
+        row->SetInView(false);
+    floorTop->sprite = ground->sprite = nullptr;
+    paintingListWindow->ClearRows();
+    ProfitManager::I().Unload();
+}
+
+float MuseumRect::StopInterval() const {
+    return ProfitManager::I().IsUnloadAssets() ? 0.6f : usualStopInterval;
+}
+
+void MuseumRect::Reload() {
+    const bool wasOpened = isOpened;
+    Hide();
+    ProfitManager::I().ClearFloors();
+    for (const auto& [id, row] : std::exchange(floorItems, {}))
+        row->GetNode().DestroyNow();
+    freeLayout->SetY(0);
+    if (wasOpened)
+        Show({});
+}
+
+void MuseumRect::Update() {
+    if (!isOpened)
+        return;
+    if ((museum_Duration += Time::Delta()) >= timeStep) {
+        museum_Duration = 0;
+        const char* key = KeyValueUtils::MUSEUM_TIME_SAVE_KEY;
+        KeyValueUtils::SetInt(key, KeyValueUtils::GetInt(key) + timeStep);
+    }
+    ProfitManager::I().Update();
+    MuseumEvents::I().Update();
+}
+
+// Tweens and the scroll view move the list after this, so a row is made ready a little before it is seen.
+void MuseumRect::LateUpdate() {
+    constexpr float margin = 250;
+    if (!isOpened)
+        return;
+    if (GetNode().Size().x / MuseumCommon::floorSize.x != floorItemScale)
+        PlaceRows();
+    const float bottom = -freeLayout->Position().y - margin;
+    const float top = bottom + GetNode().Size().y + 2 * margin;
+    for (const auto& [id, row] : floorItems)
+        row->SetInView(RowBottom(id + 1) > bottom && RowBottom(id) < top);
+}
+
+void MuseumRect::OnMMEvent(const PropChangeEvent&) {
+    ProfitManager::I().RefreshCounter();
+}
+
+void MuseumRect::OnMMEvent(const Avatar2StateChangeEvent& event) {
+    if (event.EventType == Avatar2Helper::HasCanHireNormalAvatar)
+        SupervisorBtn->GetNode().Child("RedDot")->SetActive(event.have);
+}
+
+void MuseumRect::SetMuseumGold(BigNum num) {
+    goldText->SetText(num.ToString());
+}
+
+void MuseumRect::SetMuseumProductAll() {
+    totalSpeedText->SetText(
+        Format("{0}/S", (Config().GetALLFloorProduce().profitSp * MuseumEvents::GetEventRate()).ToString()));
+}
+
+// Floors and stands
+
+void MuseumRect::LoadInfo() {
+    DownloadManager::I().ClearStack();
+    UnlockWonExhibits();
+    if (!ground->sprite) {
+        floorTop->sprite = MuseumResources::I().GetBackdrop("roof");
+        ground->sprite = MuseumResources::I().GetBackdrop("ground");
+    }
+    for (const FloorInfo& floor : Config().webMuseumFloorInfos.infos)
+        AddNewFloorItems(floor.id);
+}
+
+void MuseumRect::AddNewFloorItems(int floorID) {
+    FloorItem*& row = floorItems[floorID];
+    if (!row)
+        row = MuseumResources::Instantiate("FloorItem", *freeLayout).Get<FloorItem>();
+    row->SetInfo(floorID);
+    PlaceRows();
+}
+
+float MuseumRect::RowBottom(int floorID) const {
+    return (groundHeight + MuseumCommon::floorSize.y * (floorID - 1)) * floorItemScale;
+}
+
+void MuseumRect::PlaceRows() {
+    floorItemScale = GetNode().Size().x / MuseumCommon::floorSize.x;
+    const auto place = [this](Node& node, int floorID) {
+        node.SetScale(floorItemScale);
+        node.SetY(RowBottom(floorID));
+    };
+    const int aboveAll = floorItems.empty() ? 1 : floorItems.rbegin()->first + 1;
+    for (const auto& [id, row] : floorItems)
+        place(row->GetNode(), id);
+    place(ground->GetNode(), 1);
+    place(floorTop->GetNode(), aboveAll);
+    freeLayout->SetHeight(RowBottom(aboveAll) + roofHeight * floorItemScale);
+}
+
+FloorItem* MuseumRect::GetFloorByID(int id) const {
+    const auto found = floorItems.find(id);
+    return found == floorItems.end() ? nullptr : found->second;
+}
+
+TableItem* MuseumRect::GetStand(int floorID, int tableID) const {
+    const FloorItem* row = GetFloorByID(floorID);
+    return row ? row->GetTargetTable(tableID) : nullptr;
+}
+
+void MuseumRect::ChangeAllFloorSpeed() {
+    for (const auto& [id, row] : floorItems)
+        if (row->Data().unlock)
+            row->SetPeopleLines();
+}
+
+void MuseumRect::SetMuseumAdmin(int floorID, int admin_ID, bool isAssign) {
+    if (FloorItem* row = GetFloorByID(floorID))
+        row->SetAdminInfo(admin_ID, isAssign);
+}
+
+void MuseumRect::RefrenshAllFloorAdminBtn(bool force) {
+    for (const auto& [id, row] : floorItems)
+        row->SetAdminBtn(force);
+}
+
+void MuseumRect::SetFloorAllTableUpLevel(int floorID, int levelNum, bool isShow) {
+    FloorItem* row = GetFloorByID(floorID);
+    if (!row || !row->Data().unlock)
+        return;
+    row->UpdateAllTableLevel(levelNum, isShow);
+    if (!isShow)
+        row->SetPeopleLines();
+}
+
+void MuseumRect::PutMuseumThingsInfo(const MuseumThingsInfo& info) {
+    if (TableItem* stand = GetStand(info.floorID, info.tableID)) {
+        stand->PutMuseumThingsInfo(info);
+        GetFloorByID(info.floorID)->SetPeopleLines();
+    }
+}
+
+void MuseumRect::RemoveMuseumThingsInfo(int floorID, int tableID) {
+    if (TableItem* stand = GetStand(floorID, tableID)) {
+        stand->RemoveMuseumThingsInfo();
+        GetFloorByID(floorID)->SetPeopleLines();
+    }
+}
+
+void MuseumRect::SetDecorationMode(bool on, float seconds) {
+    isDecoration = on;
+    oldPosition.reset();
+    const auto showBars = [this](bool shown) {
+        TopContainer->SetActive(shown);
+        BottomContainer->SetActive(shown);
+        decoratBackBtn->SetNodeActive(!shown);
+    };
+    showBars(true);
+    barsTween.Kill();
+    barsTween = tween::Sequence(this)
+                    .Append(tween::MoveY(*TopContainer, on ? 300 : 0, seconds).SetEase(Ease::Flash))
+                    .Join(tween::MoveY(*BottomContainer, on ? -210 : 0, seconds).SetEase(Ease::Flash))
+                    .OnComplete([=] { showBars(!on); });
+    for (const auto& [id, row] : floorItems)
+        if (row->Data().unlock)
+            row->UpdateAllTableDecoration(on);
+}
+
+// Scrolling
+
+void MuseumRect::CloseScrollRect(bool selectMask) {
+    scrollRect->vertical = false;
+    scrollRect->StopMovement();
+    if (!selectMask)
+        ProfitManager::I().UserCanSelectCoin(false);
+}
+
+void MuseumRect::OpenScrollRect(bool selectMask) {
+    scrollRect->vertical = true;
+    if (!selectMask && !ProfitManager::I().IsTutorial)
+        ProfitManager::I().UserCanSelectCoin(true);
+}
+
+void MuseumRect::EndSweep() {
+    if (!isZoomed)
+        OpenScrollRect(false);
+}
+
+void MuseumRect::ScrollTo(float y, float seconds, Action onComplete) {
+    scrollRect->StopMovement();
+    scrolling.Kill();
+    // Beyond its limits, the list would be pulled back on the way.
+    if (!isZoomed)
+        y = std::clamp(y, std::min(GetNode().Size().y - freeLayout->Size().y, 0.f), 0.f);
+    scrolling = tween::MoveY(*freeLayout, y, seconds).OnComplete(std::move(onComplete));
+}
+
+void MuseumRect::MoveToTargetSite(int floorID, Action onComplete) {
+    ScrollTo(RowBottom(1) - RowBottom(floorID), moveSeconds, std::move(onComplete));
+}
+
+void MuseumRect::ZoomTo(const Node& stand) {
+    isZoomed = true;
+    oldPosition = oldPosition.value_or(freeLayout->Position().y);
+    CloseScrollRect(false);
+    ScrollTo(zoomHeight - freeLayout->ToLocal(stand.WorldPosition()).y, zoomSeconds);
+}
+
+void MuseumRect::ZoomBack(bool forget) {
+    isZoomed = false;
+    OpenScrollRect(false);
+    if (!isDecoration && oldPosition)
+        ScrollTo(*oldPosition, zoomSeconds);
+    if (forget)
+        oldPosition.reset();
+}
+
+void MuseumRect::ZoomBackTo(int floorID) {
+    const float roomAroundARow = GetNode().Size().y - (RowBottom(2) - RowBottom(1));
+    oldPosition = floorID == 1 ? 0 : roomAroundARow / 2 - RowBottom(floorID);
+    ZoomBack(true);
+}
+
+// Tasks
+
+void MuseumRect::CheckTask() {
+    museumTask->CheckTask(isOpened);
+}
+
+void MuseumRect::ClickTargetTableBtn(int standKey) {
+    TableItem* stand = GetStand(StandID::FloorOf(standKey), StandID::IdOf(standKey));
+    if (!stand)
+        return;
+    if (!stand->Data().unlock)
+        return stand->UnlockButtonOnClick();
+    // The panel closes on that floor, not where the list stood before.
+    scrolling.Complete();
+    stand->UpLevelAndPutButtonOnClick();
+}
+
+} // namespace vistrel::museum

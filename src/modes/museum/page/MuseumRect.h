@@ -1,0 +1,155 @@
+#pragma once
+
+#include "core/config/MuseumSaveRecords.h"
+#include "shell/menu/panels/BaseMenuRect.h"
+#include "shell/player/Avatar2Helper.h"
+#include "shell/player/MuseumTaskHelper.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/WindowID.h"
+
+namespace vistrel {
+class Image;
+class Label;
+class ScrollView;
+} // namespace vistrel
+
+namespace vistrel::museum {
+
+class DecorationWindow;
+class FloorItem;
+class MuseumTaskBtn;
+class PaintingListWindow;
+class TableItem;
+
+// The museum's panel of the menu: the floors above each other, the counters, the buttons of its side features, and the
+// two panels for a stand. It drives the income engine and the events while it is shown.
+class MuseumRect : public BaseMenuRect,
+                   public IMuseumTaskPage,
+                   public MMEventListener<PropChangeEvent>,
+                   public MMEventListener<Avatar2StateChangeEvent> {
+public:
+    // Null until the museum has been entered.
+    static MuseumRect* I();
+
+    // The income engine calls Open when it is ready.
+    void Show(Action onComplete) override;
+    void Open();
+    void Hide() override;
+    void DestroyUnUseRes() override;
+    float StopInterval() const override;
+    // The saves have been replaced: builds everything anew from them.
+    void Reload();
+
+    void SetMuseumGold(BigNum num);
+    void SetMuseumProductAll();
+
+    // Floors and stands. Look-ups give null when they find nothing.
+
+    FloorItem* GetFloorByID(int id) const;
+    TableItem* GetStand(int floorID, int tableID) const;
+    void AddNewFloorItems(int floorID);
+    void ChangeAllFloorSpeed();
+    void SetMuseumAdmin(int floorID, int admin_ID, bool isAssign);
+    void RefrenshAllFloorAdminBtn(bool force);
+    void SetFloorAllTableUpLevel(int floorID, int levelNum, bool isShow);
+    // On the stand that the exhibit names.
+    void PutMuseumThingsInfo(const MuseumThingsInfo& info);
+    void RemoveMuseumThingsInfo(int floorID, int tableID);
+    bool GetDecoration() const { return isDecoration; }
+
+    // Scrolling. Without `selectMask`, these two also switch the taking of coins.
+
+    void CloseScrollRect(bool selectMask);
+    void OpenScrollRect(bool selectMask);
+    // The finger that took coins has lifted.
+    void EndSweep();
+    void MoveToTargetSite(int floorID, Action onComplete) override;
+    // Holds a stand in view above a panel.
+    void ZoomTo(const Node& stand);
+    // Back to where the list was; with `forget`, the next zoom notes its start anew.
+    void ZoomBack(bool forget);
+    // Ends the zoom on that floor.
+    void ZoomBackTo(int floorID);
+
+    // Tasks
+
+    void CheckTask() override;
+    void MoveToTargetSite(int floorID) override { MoveToTargetSite(floorID, {}); }
+    void ClickTargetTableBtn(int standKey) override;
+
+    // What comes with progress: MuseumRect.Progress.cpp
+
+    // True when a lesson runs or has begun.
+    bool CheckTutorials(bool forceCheck);
+    bool CheckPet();
+    bool CheckAvatarTutorail();
+    void CheckDecoration();
+    void CheckShowUIMuseumGroupTipWindow();
+    void SetPetBtns();
+    void SetAdminAndGroupBtns(bool forceShow);
+
+    // For the lessons to point at.
+    Button* GetFirstFloorUnlockBtn() const;
+    TableItem* GetFirstFloorTable() const { return GetStand(1, StandID::firstTable); }
+    Button* GetFirstFloorTableUnlockBtn() const;
+    Button* GetFirstFloorTableLevelAndPutBtn() const;
+    // 0 is the button that unlocks it.
+    Button* GetFirstFloorFrameBtn(int index) const;
+    Button* GetFirstFloorAdminBtn();
+    void BrustTutorialCoin();
+
+    PaintingListWindow* paintingListWindow = nullptr;
+    DecorationWindow* decorationWindow = nullptr;
+    MuseumTaskBtn* museumTask = nullptr;
+    Node* TopContainer = nullptr;
+    Node* BottomContainer = nullptr;
+    Button* groupBtn = nullptr;
+    Button* SupervisorBtn = nullptr;
+    Button* decorationBtn = nullptr;
+    Button* PetBtn = nullptr;
+    Button* m_GashaponBtn = nullptr;
+
+    void Wake() override;
+    void Update() override;
+    void LateUpdate() override;
+    void OnMMEvent(const PropChangeEvent& event) override;
+    void OnMMEvent(const Avatar2StateChangeEvent& event) override;
+
+private:
+    void BindButtons();
+    void LoadInfo();
+    void PlaceRows();
+    void ReportVisit() const;
+    void ScrollTo(float y, float seconds, Action onComplete = {});
+    float RowBottom(int floorID) const;
+    void SetDecorationMode(bool on, float seconds);
+
+    static void UnlockWonExhibits();
+    void ShowUIMuseumGroupTipWindow();
+    void StartTutorial(int lesson, bool chained);
+    void SetDecorationBtns();
+    void JumpToTheFoot();
+    // Of the systems in force.
+    static WindowID StaffWindow();
+    static WindowID PetWindow();
+
+    ScrollView* scrollRect = nullptr;
+    Node* freeLayout = nullptr;
+    Image* floorTop = nullptr;
+    Image* ground = nullptr;
+    Label* goldText = nullptr;
+    Label* totalSpeedText = nullptr;
+    Button* decoratBackBtn = nullptr;
+
+    std::map<int, FloorItem*> floorItems;
+    float floorItemScale = 1;
+    bool isOpened = false;
+    bool isDecoration = false;
+    bool isZoomed = false;
+    float museum_Duration = 0;
+    std::optional<float> oldPosition;
+    Tween scrolling;
+    Tween barsTween;
+};
+
+} // namespace vistrel::museum

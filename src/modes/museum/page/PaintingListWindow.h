@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/motion/Routine.h"
+#include "modes/museum/page/Widgets.h"
+
+namespace vistrel {
+class ScrollView;
+}
+
+namespace vistrel::museum {
+
+class PaintingListWindow;
+
+// The card of an exhibit in that panel, with the one button that suits it.
+class MuseumThingsItem : public Component {
+public:
+    void SetInfo(int thingID, PaintingListWindow& panel);
+    void RefreshSetInfo();
+    Button* GetPutBtn() const { return Child<Button>("putBtn"); }
+
+    void Wake() override;
+
+private:
+    void RemoveButtonOnClick();
+    void ReplaceButtonOnClick();
+    // Runs it at once when the player has said never to ask again.
+    void Ask(WindowID prompt, const char* neverKey, Action action) const;
+
+    int id = 0;
+    PaintingListWindow* paintingListWindow = nullptr;
+};
+
+// The panel of a stand, with a page for its level and one for its exhibit.
+class PaintingListWindow : public StandPanel {
+public:
+    static constexpr int levelPage = 1;
+    static constexpr int exhibitPage = 2;
+
+    void ShowWindow(const PaintingListWindowContextData& stand) override;
+    void HideWindow(Action onComplete) override;
+    void ChangePage(int index);
+    void ClearRows();
+
+    // Buys one level, if there is one and the coins suffice.
+    void UpLevelOnClick();
+    // Puts the exhibit here. What stood here takes its former place, or else goes into store.
+    void PutMuseumThingsInfo(int thingID);
+    void RemoveMuseumThingsInfo(int thingID);
+
+    // The exhibit on this stand, or null.
+    MuseumThingsInfo* GetPaintingListCurInfo() const;
+    // For the lessons. The first is null when the player has no such exhibit.
+    Button* GetFirstQiwuItemPutBtn();
+    void MoveToRightPoint();
+    int GetCurrentLevel() const { return currentData.level; }
+    Button* GetUpLevelBtn() const { return upLevelBtn; }
+    // 0 while the button is held, else -1.
+    int GetState() const { return isHeld ? 0 : -1; }
+
+    void Wake() override;
+
+private:
+    void OnHiding() override { OnPointerUp(); }
+    void OnPointerDown();
+    void OnPointerUp();
+    Routine KeepLevelling();
+    void SetLevelUpData();
+    void UpdateConfigs();
+    void ReportLevels() const;
+    const WebMuseumBasicOutputConfig* Output(int level) const;
+
+    void ShowPaintingList();
+    void RefreshThingsItems();
+    void MuseumGotoDecodeOnClick() const;
+    void ReportExhibit(int controlType, int before, int after) const;
+
+    MuseumButton* upLevelBtn = nullptr;
+    ScrollView* list = nullptr;
+    Node* getNew = nullptr;
+    std::vector<MuseumThingsItem*> thingsItems;
+    int page = 0;
+
+    RoutineHandle levelling;
+    bool isHeld = false;
+    int lastLevel = 0;
+    BigNum totalCost;
+};
+
+} // namespace vistrel::museum

@@ -1,0 +1,206 @@
+// The windows in which a floor or a stand is bought, and a floor's building is hurried.
+
+#include "core/audio/AudioManager.h"
+#include "core/base/PlAreaID.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "modes/museum/Contexts.h"
+#include "modes/museum/MuseumReports.h"
+#include "modes/museum/floors/FloorItem.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "shell/ads/AdManager.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel::museum {
+
+// Offers something for coins or for a video. It changes nothing itself, and calls back once at most.
+class UnlockOfferWindow : public UIPopupWindow {
+protected:
+    void Offer(const std::string& cost, VideoOffer offered, FlagAction callback) {
+        price = BigNum(cost);
+        video = std::move(offered);
+        unlockCallback = std::move(callback);
+        Field<Label>("goldNumber")->SetText(price.ToString());
+        RefreshButton();
+        AdManager::I().RegistVideoAction(video.videoName, this, [this] { Confirm(true); });
+        video.ReportShown();
+    }
+
+    void RefreshButton() {
+        confirmBtn->interactable = CanPay();
+        confirmBtn->GetNode().Get<Image>()->SetSprite(CanPay() ? "ui/button_green" : "ui/button_grey");
+    }
+
+private:
+    void InitWindowOnAwake() override {
+        confirmBtn = OnClick("Container/confirm", [this] { Confirm(false); });
+        OnClick("Container/getFree", [this] {
+            WatchAD = true;
+            video.Ask();
+        });
+    }
+
+    void OnEntered() override { RefreshButton(); }
+    bool CanPay() const { return price <= ProfitManager::GetUserProfit(); }
+
+    void Confirm(bool byVideo) {
+        if (!byVideo && !CanPay())
+            return RefreshButton();
+        const FlagAction callback = std::exchange(unlockCallback, {});
+        if (!IsClosing())
+            CloseWindow();
+        Invoke(callback, byVideo);
+    }
+
+    Button* confirmBtn = nullptr;
+    BigNum price;
+    VideoOffer video;
+    FlagAction unlockCallback;
+};
+
+class UIUnlockFloorWindow : public UnlockOfferWindow {
+public:
+    static WindowContext SampleContext() {
+        return UnlockFloorContextData{.config = {.id = 2, .cost = "40000", .time = 7384}};
+    }
+
+    void ShowWindow(const WindowContext& context) override {
+        UIPopupWindow::ShowWindow(context);
+        const auto& data = context.Get<UnlockFloorContextData>();
+        time = data.config.time;
+        RefreshText();
+        Offer(data.config.cost,
+              {.videoName = AdDefine::AD_MuseumUnlockFloor,
+               .id = "free_floor",
+               .rewardNum = 4,
+               .subject = Concat(data.config.id),
+               .layer = data.config.id,
+               .channel = 2},
+              data.unlockCallback);
+    }
+
+    void RefreshText() override {
+        Child<Label>("Container/timeText")
+            ->SetText(GameUtility::GetFormattedText("UnlockFloorTime", MuseumCommon::SetTimeText(time)));
+    }
+
+private:
+    int time = 0;
+};
+
+class UIUnlockTableWindow : public UnlockOfferWindow {
+public:
+    static WindowContext SampleContext() { return UnlockTableContextData{.config = {.id = 1102, .cost = "0"}}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        constexpr float secondLookSeconds = 3;
+        UIPopupWindow::ShowWindow(context);
+        const auto& data = context.Get<UnlockTableContextData>();
+        isTable = data.type == WebMuseumThingsConfig::curio;
+        Child("Container/tableImage")->SetActive(isTable);
+        Child("Container/frameImage")->SetActive(!isTable);
+        RefreshText();
+        Offer(data.config.cost,
+              {.videoName = AdDefine::AD_MuseumUnlockTable,
+               .id = "free_table",
+               .rewardNum = 5,
+               .subject = Concat(data.config.id),
+               .layer = StandID::FloorOf(data.config.id)},
+              data.unlockCallback);
+        tween::Delay(this, secondLookSeconds, [this] { RefreshButton(); });
+    }
+
+    void RefreshText() override {
+        Child<Label>("Container/Ribbon/Title")
+            ->SetText(GameUtility::GetText(isTable ? "TitleUnlockNewTable" : "TitleUnlockNewFrame"));
+    }
+
+private:
+    bool isTable = true;
+};
+
+// The floor's row notices by itself that the time is over, and closes this.
+class UIMuseumReduceTimeWindow : public UIPopupWindow {
+public:
+    static WindowContext SampleContext() { return MuseumReduceTimeContextData{}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        UIPopupWindow::ShowWindow(context);
+        floorItem = context.Get<MuseumReduceTimeContextData>().item;
+        RefreshCount();
+        Video().ReportShown();
+    }
+
+    void Update() override { time->SetText(MuseumCommon::SetTimeText(floorItem ? floorItem->remainItem : 0)); }
+
+private:
+    static constexpr int64_t propTime = -1800;
+
+    void InitWindowOnAwake() override {
+        time = Child<Label>("Container/bg/time");
+        propCount = Field<Label>("propCount");
+        OnClick("Container/propBtn", [this] { UseTimer(); });
+        OnClick("Container/adBtn", [this] {
+            WatchAD = true;
+            Video().Ask();
+        });
+        AdManager::I().RegistVideoAction(AdDefine::AD_MuseumReduceTime, this,
+                                         [this] { Shorten(-PersistentDate::GetCurrentTimestamp()); });
+    }
+
+    int FloorID() const { return floorItem ? floorItem->ID() : 0; }
+
+    VideoOffer Video() const {
+        return {.videoName = AdDefine::AD_MuseumReduceTime,
+                .id = "speed_floor",
+                .rewardType = 7,
+                .subject = Concat(FloorID()),
+                .layer = FloorID()};
+    }
+
+    void RefreshCount() { propCount->SetText(Concat(PropsHelper::GetProp_Timer())); }
+
+    void Shorten(int64_t change) {
+        FloorUnlockHelper::ChangeTargetTime(change);
+        if (floorItem)
+            floorItem->RefreshRemainTime();
+    }
+
+    void UseTimer() {
+        if (FloorUnlockHelper::GetFloorRemainTime() <= 0)
+            return;
+        if (PropsHelper::GetProp_Timer() < 1)
+            return GameCenterController::I().ShowShopWindow(
+                {ShopContextData{.CloseCallback = WhileAlive(this, [this] { RefreshCount(); }),
+                                 .GameType = 1,
+                                 .ADEvent = {.stage_type = 8, .type = 1, .type_sub = 2, .channel = 2},
+                                 .area_id = static_cast<int>(PlAreaID::Art)}});
+        const int left = PropsHelper::ChangeProp_Timer(-1);
+        Shorten(propTime);
+        RefreshCount();
+        PlReportHelper::ResUseReport("加时器", "in_level_prop", 1);
+        AdjustHelper::SendPropsDepthReport(2, "2", "-1", Concat(left), "floor_unlock", Concat(FloorID()), 0);
+        AudioManager::I().PlaySound("timertool");
+    }
+
+    Ref<FloorItem> floorItem;
+    Label* time = nullptr;
+    Label* propCount = nullptr;
+};
+
+} // namespace vistrel::museum
+
+namespace vistrel {
+
+template WindowClass ClassOf<museum::UIUnlockFloorWindow>();
+template WindowClass ClassOf<museum::UIUnlockTableWindow>();
+template WindowClass ClassOf<museum::UIMuseumReduceTimeWindow>();
+
+} // namespace vistrel

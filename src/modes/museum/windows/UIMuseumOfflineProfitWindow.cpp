@@ -1,0 +1,90 @@
+#include "engine/base/Random.h"
+#include "engine/ui/Label.h"
+#include "modes/museum/Contexts.h"
+#include "modes/museum/MuseumCommon.h"
+#include "modes/museum/MuseumReports.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/page/MuseumRect.h"
+#include "shell/ads/AdManager.h"
+#include "shell/player/NotifyHelper.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UIPopupWindow.h"
+
+namespace vistrel::museum {
+
+// Shows what was earned while the player was away, and offers three times as much for a video. The amount is in the
+// balance already; the page's counter holds it back until its coins have flown there.
+class UIMuseumOfflineProfitWindow : public UIPopupWindow {
+public:
+    static WindowContext SampleContext() { return OfflineProfitContextData{.value = 48200, .timeSpan = 18125}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        UIPopupWindow::ShowWindow(context);
+        data = context.Get<OfflineProfitContextData>();
+        ProfitManager::I().HoldBack(this, data.value);
+        RefreshText();
+        video.ReportShown();
+    }
+
+    void RefreshText() override {
+        const int64_t seconds = std::max<int64_t>(data.timeSpan, 0);
+        const auto set = [this](const char* name, std::string text) { Field<Label>(name)->SetText(std::move(text)); };
+        set("guide_1", GameUtility::GetFormattedText("Offline_guide1", seconds / DateTime::secondsPerHour,
+                                                     seconds / 60 % 60, seconds % 60));
+        set("guide_2", GameUtility::GetFormattedText("Offline_guide2", MuseumCommon::OFFLINE_HOUR));
+        set("moneyText", data.value.ToString());
+        set("threeGetText", Format(MuseumCommon::TEXT_COL_RED, GameUtility::GetText("TripleIncome"),
+                                   (data.value * MuseumCommon::OFFLINE_MULTI).ToString()));
+    }
+
+private:
+    void InitWindowOnAwake() override {
+        OnClick("GetBtn", [this] { CloseWindow(); });
+        OnClick("adBtn", [this] {
+            WatchAD = true;
+            video.Ask();
+        });
+        AdManager::I().RegistVideoAction(video.videoName, this, [this] { Triple(); });
+    }
+
+    void Triple() {
+        if (std::exchange(isTripled, true))
+            return;
+        const BigNum more = data.value * (MuseumCommon::OFFLINE_MULTI - 1);
+        ProfitManager::I().AddCoin(more);
+        ProfitManager::I().HoldBack(this, data.value += more);
+        if (!IsClosing())
+            CloseWindow();
+    }
+
+    void BeforeDestroyWindow() override { ProfitManager::I().HoldBack(this, 0); }
+
+    Action DefaultChoice() override {
+        return [value = data.value] { FlyCoins(value); };
+    }
+
+    static void FlyCoins(BigNum value) {
+        constexpr int coin_Num = 10;
+        constexpr int offlinePrompt = 1;
+        ProfitManager& profit = ProfitManager::I();
+        profit.FlyCoin(Random::InsideUnitCircle(), value, [value] {
+            if (MuseumRect* page = MuseumRect::I())
+                page->CheckShowUIMuseumGroupTipWindow();
+            AdjustHelper::SendPropsDepthReport(1, "4", value.ToString(), ProfitManager::GetUserProfit().ToString(),
+                                               "obtain_gold", "3", 0);
+        });
+        for (int i = 1; i < coin_Num; ++i)
+            profit.FlyCoin(Random::InsideUnitCircle(), 0);
+        if (NotifyHelper::CanShowNotifyOpenWindow())
+            NotifyHelper::ShowOpenNotifyWindow(offlinePrompt);
+    }
+
+    const VideoOffer video{.videoName = AdDefine::MuseumOfflineIncentiveVideo, .id = "offline_profit", .rewardNum = 1};
+    OfflineProfitContextData data;
+    bool isTripled = false;
+};
+
+} // namespace vistrel::museum
+
+template vistrel::WindowClass vistrel::ClassOf<vistrel::museum::UIMuseumOfflineProfitWindow>();

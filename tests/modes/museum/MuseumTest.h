@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/base/SystemDefine.h"
+#include "engine/input/Input.h"
+#include "modes/museum/MuseumCommands.h"
+#include "modes/museum/MuseumLife.h"
+#include "modes/museum/floors/FloorItem.h"
+#include "modes/museum/floors/TableItem.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/page/MuseumRect.h"
+#include "shell/menu/MenuGuides.h"
+#include "shell/menu/MenuTest.h"
+#include "shell/player/TimeUtility.h"
+
+namespace vistrel::museum {
+
+inline double Number(BigNum amount) {
+    return amount.TempValue() * std::pow(1000, amount.Unit());
+}
+
+// At the menu, with the museum's first lessons behind the player.
+class MuseumTest : public MenuTest {
+public:
+    MuseumTest() {
+        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
+        for (int lesson = MuseumTutorials::Opening; lesson <= MuseumTutorials::Staff; ++lesson)
+            SystemDefine::WriteMuseumTutorial(lesson);
+        StartGame(*this);
+    }
+
+    static ProfitManager& Profit() { return ProfitManager::I(); }
+    static MuseumRect& Page() { return *MuseumRect::I(); }
+    static TableInfo& Stand(int key) { return *Config().GetStand(key); }
+    static double Balance() { return Number(ProfitManager::GetUserProfit()); }
+    static SeatProfitData& Seat(int key) {
+        return Config().museumProfitSaveData.floorProfitDatas[StandID::FloorOf(key)].seatProfitDatas[StandID::IdOf(
+            key)];
+    }
+
+    static double Lying() {
+        double sum = 0;
+        for (const auto& [floorID, floor] : Config().museumProfitSaveData.floorProfitDatas) {
+            for (const auto& [id, seat] : floor.seatProfitDatas)
+                for (const auto& [slot, value] : seat.coinProfitPair)
+                    sum += Number(value);
+            for (const auto& [number, value] : floor.spCoinBigNum)
+                sum += Number(value);
+        }
+        return sum;
+    }
+
+    // So many floors with every stand filled, at that level, and no set to announce.
+    static void Furnish(int floors, int level = 1) {
+        FurnishMuseum(floors);
+        for (FloorInfo& floor : Config().webMuseumFloorInfos.infos)
+            for (auto* stands : {&floor.tableInfos, &floor.frameInfos})
+                for (TableInfo& stand : *stands) {
+                    stand.level = level;
+                    stand.stage = Config().GetWebMuseumBasicOutputConfig(1101, level)->stage;
+                }
+        for (const WebMuseumThingsGroupConfig& book : Config().webMuseumThingsGroupConfig)
+            for (const GroupInfo& set : book.infos)
+                Config().webGroupInfos.infos.push_back({.group_id = set.group_id});
+        Config().WriteMuseumGroupInfos();
+        Config().WriteMuseumFloorInfos();
+    }
+
+    void Enter() {
+        Menu().GotoTargetPanel(PanelID::Museum);
+        WaitFor("Floor_1");
+        Wait(0.4);
+    }
+
+    void Leave() { Menu().GotoTargetPanel(PanelID::Decode); }
+
+    void Skip(double seconds) {
+        clock->Skip(seconds);
+        TimeUtility::UpdateTime();
+    }
+
+    void StartAgain() {
+        Restart();
+        StartGame(*this);
+    }
+
+    std::vector<CoinButton*> Coins() { return WaitFor("Floor_1").GetAll<CoinButton>(false); }
+};
+
+} // namespace vistrel::museum

@@ -1,0 +1,228 @@
+#include "MuseumTest.h"
+
+#include "modes/museum/page/PaintingListWindow.h"
+
+namespace vistrel::museum {
+namespace {
+
+class MuseumPage : public MuseumTest {
+public:
+    // The exhibit on each table of the first floor, by the floors' save; 0 for none. The exhibits' save must agree.
+    static std::vector<int> OnTheTables() {
+        std::vector<int> ids;
+        for (const int key : {1101, 1102, 1103}) {
+            const TableInfo& table = Stand(key);
+            ids.push_back(table.isPlace ? table.thingsInfo->id : 0);
+            std::vector<int> claiming;
+            for (const MuseumThingsInfo& thing : Config().webMuseumThingsInfos.infos)
+                if (thing.isPlace && StandID::Key(thing.floorID, thing.tableID) == key)
+                    claiming.push_back(thing.id);
+            EXPECT_EQ(claiming, table.isPlace ? std::vector{ids.back()} : std::vector<int>()) << key;
+        }
+        return ids;
+    }
+
+    void OpenStand(int id) { Tap(Concat("Floor_1/Stand_", id, "/levelAndPutBtn")); }
+
+    void TapCard(int thing, const char* button) {
+        Node& node = WaitFor(Concat("Thing_", thing, "/", button));
+        Wait(0.3);
+        ScrollTo(node);
+        Tap(node);
+    }
+};
+
+TEST_F(MuseumPage, AFloorIsChargedOnceAndItsBuildingCanBeHurried) {
+    Furnish(1);
+    Config().GetWebMuseumFloorInfosForID(2)->time = 45 * 60;
+    Profit().SetProfit(100'000);
+    PropsHelper::SetProp(PropID::Timer, 5);
+    Stand(1103).unlock = false;
+    Enter();
+    Page().GetFloorByID(2)->lockClick->Click();
+    EXPECT_TRUE(TextOf(WaitFor("Floor_2/lockTip")).starts_with("Finish floor 1"));
+    Stand(1103).unlock = true;
+
+    Page().GetFloorByID(2)->lockClick->Click();
+    Button& confirm = *WaitFor("UIUnlockFloorWindow/confirm").Get<Button>();
+    confirm.onClick.Emit();
+    confirm.onClick.Emit();
+    EXPECT_EQ(Balance(), 60'000);
+    EXPECT_TRUE(Find("decorationBtn"));
+
+    WaitFor("Floor_2/AddSpeedBtn").Get<Button>()->Click();
+    Tap("propBtn");
+    EXPECT_EQ(PropsHelper::GetProp_Timer(), 4);
+    EXPECT_NEAR(FloorUnlockHelper::GetFloorRemainTime(), 15 * 60, 5);
+    Tap("UIMuseumReduceTimeWindow/adBtn");
+    WaitFor("Floor_3");
+    EXPECT_TRUE(Config().IsFloorUnlocked(2));
+    WaitUntilGone("UIMuseumReduceTimeWindow");
+}
+
+TEST_F(MuseumPage, TheFifthFloorAddsNoSecondSixthAndTakesNoLongerThanItsTime) {
+    Furnish(4);
+    Config().GetWebMuseumFloorInfosForID(5)->showTime = true;
+    Config().WriteMuseumFloorInfos();
+    FloorUnlockHelper::SetTargetTime(1'000'000);
+    Frames();
+    StartAgain();
+    ASSERT_EQ(Config().webMuseumFloorInfos.infos.size(), 6u);
+    Enter();
+    Skip(Config().GetWebMuseumConfig(5)->time);
+    ASSERT_TRUE(RunUntil([] { return Config().IsFloorUnlocked(5); }));
+    EXPECT_EQ(Config().webMuseumFloorInfos.infos.size(), 6u);
+}
+
+TEST_F(MuseumPage, AStandIsBoughtOnceByCoinsOrByAVideo) {
+    Config().GetWebMuseumFloorInfosForID(1)->unlock = true;
+    Profit().SetProfit(420);
+    Enter();
+    Tap("Stand_201/unlockButton");
+    Button& confirm = *WaitFor("UIUnlockTableWindow/confirm").Get<Button>();
+    Tap(confirm.GetNode());
+    confirm.onClick.Emit();
+    Page().GetStand(1, 201)->UnlockTable(false);
+    EXPECT_EQ(Balance(), 20);
+
+    Tap("Stand_103/unlockButton");
+    Tap("UIUnlockTableWindow/confirm");
+    EXPECT_FALSE(Stand(1103).unlock);
+    Tap("UIUnlockTableWindow/getFree");
+    EXPECT_TRUE(RunUntil([] { return Stand(1103).unlock; }));
+    EXPECT_EQ(Balance(), 20);
+}
+
+TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
+    Furnish(1, 8);
+    BigNum three;
+    for (const int level : {8, 9, 10})
+        three += BigNum(Config().GetWebMuseumBasicOutputConfig(1101, level)->upConsumption);
+    Profit().SetProfit(three + 1);
+    Enter();
+    OpenStand(101);
+    Wait(0.4);
+    const Vec2 button = MiddlePixel(WaitFor("upLevelBtn"));
+    Input::I().FeedPress(0, button);
+    Frames(2);
+    EXPECT_EQ(Stand(1101).level, 9);
+    Wait(1);
+    Input::I().FeedRelease(0, button);
+    Frames(2);
+    EXPECT_EQ(Stand(1101).level, 11);
+    EXPECT_EQ(Stand(1101).stage, 2);
+    EXPECT_NEAR(Balance(), 1, 0.01);
+    EXPECT_EQ(Page().paintingListWindow->GetState(), -1);
+    EXPECT_TRUE(Find("upLevelDisabledBtn"));
+}
+
+TEST_F(MuseumPage, AnExhibitStandsOnOneStandAtMost) {
+    Furnish(1);
+    const std::vector<int> start = OnTheTables();
+    const int a = start[0], b = start[1], c = start[2];
+    Enter();
+    OpenStand(101);
+    Tap("Tab2");
+
+    TapCard(b, "replaceBtn");
+    EXPECT_EQ(OnTheTables(), (std::vector{b, a, c})) << "a swap";
+    TapCard(b, "removeBtn");
+    Tap("UIPaintingRemoveWindow/Close");
+    EXPECT_EQ(OnTheTables(), (std::vector{b, a, c}));
+    WaitUntilGone("UIPaintingRemoveWindow");
+    TapCard(b, "removeBtn");
+    Tap("UIPaintingRemoveWindow/neverHint");
+    EXPECT_EQ(OnTheTables(), (std::vector{0, a, c}));
+    WaitUntilGone("UIPaintingRemoveWindow");
+    TapCard(c, "replaceBtn");
+    Tap("UIPaintingTransferWindow/confirm");
+    EXPECT_EQ(OnTheTables(), (std::vector{c, a, 0})) << "a move to an empty stand";
+    WaitUntilGone("UIPaintingTransferWindow");
+    TapCard(b, "putBtn");
+    EXPECT_EQ(OnTheTables(), (std::vector{b, a, 0})) << "one from the store";
+    TapCard(b, "removeBtn");
+    Frames();
+    StartAgain();
+    EXPECT_EQ(OnTheTables(), (std::vector{0, a, 0})) << "no question this time";
+}
+
+TEST_F(MuseumPage, ACompletedSetIsAnnouncedOnceAndPaysAtOnce) {
+    Furnish(1);
+    const GroupInfo set = Config().webMuseumThingsGroupConfig.front().infos.front();
+    std::erase_if(Config().webGroupInfos.infos, [&](const GroupInfo& each) { return each.group_id == set.group_id; });
+    Enter();
+    EXPECT_FLOAT_EQ(Config().museumProfitSaveData.floorProfitDatas[1].thingBuff, set.multiply);
+    Tap("UIMuseumGroupTipWindow/check");
+    WaitUntilGone("UIMuseumGroupTipWindow");
+
+    // The second set has one curio, and its level is still locked.
+    Tap("Set_2/Thing_51002");
+    EXPECT_TRUE(Find("PageA/noText"));
+    EXPECT_FALSE(Find("PageA/previous"));
+    Tap("PageA/next");
+    WaitFor("PageB/complete");
+    Tap("PageB/Close");
+    Tap("UIMuseumThingGroupWindow/Close");
+    WaitUntilGone("UIMuseumThingGroupWindow");
+    Leave();
+    Enter();
+    EXPECT_FALSE(Find("UIMuseumGroupTipWindow"));
+}
+
+TEST_F(MuseumPage, ALookFromAVideoIsOwnedThenChosenAndOutlastsLevels) {
+    Furnish(2, MuseumCommon::DecorationLevel);
+    Stand(1102).level = MuseumCommon::DecorationLevel - 1;
+    Enter();
+    Tap("decorationBtn");
+    Tap("Floor_1/Stand_102/DecorationLock");
+    WaitFor("Floor_1/lockTip");
+    OpenStand(101);
+    Tap("Look_130010");
+    ASSERT_TRUE(RunUntil([] { return Config().HasMuseumAppearanceID(130010); }));
+    EXPECT_EQ(Stand(1101).stage, 4);
+    Tap("Look_130011");
+    EXPECT_EQ(Stand(1101).stage, 4) << "not earned";
+    Wait(2.5);
+    Tap("Look_130010");
+    Tap("decoratBackBtn");
+    Page().SetFloorAllTableUpLevel(1, 99, false);
+    EXPECT_EQ(Stand(1101).level, 60);
+    EXPECT_EQ(Stand(1101).stage, 5);
+    EXPECT_EQ(Stand(1102).stage, 4);
+}
+
+TEST_F(MuseumPage, ItLoadsOnlyAfterAnUnloadAndCanBeLeftMeanwhile) {
+    Furnish(2);
+    Menu().GotoTargetPanel(PanelID::Museum);
+    EXPECT_TRUE(Find("UIMuseumLoadWindow"));
+    Leave();
+    Wait(1);
+    EXPECT_FALSE(Find("UIMuseumLoadWindow") || Find("MuseumRect"));
+    EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
+
+    Enter();
+    Wait(5);
+    Tap("groupBtn");
+    Windows().HideWindowDirectly(WindowID_Menu);
+    EXPECT_FALSE(Windows().HasWindowShown(WindowID_MuseumThingGroupWindow));
+    GameCenterController::I().ReturnToMenuWindow();
+    WaitFor("UIMuseumLoadWindow");
+    WaitFor("Floor_1/AvatarRect");
+}
+
+TEST_F(MuseumPage, TheEventsShowsEndWithTheirActions) {
+    Furnish(1);
+    Enter();
+    int done = 0;
+    FloorItem& row = *Page().GetFloorByID(1);
+    row.ShowStarStage([&] { ++done; });
+    WaitFor("Floor_1/mubuAnimationTran/Stage");
+    EXPECT_TRUE(RunUntil([&] { return done == 1; }));
+    row.ShowDogAnimation([&] { ++done; });
+    WaitFor("Floor_1/floor_unlock");
+    WaitUntilGone("Floor_1/Dog");
+    EXPECT_EQ(done, 2);
+}
+
+} // namespace
+} // namespace vistrel::museum
