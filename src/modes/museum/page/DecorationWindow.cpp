@@ -37,6 +37,11 @@ VideoOffer OfferOf(int lookID) {
 } // namespace
 
 void TableFrameItem::Wake() {
+    showingImg = Child<Image>("showingImg");
+    stageImage = Child<Image>("stageImage");
+    selectedImage = Child("selectedImage");
+    freeTip = Child("freeTip");
+    stageText = Child<Label>("stageText");
     GetNode().Get<Button>()->onClick.Add(this, [this] { PutButtonOnClick(); });
 }
 
@@ -44,7 +49,7 @@ void TableFrameItem::SetInfo(const MuseumAppearanceConfig& look, DecorationWindo
     config = look;
     decorationWindow = &panel;
     GetNode().name = Concat("Look_", look.id);
-    Child<Image>("showingImg")->sprite = MuseumResources::GetStandSprite(look.app_type, look.original_stage);
+    showingImg->sprite = MuseumResources::GetStandSprite(look.app_type, look.original_stage);
     RefreshInfo();
 }
 
@@ -65,11 +70,11 @@ void TableFrameItem::RefreshInfo() {
     } looks[] = {{"#BFE3F7", "Free"}, {"#FFFFFF", "Available"}, {"#D9CFC0", "NotObtained"}, {"#CDEBB4", "InUse"}};
     const State state = CurrentState();
     const auto& [color, textKey] = looks[static_cast<int>(state)];
-    Child<Image>("stageImage")->color = *Color::Parse(color);
-    Child("selectedImage")->SetActive(state == State::InUse);
-    Child("freeTip")->SetActive(state == State::Video);
-    Child("stageText")->SetActive(state != State::Video);
-    Child<Label>("stageText")->SetText(GameUtility::GetText(textKey));
+    stageImage->color = *Color::Parse(color);
+    selectedImage->SetActive(state == State::InUse);
+    freeTip->SetActive(state == State::Video);
+    stageText->SetNodeActive(state != State::Video);
+    stageText->SetText(GameUtility::GetText(textKey));
     if (state == State::Video)
         AdjustHelper::SendADEvent(OfferOf(config.id).Event().WithResult("buttonShow"));
 }
@@ -83,29 +88,32 @@ void TableFrameItem::PutButtonOnClick() {
 
 void DecorationWindow::Wake() {
     StandPanel::Wake();
+    titleText = Field<Label>("titleText");
     lockTip = Field<PopTip>("lockTip");
+    list = Field<ScrollView>("List");
+    generalContent = Field("generalContent");
+    levelContent = Field("levelContent");
     AdManager::I().RegistVideoAction(AdDefine::AD_MuseumUnlockNewTableFrame, this, [this] { OnVideoWatched(); });
 }
 
 void DecorationWindow::ShowWindow(const PaintingListWindowContextData& stand) {
     StandPanel::ShowWindow(stand);
+    awaitedLook.reset();
     lockTip->Hide();
-    Field<Label>("titleText")->SetText(GameUtility::GetText(IsTable() ? "Table" : "Frame"));
-    Node& general = *Field("generalContent");
-    Node& byLevel = *Field("levelContent");
-    for (Node* group : {&general, &byLevel})
+    titleText->SetText(GameUtility::GetText(IsTable() ? "Table" : "Frame"));
+    for (Node* group : {generalContent, levelContent})
         group->DestroyChildren();
     for (const MuseumAppearanceConfig& look : ConfigurationManager::I().museumAppearanceConfig) {
         if (look.app_type != stand.type)
             continue;
-        Node& card = MuseumResources::Instantiate("TableFrameItem", look.use_type == 1 ? byLevel : general);
+        Node& card =
+            MuseumResources::Instantiate("TableFrameItem", look.use_type == 1 ? *levelContent : *generalContent);
         card.Get<TableFrameItem>()->SetInfo(look, *this);
         if (look.use_type != 1 && KindOf(look) == Video)
             card.MoveToBack();
     }
-    ScrollView& list = *Field<ScrollView>("List");
-    Layouts::RebuildNow(list.Content());
-    list.SetNormalizedPosition({0, 1});
+    Layouts::RebuildNow(list->Content());
+    list->SetNormalizedPosition({0, 1});
 }
 
 void DecorationWindow::OnHiding() {

@@ -2,6 +2,12 @@
 
 #include "modes/museum/page/Widgets.h"
 
+namespace vistrel {
+class Image;
+class Label;
+class ScrollView;
+} // namespace vistrel
+
 namespace vistrel::museum {
 
 class DecorationWindow;
@@ -23,6 +29,11 @@ private:
 
     MuseumAppearanceConfig config;
     DecorationWindow* decorationWindow = nullptr;
+    Image* showingImg = nullptr;
+    Image* stageImage = nullptr;
+    Node* selectedImage = nullptr;
+    Node* freeTip = nullptr;
+    Label* stageText = nullptr;
 };
 
 // The panel of a stand in decoration mode: the looks that it can be given, and those still to be earned.
@@ -40,7 +51,11 @@ private:
     void OnHiding() override;
     void OnVideoWatched();
 
+    Label* titleText = nullptr;
     PopTip* lockTip = nullptr;
+    ScrollView* list = nullptr;
+    Node* generalContent = nullptr;
+    Node* levelContent = nullptr;
     std::optional<int> awaitedLook; // whose video is being watched
 };
 

@@ -44,27 +44,33 @@ void SetPlace(MuseumThingsInfo& thing, int floorID, int tableID, bool isCurrent)
 } // namespace
 
 void MuseumThingsItem::Wake() {
-    GetPutBtn()->onClick.Add(this, [this] { paintingListWindow->PutMuseumThingsInfo(id); });
-    Child<Button>("removeBtn")->onClick.Add(this, [this] { RemoveButtonOnClick(); });
-    Child<Button>("replaceBtn")->onClick.Add(this, [this] { ReplaceButtonOnClick(); });
+    putBtn = Child<Button>("putBtn");
+    removeBtn = Child<Button>("removeBtn");
+    replaceBtn = Child<Button>("replaceBtn");
+    exhibit = Child("Exhibit");
+    blackImage = Child("blackImage");
+    tipText = Child<Label>("blackImage/tipText");
+    putBtn->onClick.Add(this, [this] { paintingListWindow->PutMuseumThingsInfo(id); });
+    removeBtn->onClick.Add(this, [this] { RemoveButtonOnClick(); });
+    replaceBtn->onClick.Add(this, [this] { ReplaceButtonOnClick(); });
 }
 
 void MuseumThingsItem::SetInfo(int thingID, PaintingListWindow& panel) {
     id = thingID;
     paintingListWindow = &panel;
     GetNode().name = Concat("Thing_", id);
-    ShowExhibit(*Child("Exhibit"), *Config().GetMuseumThingsInfo(id));
+    ShowExhibit(*exhibit, *Config().GetMuseumThingsInfo(id));
     RefreshSetInfo();
 }
 
 void MuseumThingsItem::RefreshSetInfo() {
     const MuseumThingsInfo& info = *Config().GetMuseumThingsInfo(id);
     const bool isHere = &info == paintingListWindow->GetPaintingListCurInfo();
-    Child("removeBtn")->SetActive(isHere);
-    Child("replaceBtn")->SetActive(info.isPlace && !isHere);
-    Child("putBtn")->SetActive(!info.isPlace);
-    Child("blackImage")->SetActive(info.isPlace);
-    Child<Label>("blackImage/tipText")->SetText(GameUtility::GetText(isHere ? "CurrentPlaced" : "Placed"));
+    removeBtn->SetNodeActive(isHere);
+    replaceBtn->SetNodeActive(info.isPlace && !isHere);
+    putBtn->SetNodeActive(!info.isPlace);
+    blackImage->SetActive(info.isPlace);
+    tipText->SetText(GameUtility::GetText(isHere ? "CurrentPlaced" : "Placed"));
 }
 
 void MuseumThingsItem::Ask(WindowID prompt, const char* neverKey, Action action) const {
@@ -94,17 +100,29 @@ void PaintingListWindow::Wake() {
     upLevelBtn = Field<MuseumButton>("upLevelBtn");
     list = Field<ScrollView>("List");
     getNew = Field("getNew");
+    tipText = getNew->Child<Label>("tipText");
+    stageImage = Field<Image>("stageImage");
+    slider = Field<Image>("slider");
+    levelText = Field<Label>("levelText");
+    stageName = Field<Label>("stageName");
+    costText = Field<Label>("costText");
+    outputText = Field<Label>("outputText");
+    peopleText = Field<Label>("peopleText");
+    costLine = Field("costLine");
+    fullLevel = Field("FullLevel");
+    upLevelDisabledBtn = Field<Button>("upLevelDisabledBtn");
     upLevelBtn->onPointerDown.Add(this, [this] { OnPointerDown(); });
     upLevelBtn->onPointerUp.Add(this, [this] { OnPointerUp(); });
     getNew->Get<Button>()->onClick.Add(this, [this] { MuseumGotoDecodeOnClick(); });
-    Field<Button>("upLevelDisabledBtn")->onClick.Add(this, [] {
-        GameUtility::ShowTip(GameUtility::GetText("MuseumTip_1"));
-    });
-    for (const int index : {levelPage, exhibitPage})
-        Field<Button>(Concat("Tab", index))->onClick.Add(this, [this, index] {
+    upLevelDisabledBtn->onClick.Add(this, [] { GameUtility::ShowTip(GameUtility::GetText("MuseumTip_1")); });
+    for (const int index : {levelPage, exhibitPage}) {
+        const Node& tab = *Field(Concat("Tab", index));
+        tabs[index] = {tab.Child<Label>("Text"), tab.Child("Selected"), Field(Concat("Page", index))};
+        tab.Get<Button>()->onClick.Add(this, [this, index] {
             if (index != page)
                 ChangePage(index);
         });
+    }
 }
 
 void PaintingListWindow::ShowWindow(const PaintingListWindowContextData& stand) {
@@ -113,8 +131,8 @@ void PaintingListWindow::ShowWindow(const PaintingListWindowContextData& stand) 
     UpdateConfigs();
     const WebMuseumTableUnlockConfig* row = Config().GetWebMuseumTableUnlockConfig(Key());
     const std::string name = row ? GameUtility::GetFormattedText(row->textID, row->nameNum) : "";
-    Field("Tab1")->Child<Label>("Text")->SetText(GameUtility::GetFormattedText("TableLevelUp", name));
-    Field("Tab2")->Child<Label>("Text")->SetText(GameUtility::GetText(IsTable() ? "QiwuChange" : "PaintingChange"));
+    tabs[levelPage].caption->SetText(GameUtility::GetFormattedText("TableLevelUp", name));
+    tabs[exhibitPage].caption->SetText(GameUtility::GetText(IsTable() ? "QiwuChange" : "PaintingChange"));
     ChangePage(stand.isPlace ? levelPage : exhibitPage);
 }
 
@@ -127,9 +145,9 @@ void PaintingListWindow::HideWindow(Action onComplete) {
 
 void PaintingListWindow::ChangePage(int index) {
     page = index == exhibitPage ? exhibitPage : levelPage;
-    for (const int each : {levelPage, exhibitPage}) {
-        Field(Concat("Tab", each))->Child("Selected")->SetActive(each == page);
-        Field(Concat("Page", each))->SetActive(each == page);
+    for (const auto& [each, tab] : tabs) {
+        tab.selected->SetActive(each == page);
+        tab.page->SetActive(each == page);
     }
     if (page == exhibitPage)
         ShowPaintingList();
@@ -149,15 +167,14 @@ void PaintingListWindow::SetLevelUpData() {
         return;
     if (!currentData.decoration)
         currentData.stage = row->stage;
-    Field<Image>("stageImage")->sprite = MuseumResources::GetStandSprite(currentData.type, currentData.stage);
-    Field<Label>("levelText")->SetText(Concat("Lv.", row->level));
+    stageImage->sprite = MuseumResources::GetStandSprite(currentData.type, currentData.stage);
+    levelText->SetText(Concat("Lv.", row->level));
     const std::string nameKey = Concat(IsTable() ? "Table" : "Frame", "name_", currentData.stage);
-    Field<Label>("stageName")->SetText(GameUtility::GetText(nameKey));
-    Field<Label>("costText")->SetText(BigNum(row->upConsumption).ToString());
-    Field<Label>("outputText")->SetText(BigNum(row->outputGold).ToString() + "/S");
-    Field<Label>("peopleText")->SetText(Concat(MuseumCommon::Percent(row->peopleNum)));
-    Field<Image>("slider")->fillAmount =
-        Clamp01(1.f * (row->level - row->minLevel) / std::max(row->maxLevel - row->minLevel, 1));
+    stageName->SetText(GameUtility::GetText(nameKey));
+    costText->SetText(BigNum(row->upConsumption).ToString());
+    outputText->SetText(BigNum(row->outputGold).ToString() + "/S");
+    peopleText->SetText(Concat(MuseumCommon::Percent(row->peopleNum)));
+    slider->fillAmount = Clamp01(1.f * (row->level - row->minLevel) / std::max(row->maxLevel - row->minLevel, 1));
 }
 
 void PaintingListWindow::UpdateConfigs() {
@@ -165,9 +182,9 @@ void PaintingListWindow::UpdateConfigs() {
     const bool isTop = !config || !Output(currentData.level + 1);
     const bool canPay = !isTop && BigNum(config->upConsumption) <= ProfitManager::GetUserProfit();
     upLevelBtn->SetNodeActive(canPay);
-    Field("upLevelDisabledBtn")->SetActive(!canPay && !isTop);
-    Field("costLine")->SetActive(!isTop);
-    Field("FullLevel")->SetActive(isTop);
+    upLevelDisabledBtn->SetNodeActive(!canPay && !isTop);
+    costLine->SetActive(!isTop);
+    fullLevel->SetActive(isTop);
     if (isTop)
         ReportLevels();
 }
@@ -254,7 +271,7 @@ void PaintingListWindow::ShowPaintingList() {
             MuseumResources::Instantiate("MuseumThingsItem", list->Content()).Get<MuseumThingsItem>());
         thingsItems.back()->SetInfo(id, *this);
     }
-    getNew->Child<Label>("tipText")->SetText(GameUtility::GetText(IsTable() ? "GetQiwu" : "GetPainting"));
+    tipText->SetText(GameUtility::GetText(IsTable() ? "GetQiwu" : "GetPainting"));
     isLastBtn ? getNew->MoveToFront() : getNew->MoveToBack();
     Layouts::RebuildNow(list->Content());
     list->SetNormalizedPosition({0, 0});

@@ -3,9 +3,13 @@
 #include "engine/motion/Routine.h"
 #include "modes/museum/page/Widgets.h"
 
+#include <map>
+
 namespace vistrel {
+class Image;
+class Label;
 class ScrollView;
-}
+} // namespace vistrel
 
 namespace vistrel::museum {
 
@@ -16,7 +20,7 @@ class MuseumThingsItem : public Component {
 public:
     void SetInfo(int thingID, PaintingListWindow& panel);
     void RefreshSetInfo();
-    Button* GetPutBtn() const { return Child<Button>("putBtn"); }
+    Button* GetPutBtn() const { return putBtn; }
 
     void Wake() override;
 
@@ -28,6 +32,12 @@ private:
 
     int id = 0;
     PaintingListWindow* paintingListWindow = nullptr;
+    Button* putBtn = nullptr;
+    Button* removeBtn = nullptr;
+    Button* replaceBtn = nullptr;
+    Node* exhibit = nullptr;
+    Node* blackImage = nullptr;
+    Label* tipText = nullptr;
 };
 
 // The panel of a stand, with a page for its level and one for its exhibit.
@@ -60,6 +70,12 @@ public:
     void Wake() override;
 
 private:
+    struct Tab {
+        Label* caption = nullptr;
+        Node* selected = nullptr;
+        Node* page = nullptr;
+    };
+
     void OnHiding() override { OnPointerUp(); }
     void OnPointerDown();
     void OnPointerUp();
@@ -74,11 +90,25 @@ private:
     void MuseumGotoDecodeOnClick() const;
     void ReportExhibit(int controlType, int before, int after) const;
 
+    std::map<int, Tab> tabs;
+    int page = 0;
+
     MuseumButton* upLevelBtn = nullptr;
+    Button* upLevelDisabledBtn = nullptr;
+    Image* stageImage = nullptr;
+    Image* slider = nullptr;
+    Label* levelText = nullptr;
+    Label* stageName = nullptr;
+    Label* costText = nullptr;
+    Label* outputText = nullptr;
+    Label* peopleText = nullptr;
+    Node* costLine = nullptr;
+    Node* fullLevel = nullptr;
+
     ScrollView* list = nullptr;
     Node* getNew = nullptr;
+    Label* tipText = nullptr;
     std::vector<MuseumThingsItem*> thingsItems;
-    int page = 0;
 
     RoutineHandle levelling;
     bool isHeld = false;

@@ -116,11 +116,17 @@ float VerticalLayoutCtrl::Repaire() {
     return height;
 }
 
+void ShowFPS::Wake() {
+    label = &GetNode().GetOrAdd<Label>();
+    label->style.size = 50;
+    label->color = {1, 0, 0, 1};
+}
+
 void ShowFPS::Update() {
     constexpr float updateInterval = 0.5f;
     ++frames;
     if ((seconds += Time::UnscaledDelta()) >= updateInterval)
-        GetNode().GetOrAdd<Label>().SetText(Concat("FPS: ", std::exchange(frames, 0) / std::exchange(seconds, 0.f)));
+        label->SetText(Concat("FPS: ", std::exchange(frames, 0) / std::exchange(seconds, 0.f)));
 }
 
 } // namespace vistrel::museum

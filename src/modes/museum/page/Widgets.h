@@ -5,6 +5,10 @@
 #include "engine/ui/Button.h"
 #include "modes/museum/Contexts.h"
 
+namespace vistrel {
+class Label;
+}
+
 namespace vistrel::museum {
 
 // A button that tells when it is pressed and released.
@@ -84,9 +88,11 @@ public:
 // For developers: writes the frame rate into the label on its node.
 class ShowFPS : public Component {
 public:
+    void Wake() override;
     void Update() override;
 
 private:
+    Label* label = nullptr;
     float seconds = 0;
     int frames = 0;
 };

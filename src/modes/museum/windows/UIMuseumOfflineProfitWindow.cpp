@@ -29,17 +29,20 @@ public:
 
     void RefreshText() override {
         const int64_t seconds = std::max<int64_t>(data.timeSpan, 0);
-        const auto set = [this](const char* name, std::string text) { Field<Label>(name)->SetText(std::move(text)); };
-        set("guide_1", GameUtility::GetFormattedText("Offline_guide1", seconds / DateTime::secondsPerHour,
-                                                     seconds / 60 % 60, seconds % 60));
-        set("guide_2", GameUtility::GetFormattedText("Offline_guide2", MuseumCommon::OFFLINE_HOUR));
-        set("moneyText", data.value.ToString());
-        set("threeGetText", Format(MuseumCommon::TEXT_COL_RED, GameUtility::GetText("TripleIncome"),
-                                   (data.value * MuseumCommon::OFFLINE_MULTI).ToString()));
+        guide_1->SetText(GameUtility::GetFormattedText("Offline_guide1", seconds / DateTime::secondsPerHour,
+                                                       seconds / 60 % 60, seconds % 60));
+        guide_2->SetText(GameUtility::GetFormattedText("Offline_guide2", MuseumCommon::OFFLINE_HOUR));
+        moneyText->SetText(data.value.ToString());
+        threeGetText->SetText(Format(MuseumCommon::TEXT_COL_RED, GameUtility::GetText("TripleIncome"),
+                                     (data.value * MuseumCommon::OFFLINE_MULTI).ToString()));
     }
 
 private:
     void InitWindowOnAwake() override {
+        guide_1 = Field<Label>("guide_1");
+        guide_2 = Field<Label>("guide_2");
+        moneyText = Field<Label>("moneyText");
+        threeGetText = Field<Label>("threeGetText");
         OnClick("GetBtn", [this] { CloseWindow(); });
         OnClick("adBtn", [this] {
             WatchAD = true;
@@ -83,6 +86,10 @@ private:
     const VideoOffer video{.videoName = AdDefine::MuseumOfflineIncentiveVideo, .id = "offline_profit", .rewardNum = 1};
     OfflineProfitContextData data;
     bool isTripled = false;
+    Label* guide_1 = nullptr;
+    Label* guide_2 = nullptr;
+    Label* moneyText = nullptr;
+    Label* threeGetText = nullptr;
 };
 
 } // namespace vistrel::museum
