@@ -229,6 +229,39 @@ TEST_F(CaseTest, ABrokenCaseLeavesAUsableListAndSaysSo) {
     EXPECT_TRUE(GameCenterController::I().IsInMainGame);
 }
 
+TEST_F(CaseTest, ALongListIsFlungAndShowsOnlyWhatIsNear) {
+    const std::vector rows(43, Concat(R"({"resource": )", First().resource, "}"));
+    Resources::I().Override(BuildConfig::tablePath, Concat("[", Join(rows, ","), "]"));
+    BuildConfig::Replace(std::make_unique<BuildConfig>());
+    Bridge::ReturnToMenu();
+    WaitFor("Case_1/item");
+    WaitUntilGone("DetectiveRect/LoadCover");
+    Wait(1);
+    EXPECT_FALSE(Find("Case_43/item"));
+
+    for (int fling = 0; fling < 4; ++fling) {
+        Drag(*Find("home_list/Scroll View"), {0, 500}, true);
+        Wait(2);
+    }
+    EXPECT_TRUE(Find("Case_43/Lock"));
+    EXPECT_TRUE(Find("item_wait/item"));
+    EXPECT_FALSE(Find("Case_1/item"));
+}
+
+TEST_F(CaseTest, TheOutcomeSellsAdRemovalAndLeadsToTheListWhileTheMuseumIsLocked) {
+    PrefsData::UpLevelGift(0, true);
+    Open();
+    ScriptVocabulary::I().modes.at("cases").solve(*this);
+    Wait(1);
+    Back();
+    Tap("over_dialog/RemoveAds");
+    WaitUntilGone("over_dialog/RemoveAds");
+    Tap("over_dialog/Museum");
+    WaitFor("Case_1/Tick");
+    EXPECT_FALSE(GameMain::Find());
+    EXPECT_TRUE(GameCenterController::I().IsInMainGame);
+}
+
 using CasePlaysTest = ProgramTest;
 
 TEST_F(CasePlaysTest, HeartsAreLostAndRegainedAndTwoCasesSolved) {
