@@ -37,5 +37,21 @@ TEST_F(StoryDialectTest, TheSameTapDoesOtherThingsThanInDecode) {
     }
 }
 
+TEST_F(StoryDialectTest, TheSlightestSpreadCountsOnlyInAStory) {
+    const ZuEvent spread{
+        .actionType = ActionType::MultiSlide, .results = {Count()}, .sDis = 80, .sDir = Direction::OppositeHorizontal};
+    for (const auto& [dialect, count] : {std::pair{dialects::decode, 0}, {dialects::detective, 1}}) {
+        Build(OnePage({Clip(1, {{.events = {spread}}})}), {}, dialect);
+        Down({-20, 0});
+        Down({20, 0}, 1);
+        Frames();
+        Input::I().FeedMove(0, Pixel({-25, 0}));
+        MoveTo({25, 0}, 1);
+        Up({25, 0}, 1);
+        Up({-25, 0});
+        EXPECT_EQ(Get(1).stateValue, count);
+    }
+}
+
 } // namespace
 } // namespace vistrel::scenes

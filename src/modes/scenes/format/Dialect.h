@@ -21,6 +21,7 @@ struct Dialect {
     bool replacesSensors = true; // an event whose sensor the device lacks becomes a click
     bool cullsOffScreen = false;
     bool clicksAfterFind = false; // the tap that finds a goal also counts for its Click event
+    bool spreadsAtOnce = false;   // two fingers have slid apart as soon as both move outward, however little
     float liftedScale = 0;        // of a dragged clip, which is put down at scale 1; 0 leaves its scale alone
 };
 
@@ -47,6 +48,7 @@ inline constexpr Dialect detective{.events = KindSet<ActionType>::UpTo(ActionTyp
                                    .hasQuestions = true,
                                    .hasDragLimits = false,
                                    .clicksAfterFind = true,
+                                   .spreadsAtOnce = true,
                                    .liftedScale = 1.5f};
 // What is loaded to be written back must stay as it was read.
 inline constexpr Dialect authoring{.firesCreate = false, .replacesSensors = false};

@@ -66,10 +66,12 @@ void MultiSlide::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
             return StartAdditionActions(event);
         if (slide.continuity.Keep()) {
             slide.beginPos = slide.lastPos = first;
-            slide.beginPos1 = second;
+            slide.beginPos1 = slide.lastPos1 = second;
         }
 
-        const Vec2 step = (first - std::exchange(slide.lastPos, first)) * SignsOf(event.sDir);
+        const Vec2 firstStep = first - std::exchange(slide.lastPos, first);
+        const Vec2 secondStep = second - std::exchange(slide.lastPos1, second);
+        const Vec2 step = firstStep * SignsOf(event.sDir);
         FeedAdditionActions(trigger.Scene(), event, (step.x + step.y) * Time::Delta());
 
         const Vec2 way = first - slide.beginPos;
@@ -79,6 +81,8 @@ void MultiSlide::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
             const float firstSign = (slide.beginPos.x < slide.beginPos1.x) == spreads ? -1 : 1;
             hasSlid = FingerCount() > 1 && way.x * firstSign > event.sDis &&
                       (second - slide.beginPos1).x * -firstSign > event.sDis;
+            if (spreads && trigger.Scene().dialect.spreadsAtOnce)
+                hasSlid = FingerCount() > 1 && firstStep.x * firstSign > 0 && secondStep.x * firstSign < 0;
         }
         if (hasSlid)
             trigger.Test(clause, event);

@@ -19,6 +19,7 @@ class MultiSlide : public Watcher {
         Continuity continuity;
         Vec2 beginPos;
         Vec2 beginPos1;
+        Vec2 lastPos1;
         Vec2 lastPos;
     };
 
