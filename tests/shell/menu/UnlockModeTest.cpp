@@ -113,7 +113,6 @@ TEST_F(MenuTest, NoProgressAnnouncesAModeThatTheGameLacks) {
             MenuPanels::I().Substitute(row.id, nullptr);
     Start();
     PassDecodeLevels(15);
-    Config().props.unlockMuseum = Config().props.unlockDetective = Config().props.unlockPvP = true;
     int closes = 0;
     EXPECT_FALSE(UnlockModeUtils::CheckAllGameModeUnlockState([&] { ++closes; }, true));
     EXPECT_FALSE(UnlockModeUtils::CheckBigMapModeUnlockState({}, true, {}));
