@@ -5,6 +5,7 @@
 #include "base/ContentError.h"
 #include "base/Json.h"
 #include "cases/CaseBuilder.h"
+#include "boards/BoardBuilder.h"
 #include "levels/LevelBuilder.h"
 #include "picture/Fonts.h"
 #include "scenes/SceneBuilder.h"
@@ -144,6 +145,8 @@ std::vector<Job> PlanJobs(const fs::path& content) {
                 {level, ListSceneInputs(level), [=](Outputs& outputs) { BuildScene(level, outputs); }, "scenes"});
         else
             jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }, "levels"});
+    for (const fs::path& board : ListByExtension(content / "boards", ".svg"))
+        jobs.push_back({board, {board}, [=](Outputs& outputs) { BuildBoard(board, outputs); }, "boards"});
     PlanVideos(content / "videos", jobs);
     PlanTexts(content, jobs);
 

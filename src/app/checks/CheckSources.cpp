@@ -36,7 +36,8 @@ std::vector<std::string> LiteralArguments(std::string_view code, std::string_vie
 }
 
 void CheckCode(const std::string& folder, std::vector<std::string>& problems) {
-    const std::string templates = AllResources("UIPrefab/");
+    // Those that the builder writes have no space after a colon.
+    const std::string templates = ReplaceAll(AllResources("UIPrefab/"), "\":\"", "\": \"");
     const auto templatesHave = [&](std::string_view key, std::string_view value) {
         return templates.find(Concat('"', key, "\": \"", value, '"')) != templates.npos;
     };
