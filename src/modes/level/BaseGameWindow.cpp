@@ -177,9 +177,10 @@ void BaseGameWindow::Pause() {
 void BaseGameWindow::PauseBtnOnClick() {
     IsInGame = false;
     SendGameState(GameState::Paused, 0);
+    const Action restart = CanRestart() ? WhileShown(&BaseGameWindow::RestartLevel) : Action();
     UICenterMasterManager::I().ShowWindow(WindowID_Pause,
                                           PauseContextData{.closeCallback = WhileShown(&BaseGameWindow::PauseCallback),
-                                                           .restartCallback = WhileShown(&BaseGameWindow::RestartLevel),
+                                                           .restartCallback = restart,
                                                            .backCallback = WhileShown(&BaseGameWindow::LeaveOn)});
     ResumeUnlessShown(WindowID_Pause);
 }
@@ -272,8 +273,9 @@ void BaseGameWindow::HideNativeAd() {
 
 // Reports
 
-void BaseGameWindow::SendGameState(GameState state, int time) const {
-    const UmengAdjustModel model{"GameState", {{"level", AdjustLevelContext()}, {"time", Concat(time)}}};
+void BaseGameWindow::SendGameState(GameState state, int time, std::string_view label) const {
+    const std::string level = label.empty() ? AdjustLevelContext() : std::string(label);
+    const UmengAdjustModel model{"GameState", {{"level", level}, {"time", Concat(time)}}};
     VexelAgent::SendMessage(SystemDefine::SendGameState, static_cast<int>(state), ToJson(model).Dump());
 }
 

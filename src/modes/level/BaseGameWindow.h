@@ -91,6 +91,8 @@ protected:
     // Shows the window again with the context's `restart` set.
     virtual void RealRestartLevel();
     virtual void RealLeaveOn();
+    // Whether the pause window offers a restart.
+    virtual bool CanRestart() const { return true; }
     // The usual actions of the success window. They do nothing once `play` is gone; `onClose` runs when the player
     // closes that window and goes on playing.
     GameSuccessCallback OutcomeActions(Owner play, int stars, Action onClose);
@@ -129,7 +131,8 @@ protected:
     static void HideBanner();
     static void HideNativeAd();
 
-    void SendGameState(GameState state, int time) const;
+    // Without a label, under the level's own.
+    void SendGameState(GameState state, int time, std::string_view label = {}) const;
     void SendAdjust(int result, int score) const;
     void SendAdjust_FoundItem(int index) { stageRecord.CountFind(index); }
     AdjustHelper::ADEvent_Old GetVideoADAdjust() const;

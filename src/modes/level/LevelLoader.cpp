@@ -28,11 +28,13 @@ void LevelLoader::Start(Request newRequest) {
     isLoading = true;
     DownloadManager::I().Pause();
     GameCenterController::I().CanPopWindow.Hold(this);
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_Load, LoadContextData{.index = request.tipIndex,
-                                       .closeCallback = WhileAlive(this, [this] { LoadCloseBtnCallback(); })});
-    request.bundle->StartDownload();
-    routine = Routines::I().Start(this, ShowLoadWindow());
+    LoadContextData screen{.index = request.tipIndex};
+    if (request.bundle && request.mayGiveUp)
+        screen.closeCallback = WhileAlive(this, [this] { LoadCloseBtnCallback(); });
+    UICenterMasterManager::I().ShowWindow(WindowID_Load, screen);
+    if (request.bundle)
+        request.bundle->StartDownload();
+    routine = Routines::I().Start(this, request.bundle ? ShowLoadWindow() : FillAndFinish());
 }
 
 Routine LevelLoader::ShowLoadWindow() {
@@ -52,8 +54,11 @@ Routine LevelLoader::ShowLoadWindow() {
     }
     if (request.bundle->UseDownLoad)
         PlReportHelper::LevelDownloadReport(true, request.area, request.assetName);
+    co_await FillAndFinish();
+}
 
-    // Meanwhile the picture is drawn behind the screen, which takes its textures to the graphics card.
+// Meanwhile the picture is drawn behind the screen, which takes its textures to the graphics card.
+Routine LevelLoader::FillAndFinish() {
     const Tween filling = tween::Value(this, downloadShare, 1, secondsAfterLoad, ShowProcess);
     filling.SetEase(Ease::InOutQuint);
     co_await filling;

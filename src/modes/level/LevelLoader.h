@@ -11,12 +11,13 @@ class ABAsset;
 class LevelLoader : public Object {
 public:
     struct Request {
-        std::shared_ptr<ABAsset> bundle;
+        std::shared_ptr<ABAsset> bundle; // none: the level is part of its window, and only the screen is shown
         std::string assetName;
         PlAreaID area = PlAreaID::Non;
         int tipIndex = 1; // of the loading screen
         Action onLoaded;
         Action leave; // after a failure, or when the player gives up
+        bool mayGiveUp = true;
     };
 
     void Start(Request newRequest);
@@ -27,6 +28,7 @@ public:
 
 private:
     Routine ShowLoadWindow();
+    Routine FillAndFinish();
     void LoadCloseBtnCallback();
     void Fail();
     void Finish();

@@ -14,6 +14,7 @@
 #include "modes/level/views/OrnamentClip.h"
 #include "modes/level/views/ShowingItem_FindObj.h"
 #include "modes/level/views/SpriteClip.h"
+#include "modes/level/views/StarBonusBar.h"
 #include "modes/level/views/SuccessedTip.h"
 #include "modes/level/views/TargetRings.h"
 
@@ -39,6 +40,7 @@ void RegisterLevel() {
     templates.Register<ShowingItem>("ShowingItem");
     templates.Register<ShowingItem_FindObj>("ShowingItem_FindObj");
     templates.Register<SpriteClip>("SpriteClip");
+    templates.Register<StarBonusBar>("StarBonusBar");
     templates.Register<SuccessedTip>("SuccessedTip");
     templates.Register<TargetBar>("TargetBar");
 }

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Templates.h"
 #include "modes/outcome/success/ResultStars.h"
-#include "modes/outcome/success/StarBonusBar.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {
@@ -18,7 +17,6 @@ void RegisterOutcome() {
 
     Templates& templates = Templates::I();
     templates.Register<ResultStars>("ResultStars");
-    templates.Register<StarBonusBar>("StarBonusBar");
 }
 
 } // namespace vistrel

@@ -33,9 +33,6 @@ void DecodeRect::Wake() {
     moreGameItem = Field("MoreGameItem");
     moreGameItem->Child<Button>("button")->onClick.Add(this,
                                                        [] { VexelAgent::SendMessage(SystemDefine::MoreGame, 0); });
-    if (const Node* pattern = GameUtility::LoadUIResource("AdditionLevelItem"))
-        for (size_t i = 0; i < std::size(additionLevelIndexs); ++i)
-            additionLevelItems.emplace_back(&pattern->Clone(grid->Cells()))->name = Concat("Addition_", i);
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) { OnVideoGranted(video); });
 }
 
@@ -83,6 +80,10 @@ std::vector<LevelGrid::Cell> DecodeRect::MakeCells() {
     std::vector<LevelGrid::Cell> cells;
     for (const LevelItemData* level : ListedLevels())
         cells.push_back(LevelCard::CellFor("DecodeItem", *level, RefreshAction()));
+    // Not in Wake, which runs before the grid's.
+    if (const Node* pattern = GameUtility::LoadUIResource("AdditionLevelItem"))
+        for (size_t i = additionLevelItems.size(); i < std::size(additionLevelIndexs); ++i)
+            additionLevelItems.emplace_back(&pattern->Clone(grid->Cells()))->name = Concat("Addition_", i);
     for (int i = 0; Node * card : additionLevelItems) {
         cells.insert(cells.begin() + std::min(additionLevelIndexs[i], cells.size()), LevelGrid::Cell::Of(*card));
         card->Get<IAdditionLevelItem>()->Show(i++);

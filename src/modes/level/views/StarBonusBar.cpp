@@ -1,4 +1,4 @@
-#include "modes/outcome/success/StarBonusBar.h"
+#include "modes/level/views/StarBonusBar.h"
 
 #include "core/base/Debuger.h"
 #include "core/config/ConfigurationManager.h"
