@@ -14,6 +14,7 @@
 #include "host/InternalVexelContext.h"
 #include "host/RegisterHost.h"
 #include "modes/cases/RegisterCases.h"
+#include "modes/challenge/RegisterChallenge.h"
 #include "modes/finding/RegisterFinding.h"
 #include "modes/level/RegisterLevel.h"
 #include "modes/museum/RegisterMuseum.h"
@@ -70,6 +71,7 @@ void RegisterRooms() {
     RegisterFinding();
     stories::RegisterStories();
     cases::RegisterCases();
+    challenge::RegisterChallenge();
     RegisterMuseum();
     RegisterOutcome();
     scenes::RegisterAuthoring();

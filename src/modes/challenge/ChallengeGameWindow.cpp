@@ -1,0 +1,227 @@
+#include "modes/challenge/ChallengeGameWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/PlatformUtils.h"
+#include "engine/base/Time.h"
+#include "engine/ui/Label.h"
+#include "modes/challenge/Samples.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "modes/level/views/GlassToolShowingItem.h"
+#include "modes/level/views/ItemBase.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/effects/EffectManager.h"
+
+namespace vistrel::challenge {
+namespace {
+
+constexpr float spotlightSeconds = 0.3f;
+constexpr float spotlightStartFactor = 4;
+constexpr float dangerSeconds = 10;
+constexpr float addedTimeRise = 300;
+
+} // namespace
+
+WindowContext ChallengeGameWindow::SampleContext() {
+    return SampleWithTables();
+}
+
+void ChallengeGameWindow::InitWindowOnAwake() {
+    BaseGameWindow::InitWindowOnAwake();
+    maskObj = Field("maskObj");
+    m_GlassCount = Field<BoosterCount>("glassCount");
+    m_Room = Field("aboveBanner");
+    m_TopContainer = Field("topContainer");
+    m_BottomContainer = Field("bar");
+    UIWindowBase::OnClick("pauseBtn", [this] { PauseBtnOnClick(); });
+    UIWindowBase::OnClick("glassTool", [this] {
+        if (IsInGame)
+            GlassToolOnClick(anyTarget, HonoursInfiniteGlass());
+    });
+}
+
+void ChallengeGameWindow::BeginPlay() {
+    EndPlay();
+    play = std::make_unique<Object>();
+    bannerHeight = PlatformUtils::GetBannerHeight();
+    m_Room->Stretch({.bottom = bannerHeight});
+    RefreshPropsCount();
+}
+
+void ChallengeGameWindow::EndPlay() {
+    play.reset();
+    isPaused = false;
+    SetPlaying(false);
+    maskObj->SetActive(true);
+    CloseGlassToolView();
+    EffectManager::I().Clear();
+}
+
+void ChallengeGameWindow::ReleaseLevel() {
+    EndPlay();
+    BaseGameWindow::ReleaseLevel();
+}
+
+Tween ChallengeGameWindow::EnterBars() {
+    if (bannerHeight > 0)
+        ShowBanner();
+    m_TopContainer->SetY(m_TopContainer->Size().y);
+    m_BottomContainer->SetY(-m_BottomContainer->Size().y);
+    return tween::Sequence(play.get())
+        .Append(tween::MoveY(*m_TopContainer, 0, enterSeconds).SetEase(Ease::OutCubic))
+        .Join(tween::MoveY(*m_BottomContainer, 0, enterSeconds).SetEase(Ease::OutCubic));
+}
+
+void ChallengeGameWindow::SetPlaying(bool playing) {
+    isPlaying = playing;
+    IsInGame = isPlaying && !isPaused;
+}
+
+void ChallengeGameWindow::Pause() {
+    const bool awaitsPlay =
+        !isPlaying && !isPaused && !maskObj->IsActiveSelf() && !GameCenterController::I().TutorialWindow();
+    if (IsInGame || awaitsPlay)
+        PauseBtnOnClick();
+}
+
+void ChallengeGameWindow::PauseBtnOnClick() {
+    isPaused = true;
+    BaseGameWindow::PauseBtnOnClick();
+}
+
+void ChallengeGameWindow::PauseCallback() {
+    isPaused = false;
+    BaseGameWindow::PauseCallback();
+    IsInGame = isPlaying;
+}
+
+void ChallengeGameWindow::ClosePauseWindow() {
+    isPaused = false;
+    UICenterMasterManager::I().CloseWindowDirectly(WindowID_Pause);
+}
+
+void ChallengeGameWindow::RefreshPropsCount() {
+    m_GlassCount->Show(PropsHelper::GetProp_Glass(), HonoursInfiniteGlass() && HasInfiniteGlass());
+}
+
+void ChallengeGameWindow::ShowSpotlight(float pictureScale) {
+    if (!targetGlassItem)
+        return;
+    Node& area = targetGlassItem->GetRaycastRect();
+    const float radius = area.Size().Length() / 2 * pictureScale;
+    GlassToolShowingItem& spotlight = GlassToolShowingItem::Fetch();
+    // As a part of this window it stays behind the popups.
+    spotlight.GetNode().SetParent(GetNode());
+    spotlight.ShowAndFollow(radius * spotlightStartFactor, radius, spotlightSeconds, area);
+}
+
+void ChallengeGameWindow::SoundMiss() {
+    AudioManager::I().PlayVibrate();
+    AudioManager::I().PlaySound(AudioName::SecondError);
+}
+
+// The clock
+
+void ClockGameWindow::InitWindowOnAwake() {
+    ChallengeGameWindow::InitWindowOnAwake();
+    m_TimeText = Field<Label>("time");
+    m_TimerCount = Field<BoosterCount>("timerCount");
+    m_AddTimeText = Field<Label>("addtimeText");
+    addTimeLockY = m_AddTimeText->GetNode().Position().y;
+    UIWindowBase::OnClick("timerTool", [this] {
+        if (IsInGame)
+            TimerToolOnClick();
+    });
+}
+
+void ClockGameWindow::Initialize() {
+    ChallengeGameWindow::Initialize();
+    BeginPlay();
+    currentTime = totalSeconds;
+    setDangerColor = false;
+    SetTimerBarColor(currentTime);
+    SetTimeText();
+}
+
+void ClockGameWindow::EndPlay() {
+    ChallengeGameWindow::EndPlay();
+    loader.Release();
+    m_AddTimeText->SetNodeActive(false);
+}
+
+void ClockGameWindow::RealRestartLevel() {
+    if (!onRestartLevel)
+        return;
+    SendGameState(GameState::Ended, duration, RestartLabel());
+    HideBanner();
+    m_LevelData->restart = true;
+    ShowWindow(m_LevelData);
+}
+
+void ClockGameWindow::Update() {
+    ChallengeGameWindow::Update();
+    if (!IsInGame)
+        return;
+    CheckTutorial5();
+    TakeTime(Time::Delta());
+    if (currentTime <= dangerSeconds && !std::exchange(setDangerColor, true))
+        SetTimerBarColor(currentTime);
+    if (currentTime <= 0)
+        OnTimeOut();
+}
+
+void ClockGameWindow::PauseCallback() {
+    setDangerColor = false;
+    ChallengeGameWindow::PauseCallback();
+}
+
+void ClockGameWindow::TakeTime(float seconds) {
+    currentTime = std::max(0.f, currentTime - seconds);
+    SetTimeText();
+}
+
+void ClockGameWindow::StopClock() {
+    SetPlaying(false);
+    maskObj->SetActive(true);
+    setDangerColor = false;
+    SetTimerBarColor(totalSeconds);
+}
+
+void ClockGameWindow::AddTime2Timer(int seconds) {
+    ShowAddtimeAnimation(seconds);
+    currentTime = std::min<float>(currentTime + seconds, totalSeconds);
+    SetTimerBarColor(currentTime);
+    setDangerColor = false;
+    SetTimeText();
+}
+
+void ClockGameWindow::OnUseTimerToolSuccess() {
+    ChallengeGameWindow::OnUseTimerToolSuccess();
+    AddTime2Timer(boosterSeconds);
+}
+
+void ClockGameWindow::RefreshPropsCount() {
+    ChallengeGameWindow::RefreshPropsCount();
+    m_TimerCount->Show(PropsHelper::GetProp_Timer());
+}
+
+void ClockGameWindow::SetTimeText() {
+    m_TimeText->SetText(TimeText(static_cast<int>(std::ceil(currentTime))));
+}
+
+void ClockGameWindow::ShowAddtimeAnimation(int seconds) {
+    seq.Kill();
+    Node& node = m_AddTimeText->GetNode();
+    node.SetActive(true);
+    node.SetY(addTimeLockY);
+    m_AddTimeText->SetText(Format("+{0}s", seconds));
+    m_AddTimeText->SetAlpha(1);
+    seq = tween::Sequence(play.get())
+              .Append(tween::MoveY(node, addTimeLockY + addedTimeRise, 2))
+              .Insert(1, tween::Fade(*m_AddTimeText, 0, 1))
+              .OnComplete([&node] { node.SetActive(false); });
+}
+
+} // namespace vistrel::challenge

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vistrel::challenge {
+
+void RegisterChallenge();
+
+} // namespace vistrel::challenge

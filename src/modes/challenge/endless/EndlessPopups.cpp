@@ -1,0 +1,128 @@
+// The windows between two levels of the endless mode and at its end.
+
+#include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "modes/challenge/ChallengePopup.h"
+#include "modes/challenge/endless/EndlessContexts.h"
+#include "modes/challenge/ranking/PVPDataHelper.h"
+#include "shell/ads/AdManager.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel::challenge {
+
+class UIFifthLevelIntervalWindow : public ChallengePopup {
+public:
+    static WindowContext SampleContext() {
+        return LevelIntervalContextData{.nextCount = 4, .bonusTime = 25, .score = 180};
+    }
+
+    void ShowWindow(const WindowContext& context) override {
+        ChallengePopup::ShowWindow(context);
+        HoldPopups();
+        const auto& interval = context.Get<LevelIntervalContextData>();
+        closeCallback = interval.closeCallback;
+        Field<Label>("findItemText")
+            ->SetText(GameUtility::GetFormattedText("Findobjnext", Format("<size=60>{0}</size>", interval.nextCount)));
+        Field<Label>("bonusTimeText")
+            ->SetText(GameUtility::GetText("TimeBonus") + Format(":<size=54>{0}</size>s", interval.bonusTime));
+        Field<Label>("scoreText")->SetText(Concat(interval.score));
+        Field("newImg")->SetActive(PVPDataHelper::GetChallengeScore(true) < interval.score);
+    }
+
+private:
+    void InitWindowCoreData() override {
+        ChallengePopup::InitWindowCoreData();
+        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    }
+
+    void InitWindowOnAwake() override {
+        OnClick("continueBtn", [this] { CloseWindow(); });
+        OnClick("nextBtn", [this] { CloseWindow(); });
+        OnClick("getItemBtn", GetItemBtnOnClick);
+    }
+
+    static void GetItemBtnOnClick() {
+        constexpr std::string_view adId = "magnitier";
+        AdjustHelper::SendADEventNew(adId, AdjustHelper::OfferedReady);
+        if (!GameUtility::SendADMessageButtonClick(AdDefine::AD_ShopGlass, {AdjustHelper::GetADEventMsg(adId)}))
+            AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
+    }
+
+    Action DefaultChoice() override { return closeCallback; }
+
+    Action closeCallback;
+};
+
+class UIFifthGameOverWindow : public ChallengePopup {
+public:
+    static WindowContext SampleContext() {
+        return FifthGameOverContextData{.currentScore = 1260, .historyScore = 900, .rankIndex = 62.4f};
+    }
+
+    void ShowWindow(const WindowContext& context) override {
+        ChallengePopup::ShowWindow(context);
+        HoldPopups();
+        if (const auto outcome = context.As<FifthGameOverContextData>())
+            ShowScores(*outcome);
+        revival.Show(*m_AdBtn);
+    }
+
+private:
+    static constexpr VideoOffer revival{
+        .video = AdDefine::AD_Comeback, .adId = "resurgence", .stageType = 5, .rewardType = 6};
+
+    void InitWindowCoreData() override {
+        ChallengePopup::InitWindowCoreData();
+        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    }
+
+    void InitWindowOnAwake() override {
+        m_AdBtn = OnClick("adBtn", [this] {
+            WatchAD = true;
+            revival.Ask();
+        });
+        OnClick("returnBtn", [this] { CloseWith(actions.callback_2); });
+        AdManager::I().RegistVideoAction(revival.video, this, [this] {
+            AdjustHelper::SendOccasion("revive");
+            CloseWith(actions.callback_1);
+        });
+    }
+
+    void ShowScores(const FifthGameOverContextData& outcome) {
+        actions = outcome.callback;
+        const std::string best = GameUtility::GetText("HighestScore");
+        Field<Label>("currentScoreText")->SetText(Concat(outcome.currentScore));
+        Field<Label>("historyScoreText")
+            ->SetText(Screen::I().rightToLeft ? Concat(outcome.historyScore, ":", best)
+                                              : Concat(best, ":", outcome.historyScore));
+        Field<Label>("rankText")
+            ->SetText(GameUtility::GetFormattedText("Morethan", Format("{0:0.0}", outcome.rankIndex)));
+
+        isNewRecord = outcome.historyScore < outcome.currentScore;
+        Field("newImg")->SetActive(isNewRecord);
+        Field<Label>("Title")->SetText(GameUtility::GetText(isNewRecord ? "Perfert" : "Clearance"));
+    }
+
+    void OnEntered() override {
+        ChallengePopup::OnEntered();
+        if (isNewRecord)
+            Celebrate();
+    }
+
+    Action DefaultChoice() override { return actions.closeCallback; }
+
+    Button* m_AdBtn = nullptr;
+    CallbackContextData actions;
+    bool isNewRecord = false;
+};
+
+} // namespace vistrel::challenge
+
+namespace vistrel {
+
+template WindowClass ClassOf<challenge::UIFifthLevelIntervalWindow>();
+template WindowClass ClassOf<challenge::UIFifthGameOverWindow>();
+
+} // namespace vistrel

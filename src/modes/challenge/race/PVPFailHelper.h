@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/base/KeyValueUtils.h"
+#include "engine/base/Strings.h"
+#include "shell/player/PersistentDate.h"
+
+namespace vistrel::challenge {
+
+// A race that was lost or left locks the mode for ten minutes of trusted time.
+struct PVPFailHelper {
+    static constexpr const char* pvpfail_different_date = "pvpfail_different_date";
+    static constexpr int intervalTime = 600;
+
+    static void SaveFailTime() { PersistentDate::SaveTimestamp(pvpfail_different_date); }
+    static void ClearFailTime() { KeyValueUtils::DeleteKey(pvpfail_different_date); }
+    static int64_t GetLastDT() { return PersistentDate::LoadTimestamp(pvpfail_different_date); }
+
+    // In seconds, never more than the lock lasts; 0 without a lock.
+    static int64_t GetRemainTime() {
+        const int64_t now = PersistentDate::GetCurrentTimestamp();
+        return std::clamp(GetLastDT(), now - intervalTime, now) + intervalTime - now;
+    }
+
+    // Such as "09:59".
+    static std::string RemainText() {
+        const int64_t seconds = GetRemainTime();
+        return Format("{0:d2}:{1:d2}", seconds / 60, seconds % 60);
+    }
+};
+
+} // namespace vistrel::challenge

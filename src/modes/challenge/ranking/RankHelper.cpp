@@ -1,0 +1,181 @@
+#include "modes/challenge/ranking/RankHelper.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/base/Search.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/base/Random.h"
+#include "modes/challenge/race/PVPAIHelper.h"
+#include "modes/challenge/ranking/PVPDataHelper.h"
+#include "shell/player/PersistentDate.h"
+#include "shell/player/TimeUtility.h"
+
+namespace vistrel::challenge {
+namespace {
+
+constexpr const char* seasonEndKey = "Flag_RefreshRankTime";
+constexpr const char* clearingKey = "Flag_SeasonClering";
+constexpr const char* lastGrowthKey = "Flag_LastFreshDate";
+constexpr const char* caughtUpKey = "Flag_SeasonCaughtUp"; // the Wednesday on which the old robots got their last week
+
+constexpr int daysPerWeek = 7;
+constexpr int noon = 12;
+constexpr int veteranLevel = 20;
+
+int DaysSinceWednesday(DateTime date) {
+    const DateTime someWednesday(1970, 1, 7);
+    return (date.CalendarDaysSince(someWednesday) % daysPerWeek + daysPerWeek) % daysPerWeek;
+}
+
+const std::vector<RankAIRuleGroup>& Rules() {
+    const ConfigurationManager& tables = ConfigurationManager::I();
+    return PVPAIHelper::GetLevelID() < veteranLevel ? tables.rankAIRule1_different : tables.rankAIRule2_different;
+}
+
+void Grow(RankInfo& robot, const RankAIRuleGroup& rule, int days, int playerScore, bool mayFollow) {
+    const bool follows = mayFollow && rule.followMin > 0 && rule.followMax > 0;
+    const float dailyGap = std::max(0, playerScore - robot.score) / days;
+    for (int day = 0; day < days; ++day) {
+        int gain = 0;
+        if (follows)
+            gain = Random::Range(static_cast<float>(rule.followMin), static_cast<float>(rule.followMax)) * dailyGap;
+        else if (playerScore < rule.accelerateLimit)
+            gain = Random::Range(rule.natureMin, rule.natureMax);
+        else
+            gain = Random::Range(rule.accelerateMin, rule.accelerateMax);
+        robot.score = PVPDataHelper::CappedSum(robot.score, gain);
+    }
+}
+
+} // namespace
+
+RankHelper::RankHelper() {
+    EventRegister::MMEventStartListening<ProfileChangedEvent>(this);
+    EventRegister::MMEventStartListening<CloudSaveAppliedEvent>(this);
+}
+
+// The list
+
+void RankHelper::CreatNewRankInfos_Different() {
+    ConfigurationManager& saves = ConfigurationManager::I();
+    saves.SetRankInfos_Different(saves.CreateRobots(Rules()));
+}
+
+RankInfo RankHelper::GetCurrentSelfRankInfo_Different() {
+    const Props& profile = ConfigurationManager::I().props;
+    return {.name = profile.currentName,
+            .headIndex = profile.currentHeadIndex,
+            .score = PVPDataHelper::GetDifferentWeekRankScore()};
+}
+
+const std::vector<RankInfo>& RankHelper::GetCompletelyRankInfos_Different(bool forceRefresh) {
+    if (forceRefresh)
+        RefreshCompletelyRankInfos_Different();
+    return completelyRankInfos_Different;
+}
+
+// The player stands behind robots with the same score, so that a season's start hands out no gifts.
+void RankHelper::RefreshCompletelyRankInfos_Different() {
+    std::vector<RankInfo>& list = completelyRankInfos_Different;
+    list = ConfigurationManager::I().rankInfos.different.value_or(std::vector<RankInfo>());
+    std::ranges::stable_sort(list, std::greater{}, &RankInfo::score);
+    const RankInfo self = GetCurrentSelfRankInfo_Different();
+    const auto place = std::ranges::upper_bound(list, self.score, std::greater{}, &RankInfo::score);
+    currentRankIndex_different = static_cast<int>(place - list.begin()) + 1;
+    list.insert(place, self);
+}
+
+// The season
+
+double RankHelper::GetWeekRemainTime() {
+    return PersistentDate::LoadDatetime(seasonEndKey).SecondsSince(TimeUtility::Now());
+}
+
+bool RankHelper::IsSeasonClearing() {
+    return KeyValueUtils::HasKey(clearingKey);
+}
+
+void RankHelper::SetSeasonClearing(bool isin) {
+    if (isin)
+        KeyValueUtils::SetFlag(clearingKey);
+    else
+        KeyValueUtils::DeleteKey(clearingKey);
+}
+
+void RankHelper::SaveNextWednesdayDate() {
+    const DateTime now = TimeUtility::Now();
+    PersistentDate::SaveDatetime(seasonEndKey, now.Date().AddDays(daysPerWeek - DaysSinceWednesday(now)));
+}
+
+int RankHelper::GetLastWednesdayDate(DateTime date) {
+    const int days = DaysSinceWednesday(date);
+    return days == 0 && date.Hour() < noon ? daysPerWeek : days;
+}
+
+void RankHelper::Check_OpenGame() {
+    RefreshCompletelyRankInfos_Different();
+    if (GetWeekRemainTime() > 0)
+        return;
+    PVPDataHelper::ClearAllScore();
+    SetSeasonClearing(true);
+    SaveNextWednesdayDate();
+}
+
+void RankHelper::Check_OpenRankingList() {
+    Check_OpenGame();
+    if (const int days = NeedRefreshRankingList(); days > 0) {
+        if (IsSeasonClearing()) {
+            PVPDataHelper::RefreshRankScore();
+            CreatNewRankInfos_Different();
+        }
+        RefreshRankingList(days);
+        SaveRefreshRankingListDate();
+        SetSeasonClearing(false);
+    }
+    RefreshCompletelyRankInfos_Different();
+}
+
+// The robots' growth
+
+int RankHelper::NeedRefreshRankingList() {
+    const DateTime now = TimeUtility::Now();
+    DateTime last = PersistentDate::LoadDatetime(lastGrowthKey);
+    if (IsSeasonClearing()) {
+        const int seasonDays = GetLastWednesdayDate(now);
+        const DateTime seasonStart = now.AddDays(-seasonDays);
+        if (seasonDays >= daysPerWeek && last < seasonStart) {
+            CatchUpOnEndedSeason();
+            return 0;
+        }
+        last = seasonStart.Date();
+    }
+    if (now < last)
+        return 0;
+    const int wholeDays = static_cast<int>(now.SecondsSince(last) / DateTime::secondsPerDay);
+    return std::clamp(wholeDays - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
+}
+
+void RankHelper::CatchUpOnEndedSeason() {
+    const DateTime today = TimeUtility::Now().Date();
+    if (PersistentDate::LoadDatetime(caughtUpKey) == today)
+        return;
+    PersistentDate::SaveDatetime(caughtUpKey, today);
+    RefreshRankingList(daysPerWeek);
+}
+
+void RankHelper::RefreshRankingList(int count) {
+    ConfigurationManager& saves = ConfigurationManager::I();
+    if (count < 1 || !saves.rankInfos.different)
+        return;
+    const int playerScore = PVPDataHelper::GetDifferentWeekRankScore();
+    const bool leads = completelyRankInfos_Different.empty() || playerScore >= completelyRankInfos_Different[0].score;
+    for (RankInfo& robot : *saves.rankInfos.different)
+        if (const RankAIRuleGroup* rule = FindRow(Rules(), &RankAIRuleGroup::id, robot.groupID))
+            Grow(robot, *rule, count, playerScore, leads && !IsSeasonClearing());
+    saves.WriteRankInfos();
+}
+
+void RankHelper::SaveRefreshRankingListDate() {
+    PersistentDate::SaveDatetime(lastGrowthKey);
+}
+
+} // namespace vistrel::challenge

@@ -1,0 +1,95 @@
+#include "modes/challenge/timed/AdditionLevelItem.h"
+
+#include "core/base/ABTests.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "host/VexelAgent.h"
+#include "modes/challenge/ChallengePopup.h"
+#include "shell/ads/AdManager.h"
+#include "shell/shop/Payment.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel::challenge {
+namespace {
+
+constexpr std::string_view adId = "unlock_LimitTime";
+
+} // namespace
+
+void AdditionLevelItem::Wake() {
+    GetNode().Get<Button>()->onClick.Add(this, [this] { UICenterMasterManager::I().ShowWindow(Level().window); });
+    Child<Button>("openButton")->onClick.Add(this, [this] { OnOpenButtonClick(); });
+}
+
+void AdditionLevelItem::Show(int cardIndex) {
+    index = cardIndex;
+    info = Level().Record();
+
+    const bool isLocked = !info->unlockLevel;
+    GetNode().Get<Button>()->interactable = !isLocked;
+    Child("play")->SetActive(!isLocked);
+    Child("openButton")->SetActive(isLocked);
+    if (isLocked)
+        Payment::OfferVideo(adId);
+
+    Image& picture = *Field<Image>("showingImg");
+    picture.SetSprite(Concat("Boards/", Level().board, "/card"));
+    picture.grey = isLocked;
+    RefreshTexts();
+    RefreshStar();
+    RefreshMuseumGate();
+}
+
+bool AdditionLevelItem::IsPassed() const {
+    return info && info->unlockLevel && info->passLevel;
+}
+
+void AdditionLevelItem::RefreshTexts() const {
+    // The names are numbered in the order plain, conveyor, shells.
+    constexpr const char* names[] = {"LimitTime_LevelName_1", "LimitTime_LevelName_3", "LimitTime_LevelName_2"};
+    Child<Label>("title/Text")->SetText(GameUtility::GetText(names[index]));
+    Child<Label>("description/Text")
+        ->SetText(info->passLevelTime < 1
+                      ? GameUtility::GetText("LimitTime_Description")
+                      : Format("{0}：{1}s", GameUtility::GetText("LimitTime_Best"), info->passLevelTime));
+}
+
+void AdditionLevelItem::RefreshStar() const {
+    Node& stars = *Child("stars");
+    stars.SetActive(info->passLevel);
+    for (int i = 0; i < stars.ChildCount(); ++i)
+        stars.ChildAt(i).Child("Lit")->SetActive(i < info->starCount);
+}
+
+void AdditionLevelItem::RefreshMuseumGate() const {
+    const bool waitsForMuseum = !info->unlockLevel && ABTest_019::ContainLimitTimeLevelUnlockByMuseum();
+    Child("museum")->SetActive(waitsForMuseum);
+    Child("description")->SetActive(!waitsForMuseum);
+    Field("lockImg")->SetActive(!info->unlockLevel && !waitsForMuseum);
+    const std::string floor = GameUtility::GetFormattedText("FloorNum", ABTest_019::GetUnlockLimitTimeLevelCondition());
+    Child<Label>("museum/Text")
+        ->SetText(GameUtility::GetFormattedText("UnlockByFloor", Concat(" <color=yellow>", floor, "</color> ")));
+}
+
+Action AdditionLevelItem::Unlock() {
+    return [card = Ref(this), name = Level().assetName] {
+        ConfigurationManager::I().UnlockLevel_LimitTime(name);
+        if (card)
+            card->Show(card->index);
+    };
+}
+
+void AdditionLevelItem::OnOpenButtonClick() {
+    if (ABTest_012::ContainOptimizedNoAds() && !VexelAgent::HasIncentiveVideo())
+        return UICenterMasterManager::I().ShowWindow(WindowID_UnlockLevelByPropWindow,
+                                                     UnlockLevelByPropWContextData{.unlockAction = Unlock()});
+    const int video = Level().unlockVideo;
+    AdManager::I().RegistVideoAction(video, Owner::None(), Unlock());
+    VideoOffer{.video = video, .adId = adId, .stageType = 7, .rewardType = 8, .typeSub = 1, .stage = index + 1}.Ask();
+}
+
+} // namespace vistrel::challenge

@@ -1,0 +1,305 @@
+#include "modes/challenge/timed/LimitTimeWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/reports/PlReportHelper.h"
+#include "host/VexelAgent.h"
+#include "modes/challenge/timed/TimedViews.h"
+#include "modes/level/picture/PictureView.h"
+#include "modes/level/views/FailTip.h"
+#include "modes/level/views/ShowingItem.h"
+#include "modes/level/views/TargetRings.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/hub/MessageManager.h"
+#include "shell/player/TaskHelper.h"
+#include "shell/player/TurnTableHelper.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/effects/EffectManager.h"
+#include "shell/windows/widgets/ProcessOverlay.h"
+
+namespace vistrel::challenge {
+namespace {
+
+constexpr int timerBoosterSeconds = 30;
+constexpr float missSeconds = 5;
+constexpr StarRule passRule{LimitTimeWindow::findCount, 3, 1, 0};
+constexpr float enterZoom = 2;
+constexpr float markSeconds = 0.25f;
+constexpr float outcomeDelay = 0.5f;
+
+} // namespace
+
+LimitTimeWindow::LimitTimeWindow(const TimedLevel& level)
+    : ClockGameWindow(maxFindTime, timerBoosterSeconds), level(level) {}
+
+std::string LimitTimeWindow::AdjustLevelContext() const {
+    return Concat("LimitTime-", level.assetName);
+}
+
+std::string LimitTimeWindow::TimeText(int seconds) const {
+    return Concat(seconds);
+}
+
+void LimitTimeWindow::InitWindowOnAwake() {
+    ClockGameWindow::InitWindowOnAwake();
+    m_View = Field<PictureView>("view");
+    m_Bar = Field<TimedBar>("bar");
+    m_Rings = Field("rings");
+    processOverlay = Field<ProcessOverlay>("processOverlay");
+    limitTimeAD = Field<LimitTimeAD>("limitTimeAD");
+    spriteClips = Field("clips")->GetAll<SpriteClip>();
+    for (int id = 0; SpriteClip * clip : spriteClips) {
+        clip->id = id++;
+        clip->targetSpriteName = clip->GetNode().name;
+    }
+    m_View->AllowZoom(false);
+}
+
+void LimitTimeWindow::OnEnable() {
+    ClockGameWindow::OnEnable();
+    EventRegister::MMEventStartListening<MessageFlowEvent>(this);
+}
+
+void LimitTimeWindow::OnDisable() {
+    ClockGameWindow::OnDisable();
+    EventRegister::MMEventStopListening<MessageFlowEvent>(this);
+}
+
+void LimitTimeWindow::OnMMEvent(const MessageFlowEvent& event) {
+    if (event.VideoName == MessageManager::RefreshPackageAcquired)
+        ConfigurationManager::I().WritePacakgeAcquired("LimitTime", level.assetName);
+}
+
+// Opening
+
+void LimitTimeWindow::ShowWindow(const WindowContext& context) {
+    ClockGameWindow::ShowWindow(context);
+    Initialize();
+    LoadImage();
+    loader.Start({.onLoaded = [this] { Routines::I().Start(play.get(), EnterAnimation()); }});
+    SendGameState(GameState::Started, 0, StartLabel());
+}
+
+void LimitTimeWindow::Initialize() {
+    ClockGameWindow::Initialize();
+    if (ResetsDuration())
+        duration = 0;
+    starRule = passRule;
+    InitOffers(*limitTimeAD, LimitTimeAD::Magnifiers);
+    m_Rings->DestroyChildren();
+    m_View->SetPicture(m_View->Content().Size(), Field("back")->Size());
+    ResetBoard();
+
+    m_LevelInfo = level.Record();
+    m_LevelInfo->foundClips.clear();
+    m_LevelInfo->sendAdjust_enter = true;
+    TimedLevel::WriteRecords();
+    oldStarCount = m_LevelInfo->starCount;
+}
+
+SpritePtr LimitTimeWindow::IconOf(const SpriteClip& clip) const {
+    return clip.GetSprite();
+}
+
+void LimitTimeWindow::LoadImage() {
+    for (SpriteClip* clip : spriteClips)
+        clip->Complete();
+    std::vector<std::pair<int, SpritePtr>> targets;
+    for (const int id : GameUtility::GetRandomRangeIndex(0, static_cast<int>(spriteClips.size()), findCount)) {
+        spriteClips[id]->UnComplete();
+        targets.emplace_back(id, IconOf(*spriteClips[id]));
+    }
+    m_Bar->Show(targets);
+    processOverlay->Init(findCount, starRule.oneStarRemianCount, starRule.twoStarRemianCount,
+                         starRule.threeStarRemianCount);
+}
+
+Routine LimitTimeWindow::EnterAnimation() {
+    m_View->SetZoom(enterZoom);
+    m_View->GlideTo(1, {}, enterSeconds);
+    const Tween entering = EnterBars();
+    co_await entering;
+    maskObj->SetActive(false);
+    SetPlaying(true);
+    m_Bar->CheckShowingItemsOnCenter();
+}
+
+// Playing
+
+void LimitTimeWindow::Update() {
+    ClockGameWindow::Update();
+    if (canShowLimitAD)
+        StepOffers();
+}
+
+void LimitTimeWindow::OnClick(const PointerEvent& event) {
+    if (!IsInGame || !event.pressed)
+        return;
+    if (event.pressed->tag == SpriteClip::tapAreaTag) {
+        SpriteClip& clip = *event.pressed->GetAbove<SpriteClip>();
+        if (!CanBeTaken(clip))
+            ClickFailHandle(event.screenPixel);
+        else if (!clip.completed)
+            ClickSuccessHandle(clip);
+    } else if (event.pressed->tag == "SpriteInvalidArea") {
+        ClickFailHandle(event.screenPixel);
+    }
+}
+
+void LimitTimeWindow::ClickFailHandle(Vec2 screenPixel) {
+    SoundMiss();
+    GameCenterController::I().ShowFailTip_5s(screenPixel, &GetNode());
+    TakeTime(missSeconds);
+}
+
+void LimitTimeWindow::ClickSuccessHandle(SpriteClip& clip) {
+    clip.Complete();
+    RecordFind(clip.id);
+    CheckCloseGlassToolView(clip);
+    OnFound();
+
+    clip.GetNode().MoveToFront();
+    AudioManager::I().PlaySound(AudioName::FindItem);
+    EffectManager::I().PlayStarBoomParticle(clip.GetCenterWorldPosition());
+    FindItem::Show(*m_Rings, clip);
+    ShowingItem& entry = *m_Bar->GetShowingItemForID(clip.id);
+    m_Bar->MoveShowingItemToCenter(entry);
+    EffectManager::I().PlayStarMoveParticle(clip.GetCenterWorldPosition(), m_Bar->LandingPoint(entry), play.get(),
+                                            [this, &entry] { CheckComplete(entry); });
+}
+
+// The sixth find wins at once, so that neither the clock nor a miss can take the win away while its star flies.
+void LimitTimeWindow::RecordFind(int id) {
+    LimitTimeLevelInfo& record = *m_LevelInfo;
+    record.foundClips.push_back(id);
+    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
+
+    const int found = static_cast<int>(record.foundClips.size());
+    if (const int gained = ComputeStarCount(found) - record.starCount; gained > 0) {
+        record.starCount = currentStarCount;
+        TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
+        if (TurnTableHelper::TurnTableEventVaild())
+            TurnTableHelper::ChangeStarCount(gained);
+    }
+    if (found >= findCount) {
+        StopClock();
+        const int used = static_cast<int>(maxFindTime - SecondsLeft());
+        if (record.passLevelTime < 0 || used < record.passLevelTime)
+            record.passLevelTime = used;
+        if (!std::exchange(record.passLevel, true)) {
+            TaskHelper::UpdateTaskProcess(TaskTarget::LimitTimePassed, "1");
+            VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
+        }
+    }
+    TimedLevel::WriteRecords();
+}
+
+void LimitTimeWindow::CheckComplete(ShowingItem& entry) {
+    EffectManager::I().PlayStarBoomParticle(entry.GetCenterWorldPosition());
+    entry.Complete(true);
+    processOverlay->RefreshShowing(m_Bar->CompletedCount());
+    m_Bar->CheckShowingItemsOnCenter();
+    if (m_Bar->CompletedCount() == findCount)
+        ShowCompleteWindow();
+}
+
+// The magnifier
+
+ItemBase* LimitTimeWindow::FindOneItem() {
+    const auto found = std::ranges::find_if(
+        spriteClips, [this](const SpriteClip* clip) { return !clip->completed && CanBeMarked(*clip); });
+    if (found == spriteClips.end())
+        return nullptr;
+    currentTagetID = (*found)->targetSpriteName;
+    return *found;
+}
+
+void LimitTimeWindow::MarkItem(ItemBase& item) {
+    targetGlassItem = item;
+    item.GetNode().MoveToFront();
+    OnMarked();
+    maskObj->SetActive(true);
+    CloseScroll(true);
+    m_View->GlideTo(1, item.GetCenterAnchorPosition(), markSeconds);
+    tween::Delay(play.get(), markSeconds, [this] {
+        maskObj->SetActive(SecondsLeft() <= 0);
+        ShowSpotlight(m_View->RestScale());
+    });
+}
+
+void LimitTimeWindow::CloseGlassToolView() {
+    ClockGameWindow::CloseGlassToolView();
+    CloseScroll(false);
+}
+
+// Ending
+
+void LimitTimeWindow::PauseBtnOnClick() {
+    SkipIncentiveADOnce();
+    ClockGameWindow::PauseBtnOnClick();
+}
+
+void LimitTimeWindow::ShowCompleteWindow() {
+    constexpr int modeCode = 61;
+    GameSuccessCallback ways = OutcomeActions(play.get(), currentStarCount, {});
+    ways.NextAction = WhileAlive(play.get(), [this] {
+        SendGameState(GameState::Ended, duration);
+        CheckShowComment(WhileShown(&BaseGameWindow::RestartLevel));
+    });
+    ways.CloseAction = WhileAlive(play.get(), [this] { CheckShowComment(WhileShown(&BaseGameWindow::ReturnMenu)); });
+
+    const GameSuccessContextData outcome{.oldStarCount = oldStarCount,
+                                         .starCount = currentStarCount,
+                                         .callback = ways,
+                                         .levelStr = Format("{0}-{1}-{2}", modeCode, 0, 0),
+                                         .packageStr = m_LevelInfo->packageAcquired ? "" : AdjustLevelContext(),
+                                         .topButtonStr = GameUtility::GetText("Restart"),
+                                         .itemNum = 1,
+                                         .area_id = static_cast<int>(area_id)};
+    UICenterMasterManager::I().ShowWindowDelay(outcomeDelay, WindowID_GameSuccessB, {outcome}, play.get());
+}
+
+void LimitTimeWindow::OnTimeOut() {
+    StopClock();
+    UICenterMasterManager::I().ShowWindow(WindowID_LimitTimeFailWindow);
+}
+
+void LimitTimeWindow::RestartLevel_action() {
+    SendGameState(GameState::Ended, duration);
+    RestartLevel();
+}
+
+void LimitTimeWindow::LeaveAfterFailed() {
+    PlReportHelper::LevelFailedReport(duration);
+    GameCenterController::I().ReturnToMenuWindow();
+}
+
+// For guides
+
+bool LimitTimeWindow::Tutor_ClickTargetItem(int id) const {
+    return m_LevelInfo && std::ranges::count(m_LevelInfo->foundClips, id) > 0;
+}
+
+void LimitTimeWindow::Tutor_Zoom(float seconds) {
+    m_View->DemonstrateZoom(seconds);
+}
+
+void LimitTimeWindow::Tutor_Move(float seconds, Node* hand) {
+    constexpr float rise = 200;
+    m_View->DemonstratePan({0, rise}, seconds);
+    if (!hand)
+        return;
+    const float y = hand->Position().y;
+    tween::Sequence(*hand)
+        .Append(tween::MoveY(*hand, y + rise, seconds))
+        .Wait(seconds)
+        .Append(tween::MoveY(*hand, y, seconds));
+}
+
+void LimitTimeWindow::CloseScroll(bool close) {
+    m_View->AllowPan(!close);
+}
+
+} // namespace vistrel::challenge

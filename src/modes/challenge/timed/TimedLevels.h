@@ -1,0 +1,34 @@
+#pragma once
+
+#include "shell/windows/WindowID.h"
+
+#include <memory>
+#include <string_view>
+
+namespace vistrel {
+struct LimitTimeLevelInfo;
+}
+
+namespace vistrel::challenge {
+
+// One of the three limited-time levels.
+struct TimedLevel {
+    // Made when it is missing. Before the saves have been read it is a blank one that is never written.
+    std::shared_ptr<LimitTimeLevelInfo> Record() const;
+    static void WriteRecords();
+
+    std::string_view assetName; // of its saved record
+    std::string_view modeName;
+    std::string_view board; // its drawing in content/boards
+    WindowID window;
+    int unlockVideo;
+};
+
+// In the order of their cards.
+inline constexpr TimedLevel timedLevels[] = {
+    {"01", "LimitTimeMode", "turntable", WindowID_LimitTimeMode, 10014},
+    {"02", "LimitTimeShell", "shells", WindowID_LimitShellTimeMode, 10038},
+    {"03", "LimitTimePipe", "conveyor", WindowID_LimitTimePipelining, 10039},
+};
+
+} // namespace vistrel::challenge

@@ -1,0 +1,48 @@
+#include "engine/ui/Button.h"
+#include "modes/challenge/ChallengePopup.h"
+#include "modes/challenge/timed/LimitTimeWindow.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel::challenge {
+
+// The time of a limited-time level has run out: again, away, or a magnifier for the next try.
+class UILimitTimeFailWindow : public ChallengePopup {
+public:
+    void ShowWindow(const WindowContext& context) override {
+        ChallengePopup::ShowWindow(context);
+        glassOffer.Show(*m_GlassBtn);
+    }
+
+private:
+    static constexpr VideoOffer glassOffer{
+        .video = AdDefine::AD_LimitTimeFailGetGlass, .adId = "failed_LimitTime", .stageType = 7, .rewardType = 1};
+
+    void InitWindowCoreData() override {
+        ChallengePopup::InitWindowCoreData();
+        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    }
+
+    void InitWindowOnAwake() override {
+        OnClick("closeBtn", [] { TellLevels(&LimitTimeWindow::LeaveAfterFailed); });
+        OnClick("returnBtn", [] { TellLevels(&LimitTimeWindow::LeaveAfterFailed); });
+        OnClick("restartBtn", [this] { CloseWith([] { TellLevels(&LimitTimeWindow::RestartLevel_action); }); });
+        m_GlassBtn = OnClick("getGlassBtn", [this] {
+            WatchAD = true;
+            glassOffer.Ask();
+        });
+    }
+
+    static void TellLevels(void (LimitTimeWindow::*step)()) {
+        for (const TimedLevel& level : timedLevels)
+            if (auto* window = UICenterMasterManager::I().GetGameWindowScript<LimitTimeWindow>(level.window))
+                (window->*step)();
+    }
+
+    Button* m_GlassBtn = nullptr;
+};
+
+} // namespace vistrel::challenge
+
+template vistrel::WindowClass vistrel::ClassOf<vistrel::challenge::UILimitTimeFailWindow>();
