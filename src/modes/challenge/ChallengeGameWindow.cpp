@@ -172,6 +172,12 @@ void ClockGameWindow::Update() {
         OnTimeOut();
 }
 
+// The warning is silent while the clock stands, and comes back with the next frame of play.
+void ClockGameWindow::PauseBtnOnClick() {
+    SetTimerBarColor(totalSeconds);
+    ChallengeGameWindow::PauseBtnOnClick();
+}
+
 void ClockGameWindow::PauseCallback() {
     setDangerColor = false;
     ChallengeGameWindow::PauseCallback();

@@ -1,5 +1,6 @@
 #include "modes/challenge/ChallengeTest.h"
 
+#include "engine/audio/SilentSoundDevice.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -96,6 +97,19 @@ TEST_F(TimedTest, TheClockStandsInThePauseAndTheTimerFillsItNoFurtherThanAMinute
     Tap("timerTool");
     EXPECT_NEAR(level.SecondsLeft(), 60, 0.2);
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
+}
+
+TEST_F(TimedTest, TheWarningIsSilentInThePauseAndComesBackAfterIt) {
+    const auto warns = [] { return std::ranges::count(SilentSoundDevice::Current().Audible(), "redtime") > 0; };
+    LimitTimeWindow& level = Open(0);
+    while (level.SecondsLeft() > 10)
+        Miss();
+    EXPECT_TRUE(RunUntil(warns, 0.5));
+    Tap("pauseButton");
+    Wait(0.5);
+    EXPECT_FALSE(warns());
+    Tap("UIPauseWindow/Continue");
+    EXPECT_TRUE(RunUntil(warns, 1));
 }
 
 TEST_F(TimedTest, AShutShellCostsTimeAndGivesItsThingOnceItOpens) {
