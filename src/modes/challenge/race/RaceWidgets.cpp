@@ -28,6 +28,7 @@ void ShowHead(const Node& holder, SpritePtr head) {
 
 void PVPDifferentPersonItem::Init(const AIPerson& person) {
     aiID = person.id;
+    m_Score = Child<Label>("ScoreBG/Text");
     ShowHead(GetNode(), person.Head());
     Child<Image>("ScoreBG")->color = person.IsPlayer() ? playerColor : Color::White();
     BeginRound();
@@ -119,7 +120,7 @@ void PVPDifferentPersonItem::CountFind(int count) {
 }
 
 void PVPDifferentPersonItem::SetScore(int count) {
-    Child<Label>("ScoreBG/Text")->SetText(Format("<size=40>{0}</size>/{1}", count, needFindItemCount));
+    m_Score->SetText(Format("<size=40>{0}</size>/{1}", count, needFindItemCount));
 }
 
 // An opponent that is about to win throbs.

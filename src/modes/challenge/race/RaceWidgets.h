@@ -5,6 +5,10 @@
 #include "engine/scene/Component.h"
 #include "modes/challenge/race/PVPAIHelper.h"
 
+namespace vistrel {
+class Label;
+}
+
 namespace vistrel::challenge {
 
 // Shows that picture in the node's child "Portrait", of the template "challenge/Portrait".
@@ -39,6 +43,7 @@ private:
     void SetScore(int count);
     void Shake(int missing);
 
+    Label* m_Score = nullptr;
     int aiID = AIPerson::playerId;
     size_t round = 0;
     int needFindItemCount = 10;

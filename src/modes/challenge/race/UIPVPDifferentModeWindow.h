@@ -27,7 +27,7 @@ public:
     const std::vector<SpriteClip*>& Targets() const { return spriteClips_1; }
     // Decides the round, unless that has been done.
     void CheckStepResult();
-    // Leaves without the level's reports, for a template that has a button for it.
+    // Leaves without the level's reports. No shipped template has a button for it.
     void LeaveClick();
 
     void ShowWindow(const WindowContext& context) override;

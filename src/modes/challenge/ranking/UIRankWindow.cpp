@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/challenge/ChallengePopup.h"
 #include "modes/challenge/Samples.h"
+#include "modes/challenge/race/RaceWidgets.h"
 #include "modes/challenge/ranking/RankHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -30,9 +31,7 @@ void SetInfo(Node& row, const RankInfo& entry, int place) {
     number.SetNodeActive(!hasMedal);
     number.SetText(place > RankHelper::maxRankCount ? Format("{0}+", RankHelper::maxRankCount) : Concat(place));
 
-    Image& head = *row.Child<Image>("Portrait/Head");
-    head.sprite = SpriteManager::I().GetHead(entry.headIndex);
-    head.SetNodeActive(head.sprite != nullptr);
+    ShowHead(row, SpriteManager::I().GetHead(entry.headIndex));
     row.Child<Label>("Name")->SetText(entry.name);
     row.Child<Label>("Score")->SetText(Concat(GameUtility::GetText("Rank_HightestScore"), "：", entry.score));
 }
