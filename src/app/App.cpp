@@ -19,6 +19,7 @@
 #include "modes/level/RegisterLevel.h"
 #include "modes/museum/RegisterMuseum.h"
 #include "modes/outcome/RegisterOutcome.h"
+#include "modes/puzzle/RegisterPuzzle.h"
 #include "modes/scenes/authoring/RegisterAuthoring.h"
 #include "modes/stories/RegisterStories.h"
 #include "shell/account/RegisterAccount.h"
@@ -72,6 +73,7 @@ void RegisterRooms() {
     stories::RegisterStories();
     cases::RegisterCases();
     challenge::RegisterChallenge();
+    RegisterPuzzle();
     RegisterMuseum();
     RegisterOutcome();
     scenes::RegisterAuthoring();

@@ -31,6 +31,10 @@ TEST_F(PlaysTest, ANewPlayerIsGuidedThroughDecode) {
     EXPECT_EQ(Start(Shipped("decode")).Wait(), 0);
 }
 
+TEST_F(PlaysTest, ThePuzzleModesAreReachedFromTheMenuAndFinished) {
+    EXPECT_EQ(Start(Shipped("puzzles")).Wait(), 0);
+}
+
 TEST_F(PlaysTest, AScriptReachesTheLateGame) {
     EXPECT_EQ(Start(Shipped("ground")).Wait(), 0);
 }
@@ -53,7 +57,7 @@ TEST_P(EveryLevelTest, IsSolvedWithThreeStars) {
 
 std::vector<std::string> EveryLevel() {
     std::vector<std::string> levels;
-    for (const char* mode : {"decode", "findobj", "findhide", "different"})
+    for (const char* mode : {"decode", "fixgame", "findobj", "findhide", "different"})
         for (const std::string& asset : ProgramTest::LevelsOf(mode))
             levels.push_back(Concat(mode, " ", asset));
     return levels;

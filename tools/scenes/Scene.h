@@ -45,6 +45,7 @@ struct SceneClip {
     std::map<std::string, std::pair<int, double>> skeletonAnimations; // by name: the id and the seconds
 
     bool isGoal = false;
+    std::string pairName; // in the fix game, the name that the two clips of a repair share
     SceneClip* icon = nullptr;
     Json trigger = Json::Object(); // keys that replace the usual ones
     bool builtLast = false;

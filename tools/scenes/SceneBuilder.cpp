@@ -3,6 +3,7 @@
 #include "levels/LevelBuilder.h"
 #include "levels/Preview.h"
 #include "picture/ImageFiles.h"
+#include "scenes/Repairs.h"
 #include "scenes/SceneFiles.h"
 #include "scenes/Story.h"
 
@@ -18,7 +19,10 @@ struct SceneMode {
     SceneDialect dialect;
     // Reads the sentences of the game's own, and adds what its bundles have beyond the usual. May be null.
     void (*finish)(Scene& scene, SceneFiles& files) = nullptr;
-    std::string bundleHead; // where it is not the folder and "level_"; such a game has no previews
+    std::string bundleHead; // where it is not the folder and "level_"
+    bool hasPreview = true;
+    // The same for sentences that change clips, before those are written. May be null.
+    void (*prepare)(Scene& scene) = nullptr;
 };
 
 const SceneMode* FindSceneMode(const fs::path& level) {
@@ -28,7 +32,13 @@ const SceneMode* FindSceneMode(const fs::path& level) {
          .group = "Detective",
          .dialect = {.skeletonType = 7, .ownWords = {"question"}},
          .finish = FinishStory,
-         .bundleHead = "detective_"},
+         .bundleHead = "detective_",
+         .hasPreview = false},
+        {.folder = "fixgame",
+         .group = "FixGame",
+         .dialect = {.alwaysSeen = {-540, -756, 540, 524}, .ownWords = {"pair"}},
+         .bundleHead = "fixgame_",
+         .prepare = PairGoals},
     };
     const std::string folder = fs::absolute(level).lexically_normal().parent_path().filename();
     const auto found = std::ranges::find(Modes, folder, &SceneMode::folder);
@@ -73,13 +83,15 @@ bool IsScene(const fs::path& level) {
 void BuildScene(const fs::path& level, Outputs& outputs) {
     const SceneMode& mode = *FindSceneMode(level);
     Scene scene = ReadScene(level, mode.dialect);
+    if (mode.prepare)
+        mode.prepare(scene);
     SceneFiles files(scene);
     if (mode.finish)
         mode.finish(scene, files);
 
     const LevelName name{mode.folder, mode.group, level.stem(), mode.bundleHead};
     WriteBundle(name, files.Pack(), scene.drawing->Root().Get("data-cloud") != "true", outputs);
-    if (mode.bundleHead.empty()) {
+    if (mode.hasPreview) {
         const Image picture = DrawRoom(scene, 0, false);
         WritePreview(name, picture, AlwaysSeen(scene), outputs);
         if (mode.group == "Decode")

@@ -156,7 +156,7 @@ private:
 
         const Point position = scene.PositionOf(clip, clip.pivot);
         Json record = Json::Object({{"clipName", isHelper ? "" : clip.name},
-                                    {"objName", clip.name},
+                                    {"objName", clip.pairName.empty() ? clip.name : clip.pairName},
                                     {"enable", !clip.hidden},
                                     {"rayTar", clip.takesTaps && !isHelper},
                                     {"piovt_x", (clip.pivot.x - clip.box.left) / clip.box.Width()},

@@ -7,6 +7,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/TextureManager.h"
+#include "core/reports/PlReportHelper.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/views/ErrorItem.h"
 #include "shell/hub/GameCenterController.h"
@@ -16,6 +17,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/CommonContexts.h"
+#include "shell/windows/contexts/OfferContexts.h"
 #include "shell/windows/effects/EffectManager.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 
@@ -182,6 +184,27 @@ void StarLevelWindow::TopMenuRefreshShow() {
 }
 
 // Ending
+
+void StarLevelWindow::ShowSkipLevelWindow(Action pass) {
+    IsInGame = false;
+    const std::function<void(int)> show = WhileAlive(play.get(), [this](int paidBy) {
+        const bool byVideo = paidBy == SkipLevelContextData::paidByVideo;
+        skipFinishType = byVideo ? PlReportHelper::SkipAd : PlReportHelper::SkipTools;
+        IsInGame = true;
+        ShowOutcomeSoon();
+    });
+    const auto skip = [pass, show](int paidBy) {
+        pass();
+        show(paidBy);
+    };
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_SkipLevel, SkipLevelContextData{.remainCount = starRule.GetClipCountByStar(1),
+                                                 .ADEvent = GetVideoADAdjust(),
+                                                 .completeCallback = skip,
+                                                 .closeCallback = WhileAlive(play.get(), [this] { IsInGame = true; }),
+                                                 .area_id = static_cast<int>(area_id)});
+    ResumeUnlessShown(WindowID_SkipLevel);
+}
 
 void StarLevelWindow::ShowOutcomeSoon() {
     Routines::I().Start(play.get(), WaitAndShowOutcome());

@@ -36,6 +36,8 @@ protected:
 
     void Initialize() override;
     virtual void Adapt();
+    // From the mode's star table.
+    virtual void SetPassLevelConfig();
     // Asks for the level's bundle on behalf of that owner. When it has been read, the mode tells the loader.
     virtual std::shared_ptr<ABAsset> RequestLevel(Owner owner) = 0;
     // For a level that has been built, with the star rule's count set.
@@ -60,6 +62,9 @@ protected:
     // Ending
 
     virtual void NextButtonOnclick() = 0;
+    // Offers to pass the level for a video or a magnifier. `pass` saves that, and must not count on the window: a video
+    // may be granted after the level has been left.
+    void ShowSkipLevelWindow(Action pass);
     // Calls ShowOutcome.
     virtual void ShowCompleteWindow(bool immediate) = 0;
     // Waits for what has interrupted the play.
@@ -82,7 +87,6 @@ protected:
     bool showedCompletion = false; // the outcome has been seen with everything found
 
 private:
-    void SetPassLevelConfig();
     void OnLoaded();
     Routine WaitAndShowOutcome();
 

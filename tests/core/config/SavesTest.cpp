@@ -44,7 +44,7 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
     const std::pair<const char*, std::string> openLevels[] = {{findObjSave, onlyTheFirst},
                                                               {"WebLevelInfo_Different", "o-------"},
                                                               {"WebLevelInfo_BigMap", "o-"},
-                                                              {"WebLevelInfo_FixGame", "o--"},
+                                                              {"WebLevelInfo_FixGame", "o"},
                                                               {"WebLevelInfo_FindHide", "------o--o--"},
                                                               {"FestivalInfo", "---------"},
                                                               {"WebLevelInfo_Decode", "o------------------------"}};

@@ -12,7 +12,6 @@
 #include "modes/scenes/goals/HintPanel.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {
 namespace {
@@ -85,38 +84,13 @@ void UISeventhModeWindow::NextButtonOnclick() {
     if (!GameCenterController::I().CanClickBtn())
         return;
     if (!progress->Info().passLevel)
-        return ShowSkipLevelWindow();
+        return ShowSkipLevelWindow([level = *m_LevelData, key = PLPasslevelSaveKey] {
+            DecodeProgress(level).Skip();
+            PlReportHelper::LevelPassedReport(2, key);
+        });
     // With the last star still on its way, the outcome is about to open by itself.
     if (FoundCount() < starRule.maxClipCount || ShownCount() == starRule.maxClipCount)
         ShowCompleteWindow(true);
-}
-
-// Skipping
-
-void UISeventhModeWindow::ShowSkipLevelWindow() {
-    IsInGame = false;
-    // A video may be granted after the level has been left.
-    const auto skip = [level = *m_LevelData, key = PLPasslevelSaveKey,
-                       show = WhileAlive(play.get(), [this](int paidBy) { SkipWindowCompleteCallback(paidBy); })](
-                          int paidBy) mutable {
-        DecodeProgress(level).Skip();
-        PlReportHelper::LevelPassedReport(2, key);
-        show(paidBy);
-    };
-    UICenterMasterManager& windows = UICenterMasterManager::I();
-    windows.ShowWindow(WindowID_SkipLevel,
-                       SkipLevelContextData{.remainCount = starRule.GetClipCountByStar(1),
-                                            .ADEvent = GetVideoADAdjust(),
-                                            .completeCallback = skip,
-                                            .closeCallback = WhileAlive(play.get(), [this] { IsInGame = true; }),
-                                            .area_id = static_cast<int>(area_id)});
-    ResumeUnlessShown(WindowID_SkipLevel);
-}
-
-void UISeventhModeWindow::SkipWindowCompleteCallback(int paidBy) {
-    skipFinishType = paidBy == SkipLevelContextData::paidByVideo ? PlReportHelper::SkipAd : PlReportHelper::SkipTools;
-    IsInGame = true;
-    ShowOutcomeSoon();
 }
 
 // Going on

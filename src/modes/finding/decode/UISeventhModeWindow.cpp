@@ -4,17 +4,16 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
-#include "core/base/Debuger.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/TextureManager.h"
-#include "engine/draw/Screen.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/finding/decode/GalleryReward.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/engine/Eyelids.h"
+#include "modes/scenes/goals/GoalScene.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "modes/scenes/hooks/DecodeLevelBase.h"
 #include "shell/guides/UITutorialWindow.h"
@@ -28,12 +27,6 @@ namespace {
 constexpr int decodeLoadTip = 4;
 constexpr float guideZoom = 1.5f;
 
-// Of a scene, this much below and above the middle of the screen always shows between the bars.
-constexpr float sceneBelow = 524;
-constexpr float sceneAbove = 756;
-constexpr float barHeight = 220;
-constexpr float topHeight = 162;
-
 // The flags that say that a guide has had its turn, and the guides.
 constexpr int oldGuideFlag = 8;
 constexpr int firstLevelFlag = 12;
@@ -42,12 +35,6 @@ constexpr int firstLevelGuide = 9;
 const NormalLevelConfig* FirstLevel() {
     const std::vector<DecodeChapterConfig>& chapters = ConfigurationManager::I().decodeConfig;
     return chapters.empty() || chapters.front().levels.empty() ? nullptr : &chapters.front().levels.front();
-}
-
-bool HasGoal(const scenes::SceneLevel& level) {
-    const auto isGoal = [](const scenes::ClipInfo& clip) { return clip.triggerInfo && clip.triggerInfo->goalItem; };
-    return std::ranges::any_of(level.pages,
-                               [&](const auto& page) { return std::ranges::any_of(page.clipInfos, isGoal); });
 }
 
 // What its pictures cover, about the middle of the screen.
@@ -109,9 +96,7 @@ void UISeventhModeWindow::Initialize() {
 
 void UISeventhModeWindow::Adapt() {
     StarLevelWindow::Adapt();
-    const float half = Screen::I().CanvasSize().y / 2;
-    layersOriginScale =
-        std::min({(half - bannerHeight - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
+    layersOriginScale = scenes::ScaleBetweenBars(bannerHeight);
     scene->GetNode().SetPosition({});
     scene->GetNode().SetScale(layersOriginScale);
 }
@@ -155,15 +140,9 @@ void UISeventhModeWindow::PrepareGuide() {
 
 bool UISeventhModeWindow::BuildScene(const Json& description, scenes::SceneArt art) {
     // All of it is read before anything is made or forgotten, so a broken level leaves the saves alone.
-    scenes::SceneLevel level;
-    try {
-        level = scenes::ReadLevel(description, scene->dialect);
-        if (!HasGoal(level))
-            throw scenes::FormatError("it has no goal");
-    } catch (const scenes::FormatError& error) {
-        Debuger::LogError("The level ", AssetName(), " cannot be played: ", error.what());
+    const std::optional<scenes::SceneLevel> level = scenes::ReadPlayableLevel(description, scene->dialect, AssetName());
+    if (!level)
         return false;
-    }
     if (std::exchange(m_LevelData->restart, false))
         progress->Restart();
 
@@ -171,10 +150,10 @@ bool UISeventhModeWindow::BuildScene(const Json& description, scenes::SceneArt a
     const auto tipText = [this](std::string_view tag) { return scenes::GetTipsStrByTag(tipClause.get(), tag); };
     LevelBase = scenes::GetDecodeLevelBaseWithName(AssetHead(),
                                                    {scene, overScene, blinkImg->GetNode(), tipText, layersOriginScale});
-    const Vec2 extent = ExtentOf(level);
+    const Vec2 extent = ExtentOf(*level);
     boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * layersOriginScale : GetNode().Size());
     scene->contentRect = borders->WorldBounds().Intersection(boundaryMask->WorldBounds());
-    scene->BuildFromSave(level, std::move(art), progress->ScenePath());
+    scene->BuildFromSave(*level, std::move(art), progress->ScenePath());
 
     starRule.maxClipCount = GetShowingItemNum();
     progress->Begin(starRule);

@@ -113,8 +113,6 @@ private:
     // Outcome
     void ShowCompleteWindow(bool immediate) override;
     void NextButtonOnclick() override;
-    void ShowSkipLevelWindow();
-    void SkipWindowCompleteCallback(int paidBy);
     void RealEnterNextLevel() override;
     const NormalLevelConfig* NextLevel() const;
     void Open(const NormalLevelConfig& level, int modeType, WindowID window);

@@ -24,7 +24,8 @@ void LevelListRect::Wake() {
 
 void LevelListRect::Show(Action onComplete) {
     SetNodeActive(true);
-    VexelAgent::SendMessage(SystemDefine::UMengModeIdleTime, 0, style.pageName);
+    if (!style.pageName.empty())
+        VexelAgent::SendMessage(SystemDefine::UMengModeIdleTime, 0, style.pageName);
     grid->InitMoveBtn();
     grid->onBottomButton = [this] { MoveToFirstUnlockItem(); };
     m_UrgeBtn.Offer();

@@ -89,8 +89,10 @@ void HintPanel::Update() {
         UICenterMasterManager::I().HasWindowShown(WindowID_Pause))
         return;
     tipShowDuration += Time::Delta();
-    if (tipShowDuration > secondsBetweenHops)
-        Hop();
+    if (tipShowDuration <= secondsBetweenHops)
+        return;
+    tipShowDuration = 0;
+    feedBtnTween = Hop(this, *m_FeedBackImg);
 }
 
 // On a wide screen the whole bubble moves towards the entry.
@@ -103,18 +105,15 @@ void HintPanel::PointAt(const Node& entry) {
     m_Pointer->SetX(std::clamp(x - GetNode().Position().x, pointerMargin - half, half - pointerMargin));
 }
 
-// It crouches, jumps, and bounces once.
-void HintPanel::Hop() {
-    Node& image = *m_FeedBackImg;
-    tipShowDuration = 0;
-    feedBtnTween = tween::Sequence(this)
-                       .Append(tween::ScaleY(image, 0.6f, 0.2f))
-                       .Join(tween::MoveY(image, -20, 0.2f))
-                       .Append(tween::MoveY(image, 35, 0.3f).SetEase(Ease::OutCubic))
-                       .Join(tween::ScaleY(image, 1, 0.2f))
-                       .Append(tween::MoveY(image, 0, 0.3f).SetEase(Ease::InCubic))
-                       .Append(tween::MoveY(image, 20, 0.3f).SetEase(Ease::OutCubic))
-                       .Append(tween::MoveY(image, 0, 0.3f).SetEase(Ease::InCubic));
+Tween Hop(Owner owner, Node& image) {
+    return tween::Sequence(owner)
+        .Append(tween::ScaleY(image, 0.6f, 0.2f))
+        .Join(tween::MoveY(image, -20, 0.2f))
+        .Append(tween::MoveY(image, 35, 0.3f).SetEase(Ease::OutCubic))
+        .Join(tween::ScaleY(image, 1, 0.2f))
+        .Append(tween::MoveY(image, 0, 0.3f).SetEase(Ease::InCubic))
+        .Append(tween::MoveY(image, 20, 0.3f).SetEase(Ease::OutCubic))
+        .Append(tween::MoveY(image, 0, 0.3f).SetEase(Ease::InCubic));
 }
 
 const std::string& HintPanel::HintText() const {

@@ -14,6 +14,9 @@ namespace vistrel::scenes {
 // The text of that name among a level's hints, which may be null, or a notice that there is none.
 std::string GetTipsStrByTag(const TipClause* tips, std::string_view tag);
 
+// The feedback button's call for attention: it crouches, jumps, and bounces once.
+Tween Hop(Owner owner, Node& image);
+
 // The bubble above the goal bar ("Parts/HintPanel"): a goal's hint, the offer to buy it, or the way to undo a mistake.
 // Its buttons "getBtn", "resetBtn" and "feedBackBtn" are the window's to answer.
 class HintPanel : public Component {
@@ -36,7 +39,6 @@ public:
 private:
     void Animate(float target);
     void PointAt(const Node& entry);
-    void Hop();
 
     CanvasGroup* tipscg = nullptr;
     Label* tipsText = nullptr;

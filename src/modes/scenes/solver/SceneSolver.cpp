@@ -70,7 +70,8 @@ void SceneSolver::PlayAll() {
     const char* shots = std::getenv("VISTREL_SOLVE_SHOTS");
     size_t first = 0;
     for (size_t index = 0; index < solution.steps.size(); ++index)
-        if (const Step& step = solution.steps[index]; step.gesture == "tap" && Clip(step.clip).found)
+        if (const Step& step = solution.steps[index];
+            (step.gesture == "tap" || step.gesture == "drag") && Clip(step.clip).found)
             first = index + 1;
 
     for (size_t index = first; index <= solution.steps.size(); ++index) {

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vistrel {
+
+void RegisterPuzzle();
+
+} // namespace vistrel

@@ -1,0 +1,41 @@
+#include "modes/puzzle/fixgame/FixGameCommands.h"
+
+#include "core/config/ConfigurationManager.h"
+#include "modes/level/LevelCommands.h"
+#include "modes/puzzle/fixgame/UIFixGameWindow.h"
+#include "modes/scenes/solver/SceneSolver.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel {
+namespace {
+
+void Save() {
+    ConfigurationManager::I().CheckUnlockNextLevel_FixGame(false);
+    ConfigurationManager::I().WriteFixGameInfo();
+}
+
+void Solve(Pilot& pilot) {
+    const Ref level = UICenterMasterManager::I().GetGameWindowScript<UIFixGameWindow>(WindowID_FixGameMode);
+    // A guide would take the solution's taps.
+    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
+        guide->DestoryWindow();
+    scenes::SceneSolver(pilot, level->Scene(), scenes::SceneSolution::Load("fixgame", level->AssetName())).PlayAll();
+}
+
+} // namespace
+
+void RegisterFixGameCommands() {
+    RegisterScriptedMode({
+        .name = "fixgame",
+        .window = WindowID_FixGameMode,
+        .levels = [] { return ScriptedMode::LevelsOf(ConfigurationManager::I().fixGameConfig); },
+        .entry =
+            [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_FixGameForName(asset); },
+        .save = Save,
+        .solve = Solve,
+    });
+}
+
+} // namespace vistrel

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vistrel {
+
+void RegisterFixGameGuides();
+
+} // namespace vistrel

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/config/LevelRecords.h"
+#include "modes/level/StarRule.h"
+
+namespace vistrel {
+
+// The saved side of a fix-game level: repairs, stars, the pass, hints and forbidden goals. All is written at once, so
+// that nothing is lost with a star that is still flying.
+class FixGameProgress {
+public:
+    // The goal clips that share a name. The save holds one id of a pair, and either stands for both.
+    struct Pair {
+        std::string name;
+        std::vector<int> ids;
+    };
+
+    // Empty for a level that the save does not know.
+    static std::optional<FixGameProgress> Of(const std::string& assetName);
+
+    std::string ScenePath() const;
+    const DecodeLevelInfo& Info() const { return *info; }
+    StarRule Rule() const;
+
+    // Forgets the repairs and the scene; the hints and the pass stay.
+    void Restart();
+    void AddGoal(int id, const std::string& name);
+    // Once the level's goals are known.
+    void Begin();
+
+    // In the order of the scene.
+    const std::vector<Pair>& Pairs() const { return targetDic; }
+    // Null for a clip that is no goal.
+    const Pair* PairOf(int id) const;
+    bool IsFound(const Pair& pair) const;
+    int FoundCount() const;
+    void RecordFind(int id, const std::string& spriteName);
+    void Skip();
+
+    // The hint that the magnifier shows next. Open repairs go first, and among them those not yet paid for.
+    std::string GetRandomTipTag() const;
+    bool IsTipUnlocked(const std::string& name) const;
+    void UnlockTip(const std::string& name);
+
+    bool IsForbidden(int id) const;
+    void Forbid(int id);
+    void FreeAll();
+
+private:
+    FixGameProgress(std::string assetName, std::shared_ptr<DecodeLevelInfo> info)
+        : assetName(std::move(assetName)), info(std::move(info)) {}
+
+    std::string OrderKey() const { return "FixGame_GoalItemOrder_" + assetName; }
+    void SetStarImage();
+    void Pass();
+
+    std::string assetName;
+    std::shared_ptr<DecodeLevelInfo> info;
+    std::vector<Pair> targetDic;
+};
+
+} // namespace vistrel

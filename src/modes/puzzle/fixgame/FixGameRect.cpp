@@ -1,0 +1,88 @@
+#include "modes/puzzle/fixgame/FixGameRect.h"
+
+#include "core/base/Debuger.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
+#include "shell/player/RedDotHelper.h"
+#include "shell/shop/Payment.h"
+
+namespace vistrel {
+
+FixGameRect::FixGameRect() : LevelListRect({.redDot = RedDotHelper::DecodeRect}) {}
+
+void FixGameRect::Wake() {
+    LevelListRect::Wake();
+    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
+        if (video.VideoName == AdDefine::AD_AcquireFreeLevel_FixGame)
+            Invoke(std::exchange(unlockAction, {}));
+    });
+}
+
+std::vector<LevelItemData> FixGameRect::ReadInfo() {
+    Debuger::Log("FixGameRect:LoadInfo()");
+    std::vector<LevelItemData> levels;
+    for (const NormalLevelConfig& row : ConfigurationManager::I().fixGameConfig) {
+        levels.emplace_back().ResetConfig(0, ResourcesUtils::GroupType_FixGame, row);
+        levels.back().ReadProgress(row);
+    }
+    return levels;
+}
+
+std::vector<LevelGrid::Cell> FixGameRect::MakeCells() {
+    std::vector<LevelGrid::Cell> cells;
+    for (const LevelItemData& level : levelItemDatas) {
+        LevelGrid::Cell& cell = cells.emplace_back(LevelCard::CellFor("Item/FixGameItem", level, RefreshAction()));
+        cell.bind = [this, bind = cell.bind](Node& card) {
+            card.Get<FixGameItem>()->fixGameRect = this;
+            bind(card);
+        };
+    }
+    cells.push_back(LevelGrid::Cell::Of(*unCompleteItem));
+    return cells;
+}
+
+void FixGameRect::ScrollOnShow() {
+    if (std::ranges::count_if(levelItemDatas, &LevelItemData::m_Unlock) > 2)
+        needMove ? MoveToFirstUnlockItem() : grid->OfferTop();
+}
+
+void FixGameItem::Wake() {
+    LevelCard::Wake();
+    m_ADGetBtn = Child<Button>("ADGetBtn");
+    m_ADGetBtn->onClick.Add(this, [this] { ADGetBtnOnClick(); });
+}
+
+int FixGameItem::UnlockVideo() const {
+    return AdDefine::AD_AcquireFreeLevel_FixGame;
+}
+
+void FixGameItem::RefreshDisplay() {
+    LevelCard::RefreshDisplay();
+    levelnameText->SetText(Concat(Data().m_LevelID, ".", Data().m_TitleName));
+    adImg->SetActive(false);
+    lockImg->SetActive(!Data().m_Unlock);
+    m_ADGetBtn->SetNodeActive(!Data().m_Unlock);
+}
+
+Action FixGameItem::UnlockAction() const {
+    return [assetName = Data().m_AssetName, changed = onChanged] {
+        ConfigurationManager::I().UnlockLevel_FixGame(assetName, true);
+        Invoke(changed);
+    };
+}
+
+void FixGameItem::PlayButtonOnClick() {
+    if (Data().m_Unlock)
+        LevelCard::PlayButtonOnClick();
+}
+
+void FixGameItem::ADGetBtnOnClick() {
+    fixGameRect->unlockAction = UnlockAction();
+    Payment::AskForVideo(UnlockVideo(), "early_FixGame");
+}
+
+} // namespace vistrel

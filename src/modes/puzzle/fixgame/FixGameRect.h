@@ -1,0 +1,41 @@
+#pragma once
+
+#include "modes/level/lists/LevelCard.h"
+#include "modes/level/lists/LevelListRect.h"
+
+namespace vistrel {
+
+// The panel of the fix game. It lists every level.
+class FixGameRect : public LevelListRect {
+public:
+    FixGameRect();
+
+    // Opens the level for which a video has been asked last.
+    Action unlockAction;
+
+    void Wake() override;
+
+private:
+    std::vector<LevelItemData> ReadInfo() override;
+    std::vector<LevelGrid::Cell> MakeCells() override;
+    void ScrollOnShow() override;
+};
+
+// The card of a fix-game level. A locked one is opened by the level before it, or by its video button.
+class FixGameItem : public LevelCard {
+public:
+    Ref<FixGameRect> fixGameRect;
+
+    void Wake() override;
+
+private:
+    int UnlockVideo() const override;
+    void RefreshDisplay() override;
+    Action UnlockAction() const override;
+    void PlayButtonOnClick() override;
+    void ADGetBtnOnClick();
+
+    Button* m_ADGetBtn = nullptr;
+};
+
+} // namespace vistrel

@@ -1,0 +1,212 @@
+// Pairs: their markers, their repair and their hints.
+
+#include "modes/puzzle/fixgame/UIFixGameWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "engine/scene/Templates.h"
+#include "engine/ui/Label.h"
+#include "host/text/I18n.h"
+#include "modes/level/views/ErrorItem.h"
+#include "modes/puzzle/fixgame/FixGameViews.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/goals/HintPanel.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/Curves.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/PromptContexts.h"
+#include "shell/windows/effects/EffectManager.h"
+#include "shell/windows/widgets/ProcessOverlay.h"
+
+namespace vistrel {
+namespace {
+
+using Pair = FixGameProgress::Pair;
+
+constexpr float hintSeconds = 0.5f;
+
+// A child of that node that is not in use, or else a new one.
+template <class Mark> Mark& TakeMark(Node& pool, const char* pattern, auto isUsed) {
+    for (const auto& child : pool.Children())
+        if (Mark* mark = child->template Get<Mark>(); mark && !std::invoke(isUsed, *mark))
+            return *mark;
+    return Templates::I().Instantiate(pattern, pool).GetOrAdd<Mark>();
+}
+
+Tween PopUp(Node& node) {
+    node.SetScale(0);
+    return tween::Scale(node, 1, hintSeconds).SetEase(Curves::I().ElasticityCurve);
+}
+
+} // namespace
+
+void UIFixGameWindow::ClipLoaded(scenes::ZuTrigger& clip) {
+    if (clip.Script().goalItem)
+        progress->AddGoal(clip.Id(), clip.GetNode().name);
+}
+
+void UIFixGameWindow::RestoreGoals() {
+    for (size_t count = 0; count < progress->Pairs().size(); ++count)
+        fixGameQuestionList.push_back(
+            &Templates::I().Instantiate("UIPrefab/Item/FixGameQuestion", *m_TargetList).GetOrAdd<FixGameQuestion>());
+    for (const Pair& pair : progress->Pairs()) {
+        if (progress->IsFound(pair)) {
+            HidePair(pair);
+            FreeQuestion()->Show(false);
+        } else if (std::ranges::any_of(pair.ids, [this](int id) { return progress->IsForbidden(id); })) {
+            FreeQuestion()->Forbid(false);
+        }
+    }
+}
+
+FixGameQuestion* UIFixGameWindow::FreeQuestion() const {
+    const auto found = std::ranges::find_if(fixGameQuestionList, &FixGameQuestion::IsFree);
+    return found == fixGameQuestionList.end() ? nullptr : *found;
+}
+
+// Repairs
+
+// A goal that has to be worked on is not repaired by a mere tap.
+bool UIFixGameWindow::CanClickGoalItem(scenes::ZuTrigger& goal) {
+    return !goal.Script().isOperateTarget;
+}
+
+void UIFixGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
+    const Pair* pair = progress->PairOf(goal.Id());
+    if (!pair || progress->IsFound(*pair))
+        return;
+    const bool wasPassed = progress->Info().passLevel;
+    progress->RecordFind(goal.Id(), goal.GetSpriteName());
+    isPassTipDue |= !wasPassed && progress->Info().passLevel;
+    ComputeStarCount(FoundCount());
+    HidePair(*pair);
+    scene->SaveSoon();
+    if (currentTag == pair->name)
+        HideTips(true);
+    Celebrate(*pair);
+}
+
+void UIFixGameWindow::HidePair(const Pair& pair) {
+    for (const int id : pair.ids)
+        if (scenes::ZuTrigger* clip = GetTriggerScriptByID(id)) {
+            clip->found = true;
+            clip->HideItem();
+        }
+}
+
+// A star flies from each clip to the marker, which turns when the first arrives.
+void UIFixGameWindow::Celebrate(const Pair& pair) {
+    EffectManager& effects = EffectManager::I();
+    AudioManager::I().PlaySound(AudioName::FindItem);
+    FixGameQuestion* marker = FreeQuestion();
+    Action onArrival;
+    if (marker) {
+        marker->isCompeleted = true;
+        onArrival = [this, marker] { marker->Show(true, [this] { CheckComplete(); }); };
+    }
+    for (const int id : pair.ids) {
+        const scenes::ZuTrigger* clip = GetTriggerScriptByID(id);
+        if (!clip)
+            continue;
+        const Vec2 place = clip->GetNode().WorldPosition();
+        effects.PlayStarBoomParticle(place);
+        ShowSuccessTip(clip->GetNode());
+        if (marker)
+            effects.PlayStarMoveParticle(place, marker->GetCenterWorldPosition(), play.get(),
+                                         std::exchange(onArrival, {}));
+    }
+    if (!marker)
+        CheckComplete();
+}
+
+void UIFixGameWindow::ShowSuccessTip(const Node& clip) {
+    TakeMark<FixGameSuccessTip>(*m_Marks, "UIPrefab/Item/FixGameSuccessTip", &FixGameSuccessTip::onUsed).Show(clip);
+}
+
+void UIFixGameWindow::CheckComplete() {
+    ++landedCount;
+    ShowProgress();
+    if (landedCount == starRule.maxClipCount)
+        ShowOutcomeSoon();
+    else if (landedCount >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame)
+        ShowPassedTip();
+}
+
+void UIFixGameWindow::ShowProgress() {
+    m_ProcessOverlay->RefreshShowing(landedCount);
+}
+
+void UIFixGameWindow::ShowingItemForbid(int goalId) {
+    if (progress->IsForbidden(goalId))
+        return;
+    progress->Forbid(goalId);
+    scene->SaveSoon();
+    if (const Pair* pair = progress->PairOf(goalId))
+        for (const int id : pair->ids)
+            if (const scenes::ZuTrigger* clip = GetTriggerScriptByID(id); clip && clip->Script().isTrueGoal)
+                TakeMark<ErrorItem>(*m_Marks, "UIPrefab/ErrorItem", &ErrorItem::Activate)
+                    .Show(clip->GetNode(), *m_Marks);
+    if (FixGameQuestion* marker = FreeQuestion())
+        marker->Forbid(true);
+}
+
+// Hints
+
+bool UIFixGameWindow::GoalItemTipsUnlock(int goalId) const {
+    const Pair* pair = progress->PairOf(goalId);
+    return pair && progress->IsTipUnlocked(pair->name);
+}
+
+void UIFixGameWindow::GlassBtnOnClick() {
+    if (!HasInfiniteGlass() && PropsHelper::GetProp_Glass() < 1)
+        return OnUseGlassToolFail();
+    currentTagetID = progress->GetRandomTipTag();
+    // Markers are not tied to pairs, so any of them stands for what the magnifier is spent on.
+    if (!progress->IsTipUnlocked(currentTagetID))
+        OnUseGlassToolSuccess(*fixGameQuestionList.front(), true);
+    ShowTips(currentTagetID);
+}
+
+// The magnifier has been paid for.
+void UIFixGameWindow::MarkItem(ItemBase&) {
+    GlassToolUsed = false;
+    progress->UnlockTip(currentTagetID);
+}
+
+void UIFixGameWindow::ShowTips(const std::string& tag) {
+    currentTag = tag;
+    m_GlassBtn->SetActive(false);
+    m_FeedBackBtn->SetActive(true);
+    m_TipsText->SetNodeActive(true);
+    m_TipsText->SetText(scenes::GetTipsStrByTag(tipClause.get(), tag));
+    tipsTween.Complete();
+    tipsTween = tween::Sequence(this)
+                    .Append(PopUp(m_TipsText->GetNode()))
+                    .Join(scenes::Hop(this, *m_FeedBackBtn->Child("Image")));
+}
+
+void UIFixGameWindow::HideTips(bool animate) {
+    currentTag.clear();
+    tipsTween.Complete();
+    m_FeedBackBtn->SetActive(false);
+    m_TipsText->SetNodeActive(false);
+    m_GlassBtn->SetActive(true);
+    if (animate)
+        tipsTween = PopUp(*m_GlassBtn);
+}
+
+void UIFixGameWindow::FeedBackBtnOnClick() {
+    TipsFeedBackContextData form{.tips = m_TipsText->Text()};
+    form.msg = {.gameMode = ModeName(),
+                .levelCode = AssetName(),
+                .position = m_LevelData->levelID,
+                .tag = currentTag,
+                .language = std::string(I18n::I().CurrentLanguageExtend().Name)};
+    form.submitCallback = WhileAlive(play.get(), [this] {
+        GameUtility::ShowTip(GameUtility::GetText("Feedback_tips_11"));
+        HideTips(true);
+    });
+    UICenterMasterManager::I().ShowWindow(WindowID_TipsFeedBack2Window, std::move(form));
+}
+
+} // namespace vistrel

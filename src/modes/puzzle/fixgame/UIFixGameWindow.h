@@ -1,0 +1,109 @@
+#pragma once
+
+#include "modes/level/StarLevelWindow.h"
+#include "modes/puzzle/fixgame/FixGameProgress.h"
+#include "modes/scenes/engine/SceneHost.h"
+
+namespace vistrel {
+
+namespace scenes {
+class ClipScene;
+class SceneArt;
+} // namespace scenes
+
+class FixGameQuestion;
+class Label;
+struct TipClause;
+
+// A fix-game level: a scripted scene whose goals come in pairs, each of them a repair. Markers count the repairs, and a
+// magnifier buys a written hint.
+class UIFixGameWindow : public StarLevelWindow, public scenes::SceneHost {
+public:
+    // Also the flag that says that it has had its turn.
+    static constexpr int firstLevelGuide = 18;
+
+    UIFixGameWindow();
+
+    // The first level.
+    static WindowContext SampleContext();
+
+    vistrel::GameType GameType() const override { return GameType::FixGame; }
+    std::string ModeName() const override { return "FixGame"; }
+    std::string AdjustLevelContext() const override;
+
+    scenes::ClipScene& Scene() const { return *scene; }
+    const std::string& AssetName() const { return m_LevelData->assetName; }
+    int FoundCount() const { return progress ? progress->FoundCount() : 0; }
+    // Null when there is none.
+    scenes::ZuTrigger* GetTriggerScriptByID(int id) const;
+
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    // Opening and leaving
+    void InitWindowOnAwake() override;
+    void Initialize() override;
+    void Adapt() override;
+    // One rule holds for all levels, and comes with their goals.
+    void SetPassLevelConfig() override {}
+    std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
+    bool BuildScene(const Json& description, scenes::SceneArt art);
+    void RestoreGoals();
+    Routine EnterAnimation() override;
+    void GameCallBack();
+    void TopMenuRefreshShow() override {}
+    void EndPlay() override;
+
+    // For the scene
+    void ClipLoaded(scenes::ZuTrigger& clip) override;
+    bool CanClickGoalItem(scenes::ZuTrigger& goal) override;
+    void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
+    void FixgameGoalItemFound(scenes::ZuTrigger& goal) override { ClickGoalItemHandle(goal); }
+    void ShowingItemForbid(int goalId) override;
+    void ShowingItemFree() override { progress->FreeAll(); }
+    bool GoalItemTipsUnlock(int goalId) const override;
+    void PlaySound(const std::string& name, bool loop) override;
+
+    // Repairs
+    void HidePair(const FixGameProgress::Pair& pair);
+    void Celebrate(const FixGameProgress::Pair& pair);
+    void ShowSuccessTip(const Node& clip);
+    FixGameQuestion* FreeQuestion() const;
+    void CheckComplete();
+    void ShowProgress() override;
+
+    // Hints
+    void GlassBtnOnClick();
+    void MarkItem(ItemBase&) override;
+    void ShowTips(const std::string& tag);
+    void HideTips(bool animate);
+    void FeedBackBtnOnClick();
+
+    // Outcome
+    void NextButtonOnclick() override;
+    void ShowCompleteWindow(bool immediate) override;
+    void RealEnterNextLevel() override;
+
+    scenes::ClipScene* scene = nullptr;
+    ProcessOverlay* m_ProcessOverlay = nullptr;
+    Label* m_TipsText = nullptr;
+    Node* m_GlassBtn = nullptr;
+    Node* m_FeedBackBtn = nullptr;
+    Node* m_TargetList = nullptr;
+    Node* m_Marks = nullptr; // over the scene: the rings of repairs and of mistakes
+    Node* borders = nullptr; // between the bars
+
+    std::optional<FixGameProgress> progress;
+    std::shared_ptr<const TipClause> tipClause;
+    std::vector<FixGameQuestion*> fixGameQuestionList;
+    std::vector<std::string> loopSoundList;
+    std::string currentTag; // of the hint that is shown; empty when none is
+    Tween tipsTween;
+    float layersOriginScale = 1;
+    float ShouShakeTimer = 0;
+    int landedCount = 0; // the repairs whose stars have arrived
+    bool isPassTipDue = false;
+};
+
+} // namespace vistrel

@@ -1,0 +1,214 @@
+#include "base/Zip.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/PathUtilsEx.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/ImageMask.h"
+#include "engine/ui/Label.h"
+#include "modes/puzzle/fixgame/UIFixGameWindow.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/solver/SceneSolver.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "support/StartedGameTest.h"
+
+namespace vistrel::scenes {
+namespace {
+
+class FixGameTest : public StartedGameTest {
+protected:
+    static constexpr int pairCount = 5;
+    static constexpr int partner = 10; // added to a goal's id
+    static constexpr int trap = 30;
+
+    void SetUp() override {
+        StartedGameTest::SetUp();
+        SystemDefine::WriteTutorial(UIFixGameWindow::firstLevelGuide);
+    }
+
+    // Five pairs that a tap repairs, a trap that spoils the last, and the four masks.
+    void InstallPairs() {
+        std::vector<ClipInfo> clips;
+        for (const auto& [name, y] :
+             {std::pair{"UpBGMask", 200.f}, {"DownBGMask", -100}, {"UpMaskBorder", 200}, {"DownMaskBorder", -100}})
+            clips.push_back({.objName = name,
+                             .rayTar = false,
+                             .size = {900, 200},
+                             .position = {0, y},
+                             .triggerInfo = TriggerInfo{.id = 40 + static_cast<int>(clips.size())}});
+        for (int goal = 1; goal <= pairCount; ++goal)
+            for (const int id : {goal, goal + partner})
+                clips.push_back({.objName = Concat("pair", goal),
+                                 .size = {150, 150},
+                                 .position = {goal * 200.f - 600, id == goal ? 200.f : -100.f},
+                                 .triggerInfo = TriggerInfo{.id = id, .goalItem = true}});
+        const Clause spoil{
+            .events = {{.actionType = ActionType::Click, .results = {{result::ShowingItemForbid{pairCount}}}}}};
+        clips.push_back(
+            {.size = {150, 150}, .position = {0, 500}, .triggerInfo = TriggerInfo{.id = trap, .clauses = {spoil}}});
+        Install(WriteLevel({.pages = {{.clipInfos = clips}}}, dialects::fixGame).Dump());
+    }
+
+    void Install(std::string config) {
+        asset = "03_test";
+        const std::vector<tools::ZipEntry> entries{
+            {"config.json", config},
+            {"tips.json", R"([{"type": "English", "contexts": [{"name": "pair1", "context": "First"},
+                                                                {"name": "pair2", "context": "Second"}]}])"},
+            {"sprites/a.png", Pixels{1, 1, {200, 90, 40, 255}}.EncodePng()}};
+        files::Replace(ResourcesUtils::GetSavedPathByName("fixgame_" + asset + ".vexel3d"), tools::PackZip(entries));
+    }
+
+    static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }
+    static UIFixGameWindow* FindLevel() { return Windows().GetGameWindowScript<UIFixGameWindow>(WindowID_FixGameMode); }
+    static UIFixGameWindow& Level() { return *Ref(FindLevel()); }
+    static ZuTrigger& Get(int id) { return *Ref(Level().GetTriggerScriptByID(id)); }
+    static SceneSolver Solver(Pilot& pilot) {
+        return {pilot, Level().Scene(), SceneSolution::Load("fixgame", Level().AssetName())};
+    }
+    DecodeLevelInfo& Saved() const { return *ConfigurationManager::I().GetWebLevelInfo_FixGameForName(asset); }
+    std::string ScenePath() const { return PathUtilsEx::MapDir() + "/fixGame_" + asset; }
+
+    void Request(bool restart = false) {
+        Windows().ShowWindow(WindowID_FixGameMode,
+                             LevelContextData{.levelID = 1, .assetName = asset, .restart = restart});
+    }
+    void Open(bool restart = false) {
+        Request(restart);
+        if (!RunUntil([] { return FindLevel() && Level().IsInGame; }))
+            throw std::runtime_error("the level did not come into play");
+    }
+    void Touch(int id) { TapAt(MiddlePixel(Get(id).GetNode())); }
+    int Markers(std::string_view state) {
+        return std::ranges::count_if(Find("TargetList")->Children(),
+                                     [&](const auto& marker) { return marker->Child(state)->IsActive(); });
+    }
+    bool WaitForOutcome() {
+        return RunUntil([] { return Windows().HasWindowShown(WindowID_GameSuccessB); }, 4);
+    }
+
+    std::string asset = "03_carousel";
+};
+
+TEST_F(FixGameTest, StarsAndThePassAreSavedAtTheRepairAndTheLastOneEndsTheLevel) {
+    InstallPairs();
+    Open();
+    Touch(trap);
+    for (int goal = 0; const int stars : {0, 1, 1, 2, 3}) {
+        Touch(++goal);
+        EXPECT_FALSE(Get(goal + partner).IsShown());
+        EXPECT_EQ(Saved().starCount, stars);
+        EXPECT_EQ(Saved().passLevel, stars > 0);
+    }
+    EXPECT_TRUE(WaitForOutcome());
+    EXPECT_EQ(Markers("Forbid"), 1);
+    EXPECT_EQ(host.Count(SystemDefine::SendPassedLevel), 1);
+}
+
+TEST_F(FixGameTest, APairCountsOnceEvenWhenTheSceneWasNotSaved) {
+    InstallPairs();
+    Open();
+    Touch(1 + partner);
+    StartAgain();
+    SaveStore::I().Erase(ScenePath());
+    Open();
+    EXPECT_FALSE(Get(1).IsShown());
+    Get(1).CheckAction_Click(true);
+    EXPECT_EQ(Saved().foundClips, std::vector{1 + partner});
+    EXPECT_EQ(Markers("Complete"), 1);
+}
+
+TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
+    InstallPairs();
+    Open();
+    PropsHelper::ChangeProp_Glass(10);
+    const int magnifiers = PropsHelper::GetProp_Glass();
+    const auto hint = [this] {
+        Tap("UIFixGameWindow/glassBtn");
+        return Find("TipsText")->Get<Label>()->Text();
+    };
+    EXPECT_EQ(hint(), "First");
+    Touch(1);
+    Wait(1);
+    EXPECT_EQ(hint(), "Second");
+    for (const int goal : {3, 4, 5})
+        Touch(goal);
+    StartAgain();
+    Open();
+    EXPECT_EQ(hint(), "Second");
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers - 2);
+
+    Open(true);
+    EXPECT_TRUE(Get(1).IsShown() && Saved().passLevel);
+    EXPECT_EQ(Saved().starCount, 0);
+    EXPECT_EQ(Saved().unlockTips.size(), 2u);
+}
+
+TEST_F(FixGameTest, MasksGrowFromTheirDescribedPlacesEachTime) {
+    InstallPairs();
+    for (int visit = 0; visit < 2; ++visit) {
+        Open();
+        const Node& mask = Get(40).GetNode();
+        EXPECT_TRUE(mask.Get<ImageMask>());
+        EXPECT_GT(mask.Size().y, 200);
+        EXPECT_NEAR(mask.Position().y - mask.Size().y / 2, 100, 0.1);
+        StartAgain();
+    }
+}
+
+TEST_F(FixGameTest, ALoadThatFailsOrIsLeftKeepsTheSave) {
+    InstallPairs();
+    Open();
+    Touch(1);
+    StartAgain();
+    const auto saved = files::Read(ScenePath());
+    ASSERT_TRUE(saved);
+    Request();
+    GameCenterController::I().ReturnToMenuWindow();
+    Wait(1);
+
+    Install(R"({"mainWidth": 1})");
+    ExpectError("cannot be played");
+    Request(true);
+    EXPECT_TRUE(RunUntil([] { return Windows().HasWindowShown(WindowID_Tooltip) && !FindLevel(); }));
+    EXPECT_EQ(files::Read(ScenePath()), saved);
+    EXPECT_EQ(Saved().foundClips.size(), 1u);
+}
+
+TEST_F(FixGameTest, TheCarouselSurvivesTheEndOfTheGameAfterEveryGesture) {
+    Open();
+    Touch(6);
+    EXPECT_EQ(Level().FoundCount(), 0) << "a tap mends nothing";
+    for (size_t step = 0; step < Solver(*this).StepCount(); ++step) {
+        Solver(*this).Play(step);
+        StartAgain();
+        Open();
+        Solver(*this).Settle();
+    }
+    EXPECT_EQ(Saved().starCount, 3);
+}
+
+TEST_F(FixGameTest, TheGuideLeadsThroughThreeRepairsOnce) {
+    KeyValueUtils::DeleteKey("fixGameFirstLevel");
+    Open();
+    Wait(1.5);
+    Touch(15);
+    EXPECT_TRUE(Get(15).IsShown());
+    for (size_t step = 0; step < 5; ++step) {
+        Wait(1);
+        EXPECT_TRUE(Find("UITutorialWindow/handImg")) << step;
+        Solver(*this).Play(step);
+        Solver(*this).Settle();
+    }
+    WaitUntilGone("UITutorialWindow");
+    EXPECT_EQ(Level().FoundCount(), 3);
+    EXPECT_FALSE(SystemDefine::HasTutorial(UIFixGameWindow::firstLevelGuide));
+}
+
+} // namespace
+} // namespace vistrel::scenes
