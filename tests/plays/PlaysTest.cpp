@@ -57,7 +57,7 @@ TEST_P(EveryLevelTest, IsSolvedWithThreeStars) {
 
 std::vector<std::string> EveryLevel() {
     std::vector<std::string> levels;
-    for (const char* mode : {"decode", "fixgame", "findobj", "findhide", "different"})
+    for (const char* mode : {"decode", "fixgame", "classicpuzzle", "findobj", "findhide", "different"})
         for (const std::string& asset : ProgramTest::LevelsOf(mode))
             levels.push_back(Concat(mode, " ", asset));
     return levels;

@@ -2,6 +2,7 @@
 
 #include "levels/LevelChecker.h"
 #include "levels/LevelPicture.h"
+#include "levels/PuzzleBuilder.h"
 #include "picture/ImageFiles.h"
 
 namespace vistrel::tools {
@@ -47,13 +48,15 @@ Image CutPreview(const Image& picture, const Box& play) {
 } // namespace
 
 void BuildLevel(const fs::path& level, Outputs& outputs) {
+    if (IsPuzzle(level))
+        return BuildPuzzle(level, outputs);
     const LevelMode& mode = RequireMode(level);
     // The checker always sees one pixel a unit, so that a preview and a build judge alike.
     const LevelPicture draft(level, mode, 1);
     RequireFair(draft);
     const LevelPicture picture(level, mode, ChoosePixelsPerUnit(mode, draft));
 
-    const LevelName name{mode.folder, mode.group, level.stem()};
+    const LevelName name{mode.folder, mode.group, level.stem(), mode.bundleHead};
     WriteBundle(name, PackZip(mode.makeBundle(picture)), picture.Source().Root().Get("data-cloud") != "true", outputs);
     if (mode.hasPreview)
         WritePreview(name, draft.Whole(), draft.PlayArea(), outputs);

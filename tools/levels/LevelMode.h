@@ -38,6 +38,7 @@ struct LevelMode {
     bool targetsVanish = false;    // if so, a target takes its shadow along
     bool hasPreview = true;
     std::vector<ZipEntry> (*makeBundle)(const LevelPicture&) = nullptr;
+    std::string bundleHead; // where it is not the folder and "level_"
 };
 
 // The first is find objects.

@@ -117,7 +117,7 @@ private:
 
         const auto decode = List<DecodeChapterConfig>(SystemDefine::Path_LocalDecodeConfig);
         const Levels levels = AllLevels(decode.rows);
-        CheckLevels(decode, levels, {GameType::Decode, GameType::ClassicPuzzle});
+        CheckLevels(decode, levels, {GameType::Decode, GameType::ClassicPuzzle, GameType::FindHide});
         decode.RequireUnique(decode.rows, "chapter", &DecodeChapterConfig::chapterID);
         decode.RequireUnique(levels, "level id", &Level::levelID);
         decode.Require(decode.rows.size() >= 2, "needs two chapters");

@@ -39,8 +39,8 @@ struct Layout {
 constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures, true, "maintexture"};
 constexpr Layout findObjLayout{{"config"}, Layout::Data::Pictures, true};
 constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons, true};
-constexpr Layout fixGameLayout{{"config", "tips"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout storyLayout{{"config", "Tips", "Sort"}, Layout::Data::PicturesAndSkeletons};
+constexpr Layout fixGameLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout bigMapLayout{{"_Config"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout puzzleLayout{{"config"}, Layout::Data::Unused};
 
@@ -73,6 +73,9 @@ Json ParseText(const Bundle& bundle, std::string_view name) {
 Level ParseTexts(const Bundle& bundle, const Layout& layout, std::string_view bundleName) {
     try {
         Json description = ParseText(bundle, layout.texts[0]);
+        // A puzzle in which nothing is hidden needs none.
+        if (description.IsNull() && layout.data == Layout::Data::Unused)
+            return {};
         if (!description.IsObject() && !(description.IsArray() && layout.data == Layout::Data::PicturesAndSkeletons))
             throw std::runtime_error("it has no description");
         return {{},

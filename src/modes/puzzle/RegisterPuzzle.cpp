@@ -1,6 +1,7 @@
 #include "modes/puzzle/RegisterPuzzle.h"
 
 #include "engine/scene/Templates.h"
+#include "modes/puzzle/classic/PuzzleCommands.h"
 #include "modes/puzzle/fixgame/FixGameCommands.h"
 #include "modes/puzzle/fixgame/FixGameGuides.h"
 #include "modes/puzzle/fixgame/FixGameRect.h"
@@ -9,11 +10,14 @@
 namespace vistrel {
 
 constexpr WindowRow windows[] = {
+    {WindowID_ClassicPuzzleGameMode, "ClassicPuzzleGameMode", ClassOf<class UIClassicPuzzleGameWindow>},
+    {WindowID_ClassicPuzzleCompleteWindow, "ClassicPuzzleCompleteWindow", ClassOf<class UIClassicPuzzleCompleteWindow>},
     {WindowID_FixGameMode, "FixGameMode", ClassOf<class UIFixGameWindow>},
 };
 
 void RegisterPuzzle() {
     WindowTable::I().Add(windows);
+    RegisterPuzzleCommands();
     RegisterFixGameCommands();
     RegisterFixGameGuides();
 

@@ -47,7 +47,7 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
                                                               {"WebLevelInfo_FixGame", "o"},
                                                               {"WebLevelInfo_FindHide", "------o--o--"},
                                                               {"FestivalInfo", "---------"},
-                                                              {"WebLevelInfo_Decode", "o------------------------"}};
+                                                              {"WebLevelInfo_Decode", "o-------------------------"}};
     for (const auto& [save, letters] : openLevels)
         EXPECT_EQ(Letters(FromJson<LevelInfos>(Saved(save))), letters) << save;
 

@@ -2,13 +2,13 @@
 
 #include "modes/finding/decode/UISeventhModeWindow.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "modes/finding/decode/GalleryReward.h"
+#include "modes/level/DecodeSequence.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -18,11 +18,6 @@ namespace {
 
 constexpr int findsBeforeGoalTip = 3;
 constexpr int outcomeCode = 21;
-
-// The tables of decode and of the festivals also list jigsaw puzzles, under either number.
-bool IsPuzzle(GameType type) {
-    return type == GameType::ClassicPuzzle || type == GameType::FindHide;
-}
 
 } // namespace
 
@@ -95,54 +90,14 @@ void UISeventhModeWindow::NextButtonOnclick() {
 
 // Going on
 
-const NormalLevelConfig* UISeventhModeWindow::NextLevel() const {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    const int next = m_LevelData->levelID + 1;
-    if (m_LevelData->modeType == FestivalChapterConfig::halloween)
-        return config.GetWebAssetConfig_Halloween(next);
-    if (m_LevelData->modeType == FestivalChapterConfig::christmas)
-        return config.GetWebAssetConfig_Christmas(next);
-    return config.GetWebAssetConfig_Decode(next);
-}
-
 void UISeventhModeWindow::RealEnterNextLevel() {
     if (!onEnterNextLevel)
         return;
     Debuger::Log("Vexel:执行进入下一关");
     HideNativeAd();
-    const ConfigurationManager& config = ConfigurationManager::I();
-    const bool isFestival = DecodeProgress::IsFestival(*m_LevelData);
-    const NormalLevelConfig* next = NextLevel();
-    int modeType = m_LevelData->modeType;
-    bool endsAtMenu = false;
-    // After a festival's last level, the player is led back to the ordinary ones.
-    if (isFestival && !next && ABTest_018::ContainGotoNextUnpassLevel()) {
-        const LevelStore::DecodeEntry open = config.GetFirstUnPassedDecodeLevelInfo();
-        next = open ? config.GetWebAssetConfig_Decode(open->levelName) : nullptr;
-        modeType = 0;
-        endsAtMenu = true;
-    } else if (isFestival && !next) {
-        endsAtMenu = ABTest_018::ContainGotoMenu();
-    }
-
-    const auto& saves = isFestival && modeType != 0 ? config.festivalInfos : config.levelInfos_decode;
-    const LevelStore::DecodeEntry info = next ? saves.Find(next->assetName) : nullptr;
-    if (info && info->unlockLevel && (info->gameType <= GameType::Decode || IsPuzzle(info->gameType)))
-        return Open(*next, modeType, IsPuzzle(info->gameType) ? WindowID_ClassicPuzzleGameMode : ID());
-    onEnterNextLevel = false;
-    if (endsAtMenu)
-        GameCenterController::I().ReturnToMenuWindow();
-    else
-        ReturnToLevelList();
-}
-
-void UISeventhModeWindow::Open(const NormalLevelConfig& level, int modeType, WindowID window) {
-    LevelContextData context{.levelID = level.levelID, .assetName = level.assetName, .modeType = modeType};
-    if (!DecodeProgress::IsFestival(context))
-        context.chapterID = ConfigurationManager::I().GetWebAssetConfig_DecodeChapter(level.assetName);
-    onEnterNextLevel = window == ID(); // only then is this window kept
-    UICenterMasterManager::I().HideAllShownWindow(true);
-    UICenterMasterManager::I().ShowWindow(window, context);
+    const DecodeStep step = DecodeStep::After(*m_LevelData);
+    onEnterNextLevel = step.level && step.window == ID(); // only then is this window kept
+    step.Take([this] { ReturnToLevelList(); });
 }
 
 } // namespace vistrel

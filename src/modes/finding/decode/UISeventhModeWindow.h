@@ -17,7 +17,6 @@ class SceneArt;
 } // namespace scenes
 
 class GalleryReward;
-struct NormalLevelConfig;
 struct TipClause;
 
 // A decode level, ordinary or of a festival: a scripted scene in which goals are found, with their bar and their hints.
@@ -114,8 +113,6 @@ private:
     void ShowCompleteWindow(bool immediate) override;
     void NextButtonOnclick() override;
     void RealEnterNextLevel() override;
-    const NormalLevelConfig* NextLevel() const;
-    void Open(const NormalLevelConfig& level, int modeType, WindowID window);
 
     scenes::ClipScene* scene = nullptr;
     scenes::GoalBar* bar = nullptr;

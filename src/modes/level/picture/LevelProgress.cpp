@@ -15,12 +15,20 @@ bool Holds(const std::vector<int>& ids, int id) {
     return std::ranges::count(ids, id) > 0;
 }
 
+LevelSave SaveOf(const PictureTraits& traits, const LevelContextData& level) {
+    if (traits.saveOf)
+        return traits.saveOf(level);
+    ConfigurationManager& config = ConfigurationManager::I();
+    return {(config.*traits.progress).Find(level.assetName), [&] { (config.*traits.progress).Write(); },
+            [&] { (config.*traits.unlockNextLevel)(false); }};
+}
+
 } // namespace
 
 LevelProgress::LevelProgress(const PictureTraits& traits, const LevelContextData& level, StarRule rule,
                              const std::vector<int>& targetIDs)
-    : traits(traits), chapterID(level.chapterID), levelID(level.levelID), rule(rule),
-      info((ConfigurationManager::I().*traits.progress).Find(level.assetName)), isKept(info != nullptr) {
+    : traits(traits), chapterID(level.chapterID), levelID(level.levelID), rule(rule), save(SaveOf(traits, level)),
+      info(save.info), isKept(info != nullptr) {
     if (!isKept) {
         Log::Warning("The level ", level.assetName, " has no saved progress");
         info = std::make_shared<NormalLevelInfo>();
@@ -40,7 +48,8 @@ void LevelProgress::RecordFind(int id) {
         return;
     if (!Holds(info->foundClipsCache, id)) {
         info->foundClipsCache.push_back(id);
-        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
+        if (traits.countsForTasks)
+            TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
     }
     info->foundClips.push_back(id);
     Settle();
@@ -51,7 +60,7 @@ void LevelProgress::Settle() {
     if (!info->passLevel && FoundCount() >= rule.GetClipCountByStar(1))
         Pass();
     if (isKept)
-        (ConfigurationManager::I().*traits.progress).Write();
+        save.write();
 }
 
 void LevelProgress::AwardStars(int stars) {
@@ -59,9 +68,10 @@ void LevelProgress::AwardStars(int stars) {
     if (gained <= 0)
         return;
     info->starCount = stars;
-    if (stars == StarRule::maxStars)
+    if (traits.countsForTasks && stars == StarRule::maxStars)
         TaskHelper::UpdateTaskProcess(traits.threeStarTask);
-    TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
+    if (traits.countsForTasks)
+        TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
     if (TurnTableHelper::TurnTableEventVaild())
         TurnTableHelper::ChangeStarCount(gained);
 }
@@ -72,11 +82,12 @@ void LevelProgress::Pass() {
     if (traits.passTask != 0)
         TaskHelper::UpdateTaskProcess(traits.passTask);
     VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
-    AdjustHelper::SendOccasion(Concat(traits.milestones, ".", levelID));
+    if (!traits.milestones.empty())
+        AdjustHelper::SendOccasion(Concat(traits.milestones, ".", levelID));
     if (traits.reportPass)
         traits.reportPass(chapterID, levelID);
     if (isKept)
-        (ConfigurationManager::I().*traits.unlockNextLevel)(false);
+        save.unlockNextLevel();
 }
 
 bool LevelProgress::IsFound(int id) const {

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "modes/level/StarRule.h"
+#include "modes/level/picture/PictureTraits.h"
 
 #include <memory>
 #include <vector>
 
 namespace vistrel {
-
-struct LevelContextData;
-struct NormalLevelInfo;
-struct PictureTraits;
 
 // The saved side of a picture level: finds, stars and the pass, with the tasks and messages that go with them. It is
 // settled and written at the moment of a find, so that neither leaving nor a crash can lose what is still flying.
@@ -40,6 +37,7 @@ private:
     int chapterID;
     int levelID;
     StarRule rule;
+    LevelSave save;
     std::shared_ptr<NormalLevelInfo> info;
     bool isKept;
     int starsAtOpening = 0;

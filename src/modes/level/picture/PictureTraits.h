@@ -6,6 +6,15 @@
 
 namespace vistrel {
 
+struct LevelContextData;
+
+// A level's record in its mode's save.
+struct LevelSave {
+    std::shared_ptr<NormalLevelInfo> info; // null when the save does not know the level
+    Action write;
+    Action unlockNextLevel;
+};
+
 // All that tells one picture mode's rules from another's. Each mode has one constant of this type.
 struct PictureTraits {
     GameType gameType;
@@ -36,6 +45,9 @@ struct PictureTraits {
     bool guidesAnyLevel = false; // else only level 1, before its first find
     bool magnifierZooms = false; // else it only pans
     bool missSpreads = false;    // while the miss mark runs, a tap beside the picture is a miss too
+    // In place of `progress` and `unlockNextLevel`, for a mode whose levels are in the saves of others.
+    LevelSave (*saveOf)(const LevelContextData& level) = nullptr;
+    bool countsForTasks = true;
 };
 
 } // namespace vistrel

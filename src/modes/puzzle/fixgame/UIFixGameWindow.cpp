@@ -31,8 +31,7 @@ constexpr std::string_view guidedLevel = "03";
 UIFixGameWindow::UIFixGameWindow() : StarLevelWindow({}, fixGameLoadTip, LimitTimeAD::Magnifiers) {}
 
 WindowContext UIFixGameWindow::SampleContext() {
-    const NormalLevelConfig& first = ConfigurationManager::I().fixGameConfig.at(0);
-    return LevelContextData{.levelID = first.levelID, .assetName = first.assetName};
+    return LevelContextData{.levelID = 1, .assetName = "03_carousel"};
 }
 
 std::string UIFixGameWindow::AdjustLevelContext() const {

@@ -1,0 +1,27 @@
+#pragma once
+
+// The lists of decode and of the festivals hold scenes and puzzles side by side, and Next leads from either to either.
+
+#include "core/base/GameType.h"
+#include "shell/windows/WindowID.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+
+// Those tables mark what the puzzle window plays with either of two numbers.
+constexpr bool IsPuzzle(GameType type) {
+    return type == GameType::ClassicPuzzle || type == GameType::FindHide;
+}
+
+// Where Next leads.
+struct DecodeStep {
+    std::optional<LevelContextData> level; // empty when there is none, or it is locked
+    WindowID window = WindowID_SeventhMode;
+    bool endsAtMenu = false; // without a level: at the menu, and not at the festival's list
+
+    static DecodeStep After(const LevelContextData& level);
+    // Opens the level, or else leaves the one that has been played.
+    void Take(const Action& returnToList) const;
+};
+
+} // namespace vistrel

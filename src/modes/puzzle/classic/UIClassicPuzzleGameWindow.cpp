@@ -1,0 +1,286 @@
+#include "modes/puzzle/classic/UIClassicPuzzleGameWindow.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/LevelRecords.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "host/VexelAgent.h"
+#include "modes/level/DecodeSequence.h"
+#include "modes/level/picture/PictureView.h"
+#include "modes/level/picture/SitePicture.h"
+#include "modes/puzzle/classic/PuzzleBoard.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/widgets/ProcessOverlay.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int outcomeCode = 21;
+constexpr float rootToPicture = 1.4f; // the room in which the picture can be panned
+constexpr int milestoneLevels[] = {1, 5, 10, 15};
+
+LevelSave SaveOf(const LevelContextData& level) {
+    ConfigurationManager& config = ConfigurationManager::I();
+    const bool isHalloween = level.modeType == FestivalChapterConfig::halloween;
+    if (!isHalloween && level.modeType != FestivalChapterConfig::christmas)
+        return {config.GetWebLevelInfo_DecodeForName(level.assetName), [&config] { config.WriteDecodeInfo(); },
+                [&config] { config.CheckUnlockNextLevel_Decode(false); }};
+    return {config.GetWebLevelInfo_FestivalForName(level.assetName), [&config] { config.WriteFestivalInfo(); },
+            [&config, isHalloween] {
+                isHalloween ? config.CheckUnlockNextLevel_Halloween(false)
+                            : config.CheckUnlockNextLevel_Christmas(false);
+            }};
+}
+
+// The levels of a festival are in no chapter.
+void CheckAdjustCode(int chapterID, int levelID) {
+    if (chapterID > 0 && std::ranges::count(milestoneLevels, levelID) > 0)
+        AdjustHelper::SendOccasion(Concat("decode.", levelID));
+}
+
+void Pass(const LevelSave& save) {
+    save.info->passLevel = true;
+    save.unlockNextLevel();
+    save.write();
+}
+
+constexpr PictureTraits puzzleTraits{.gameType = GameType::ClassicPuzzle,
+                                     .modeName = "ClassicPuzzle",
+                                     .loadTip = 10,
+                                     .timedOffer = LimitTimeAD::Scanners,
+                                     .scanPace = {.firstRevealSeconds = 0.1f, .sweepUpSeconds = 1.3f},
+                                     .showStarAnim = true,
+                                     .countPass = PlayerDataHelper::AddDecodeCompleteNum,
+                                     .reportPass = CheckAdjustCode,
+                                     .missSpreads = true,
+                                     .saveOf = SaveOf,
+                                     .countsForTasks = false};
+
+} // namespace
+
+UIClassicPuzzleGameWindow::UIClassicPuzzleGameWindow() : TargetBarGameWindow(puzzleTraits) {}
+
+WindowContext UIClassicPuzzleGameWindow::SampleContext() {
+    return LevelContextData{.chapterID = 3, .levelID = 23, .assetName = "CP07_reef"};
+}
+
+std::string UIClassicPuzzleGameWindow::AdjustLevelContext() const {
+    return m_LevelData ? Concat("classicpuzzle-", m_LevelData->chapterID, "-", m_LevelData->levelID)
+                       : "classicpuzzle-0-0";
+}
+
+// Opening
+
+void UIClassicPuzzleGameWindow::InitWindowOnAwake() {
+    TargetBarGameWindow::InitWindowOnAwake();
+    img_mainImg = Field<Image>("img_mainImg");
+    m_ProcessOverlay = Field<ProcessOverlay>("processOverlay");
+    Field<Image>("m_LightCover")->SetAlpha(ABTest_015::GetLightCoverTransparence());
+    board = &GetNode().Add<PuzzleBoard>();
+    board->onPlaced.Add(this, [this] { OnPiecePlaced(); });
+    board->onLanded.Add(this, [this] { CheckPuzzleComplete(); });
+}
+
+void UIClassicPuzzleGameWindow::Initialize() {
+    TargetBarGameWindow::Initialize();
+    duration = 0; // play time is not resumed in this mode
+}
+
+ABAssetPtr UIClassicPuzzleGameWindow::RequestLevel(Owner owner) {
+    save = SaveOf(*m_LevelData);
+    if (m_LevelData->restart)
+        KeyValueUtils::SetInt(FinishKey(), 0);
+    puzzleOrHideSwitch = (save.info && save.info->gameType == GameType::FindHide) ||
+                         (ABTest_016::ContainClassPuzzleMode2() && KeyValueUtils::GetInt(FinishKey()) == 1);
+    RefreshMode();
+    const auto onRead = [this](const SpriteMap& sprites, std::shared_ptr<const LevelTextureConfig> config) {
+        if (puzzleOrHideSwitch)
+            Deliver([=, this] { return config && LoadFindHide(sprites, *config); });
+        else
+            loader.Deliver([=, this] { return save.info && LoadClassicPuzzle(sprites); });
+    };
+    return TextureManager::I().GetLevelAsset_ClassicPuzzle(std::move(owner), m_LevelData->assetName, onRead);
+}
+
+void UIClassicPuzzleGameWindow::RefreshMode() {
+    for (const char* field : {"view", "boosters", "entryRow"})
+        Field(field)->SetActive(puzzleOrHideSwitch);
+    for (const char* field : {"puzzle", "pieceTray"})
+        Field(field)->SetActive(!puzzleOrHideSwitch);
+    starRule = puzzleOrHideSwitch ? StarRule{.oneStarRemianCount = 4, .twoStarRemianCount = 2} : StarRule{};
+}
+
+bool UIClassicPuzzleGameWindow::LoadClassicPuzzle(const SpriteMap& sprites) {
+    const auto spriteOf = [&](const std::string& name) { return sprites.contains(name) ? sprites.at(name) : nullptr; };
+    const std::string prefix = ReplaceAll(m_LevelData->assetName, "CP", "").substr(0, 2);
+    std::vector<SpritePtr> cells;
+    for (int number = 0; number < SeatPosition::Row_X * SeatPosition::Row_Y; ++number)
+        cells.push_back(spriteOf(Concat(prefix, "_", number)));
+    if (!spriteOf("maintexture") || std::ranges::count(cells, SpritePtr()) > 0) {
+        Log::Error("The level ", m_LevelData->assetName, " cannot be played: it lacks its picture or a cell");
+        return false;
+    }
+    if (std::exchange(m_LevelData->restart, false))
+        save.info->foundClips.clear();
+    board->Deal(spriteOf("maintexture"), cells);
+    starRule.maxClipCount = static_cast<int>(board->Pieces().size());
+    BeginProgress(0);
+    return true;
+}
+
+bool UIClassicPuzzleGameWindow::LoadFindHide(const SpriteMap& sprites, const LevelTextureConfig& config) {
+    SpriteList list;
+    for (const auto& [name, sprite] : sprites)
+        list.push_back(sprite);
+    const std::optional<SitePicture> picture = SitePicture::Read(m_LevelData->assetName, list, config, false);
+    if (!picture)
+        return false;
+    img_mainImg->sprite = picture->main;
+    View().SetPicture(picture->size, picture->size * rootToPicture, PictureView::Margin::Always);
+    for (int index = 0; const SitePicture::Piece& piece : picture->pieces)
+        AddTarget(picture->PlaceTarget(piece, ++index, img_mainImg->GetNode()), piece.icon);
+    return true;
+}
+
+Routine UIClassicPuzzleGameWindow::EnterAnimation() {
+    oldStarCount = 0;
+    co_await Seconds{enterSeconds};
+    maskObj->SetActive(false);
+    IsInGame = true;
+    if (std::exchange(announcesFindPhase, false))
+        UICenterMasterManager::I().ShowWindow(WindowID_ClassicPuzzleCompleteWindow);
+}
+
+void UIClassicPuzzleGameWindow::ClearPicture() {
+    board->Clear();
+    img_mainImg->sprite = nullptr;
+    img_mainImg->GetNode().DestroyChildren();
+}
+
+// Playing
+
+// This mode makes no timed offers.
+void UIClassicPuzzleGameWindow::Update() {
+    if (targetGlassItem)
+        PictureGameWindow::Update();
+    else
+        BaseGameWindow::Update();
+}
+
+void UIClassicPuzzleGameWindow::ShowFind(SpriteClip& target, bool passed) {
+    if (currentStarCount > 0)
+        PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
+    if (progress->IsComplete())
+        maskObj->SetActive(true);
+    TargetBarGameWindow::ShowFind(target, passed);
+}
+
+void UIClassicPuzzleGameWindow::ShowProgress() {
+    m_ProcessOverlay->RefreshShowing(puzzleOrHideSwitch ? ShownCount() : board->FoundItemNum());
+    // The very first level cannot be skipped.
+    const bool isHeldBack =
+        m_LevelData->levelID == 1 && m_LevelData->modeType == 0 && !(save.info && save.info->passLevel);
+    btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
+    btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
+}
+
+// The pass is saved as the last piece is let go, and not when it has landed.
+void UIClassicPuzzleGameWindow::OnPiecePlaced() {
+    if (ComputeStarCount(board->FoundItemNum()) == 0)
+        return;
+    PassPuzzle();
+    if (ABTest_016::ContainClassPuzzleMode2())
+        return;
+    PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
+    CheckAdjustCode(m_LevelData->chapterID, m_LevelData->levelID);
+}
+
+void UIClassicPuzzleGameWindow::PassPuzzle() {
+    maskObj->SetActive(true);
+    if (ABTest_016::ContainClassPuzzleMode2())
+        return KeyValueUtils::SetInt(FinishKey(), 1);
+    save.info->starCount = currentStarCount = StarRule::maxStars;
+    Pass(save);
+}
+
+void UIClassicPuzzleGameWindow::CheckPuzzleComplete() {
+    ShowProgress();
+    if (board->FoundItemNum() == starRule.maxClipCount)
+        EndPuzzle();
+}
+
+void UIClassicPuzzleGameWindow::EndPuzzle() {
+    if (!ABTest_016::ContainClassPuzzleMode2())
+        return ShowOutcomeSoon();
+    announcesFindPhase = true;
+    UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
+}
+
+void UIClassicPuzzleGameWindow::ForceOver() {
+    PassPuzzle();
+    EndPuzzle();
+}
+
+// Outcome
+
+void UIClassicPuzzleGameWindow::NextButtonOnclick() {
+    if (!save.info || save.info->passLevel)
+        return ShowCompleteWindow(true);
+    ShowSkipLevelWindow([save = save, key = PLPasslevelSaveKey] {
+        VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
+        Pass(save);
+        PlReportHelper::LevelPassedReport(2, key);
+    });
+}
+
+std::string UIClassicPuzzleGameWindow::OutcomeLabel() const {
+    return Concat(outcomeCode, "-", m_LevelData->levelID, "-", ConfigurationManager::I().GetMaxLevel_Decode(false));
+}
+
+void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
+    const int levelID = m_LevelData->levelID;
+    showedCompletion = currentStarCount == StarRule::maxStars;
+    GameSuccessContextData outcome{.oldStarCount = oldStarCount, .callback = OutcomeActions()};
+    outcome.callback.level = Concat(GameType(), "_", m_LevelData->chapterID, "_", levelID);
+    outcome.callback.nextLevelID = levelID + 1;
+    outcome.levelStr = OutcomeLabel();
+    outcome.itemNum = 1;
+    outcome.gameType = static_cast<int>(GameType());
+    outcome.currentLevelID = levelID;
+    outcome.modeType = m_LevelData->modeType;
+    oldStarCount = save.info ? save.info->starCount : currentStarCount;
+    ShowOutcome(std::move(outcome), immediate);
+}
+
+void UIClassicPuzzleGameWindow::RealEnterNextLevel() {
+    if (!onEnterNextLevel)
+        return;
+    HideNativeAd();
+    const DecodeStep step = DecodeStep::After(*m_LevelData);
+    onEnterNextLevel = step.level && step.window == ID(); // only then is this window kept
+    step.Take([this] { ReturnToLevelList(); });
+}
+
+// Says that the picture is whole, and is now to be searched.
+class UIClassicPuzzleCompleteWindow : public UIPopupWindow {
+    void InitWindowCoreData() override {
+        UIPopupWindow::InitWindowCoreData();
+        PageType = 3;
+    }
+    void InitWindowOnAwake() override {
+        OnClick("m_ConfirmBtn", [this] { CloseWith({}); });
+    }
+};
+
+template WindowClass ClassOf<UIClassicPuzzleGameWindow>();
+template WindowClass ClassOf<UIClassicPuzzleCompleteWindow>();
+
+} // namespace vistrel

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/content/TextureManager.h"
+#include "modes/level/picture/TargetBarGameWindow.h"
+
+namespace vistrel {
+
+class Image;
+class PuzzleBoard;
+
+// What the lists of decode and of the festivals hold beside scenes: a picture to put together from its pieces, or one
+// in which to find things. Where an experiment asks for it, a finished puzzle is searched as well.
+class UIClassicPuzzleGameWindow : public TargetBarGameWindow {
+public:
+    UIClassicPuzzleGameWindow();
+    static WindowContext SampleContext();
+
+    std::string AdjustLevelContext() const override;
+    PuzzleBoard& Board() const { return *board; }
+    bool IsFindPhase() const { return puzzleOrHideSwitch; }
+    // For developers: ends the puzzle as if it were finished.
+    void ForceOver();
+
+    void Update() override;
+
+private:
+    // Opening
+    void InitWindowOnAwake() override;
+    void Initialize() override;
+    // The thresholds are the phase's.
+    void SetPassLevelConfig() override {}
+    std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
+    void RefreshMode();
+    bool LoadClassicPuzzle(const SpriteMap& sprites);
+    bool LoadFindHide(const SpriteMap& sprites, const LevelTextureConfig& config);
+    Routine EnterAnimation() override;
+    void ClearPicture() override;
+
+    // Playing
+    void ShowFind(SpriteClip& target, bool passed) override;
+    void ShowProgress() override;
+    void OnPiecePlaced();
+    void CheckPuzzleComplete();
+    void PassPuzzle();
+    void EndPuzzle();
+
+    // Outcome
+    void NextButtonOnclick() override;
+    void ShowCompleteWindow(bool immediate) override;
+    std::string OutcomeLabel() const override;
+    const NormalLevelConfig* NextLevel() const override { return nullptr; }
+    void RealEnterNextLevel() override;
+
+    std::string FinishKey() const { return "FinishPuzzle_" + m_LevelData->assetName; }
+
+    PuzzleBoard* board = nullptr;
+    Image* img_mainImg = nullptr;
+    ProcessOverlay* m_ProcessOverlay = nullptr;
+    LevelSave save;
+    bool puzzleOrHideSwitch = false; // the find phase
+    bool announcesFindPhase = false;
+};
+
+} // namespace vistrel
