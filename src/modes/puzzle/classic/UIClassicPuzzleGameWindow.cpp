@@ -96,16 +96,19 @@ void UIClassicPuzzleGameWindow::Initialize() {
 
 ABAssetPtr UIClassicPuzzleGameWindow::RequestLevel(Owner owner) {
     save = SaveOf(*m_LevelData);
+    // A level that the save does not know is played on a record that is not kept.
+    if (!save.info)
+        save = {std::make_shared<NormalLevelInfo>(), [] {}, [] {}};
     if (m_LevelData->restart)
         KeyValueUtils::SetInt(FinishKey(), 0);
-    puzzleOrHideSwitch = (save.info && save.info->gameType == GameType::FindHide) ||
+    puzzleOrHideSwitch = save.info->gameType == GameType::FindHide ||
                          (ABTest_016::ContainClassPuzzleMode2() && KeyValueUtils::GetInt(FinishKey()) == 1);
     RefreshMode();
     const auto onRead = [this](const SpriteMap& sprites, std::shared_ptr<const LevelTextureConfig> config) {
         if (puzzleOrHideSwitch)
             Deliver([=, this] { return config && LoadFindHide(sprites, *config); });
         else
-            loader.Deliver([=, this] { return save.info && LoadClassicPuzzle(sprites); });
+            loader.Deliver([=, this] { return LoadClassicPuzzle(sprites); });
     };
     return TextureManager::I().GetLevelAsset_ClassicPuzzle(std::move(owner), m_LevelData->assetName, onRead);
 }
@@ -186,8 +189,7 @@ void UIClassicPuzzleGameWindow::ShowFind(SpriteClip& target, bool passed) {
 void UIClassicPuzzleGameWindow::ShowProgress() {
     m_ProcessOverlay->RefreshShowing(puzzleOrHideSwitch ? ShownCount() : board->FoundItemNum());
     // The very first level cannot be skipped.
-    const bool isHeldBack =
-        m_LevelData->levelID == 1 && m_LevelData->modeType == 0 && !(save.info && save.info->passLevel);
+    const bool isHeldBack = m_LevelData->levelID == 1 && m_LevelData->modeType == 0 && !save.info->passLevel;
     btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
     btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
 }
@@ -232,7 +234,7 @@ void UIClassicPuzzleGameWindow::ForceOver() {
 // Outcome
 
 void UIClassicPuzzleGameWindow::NextButtonOnclick() {
-    if (!save.info || save.info->passLevel)
+    if (save.info->passLevel)
         return ShowCompleteWindow(true);
     ShowSkipLevelWindow([save = save, key = PLPasslevelSaveKey] {
         VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
@@ -256,7 +258,7 @@ void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
     outcome.gameType = static_cast<int>(GameType());
     outcome.currentLevelID = levelID;
     outcome.modeType = m_LevelData->modeType;
-    oldStarCount = save.info ? save.info->starCount : currentStarCount;
+    oldStarCount = save.info->starCount;
     ShowOutcome(std::move(outcome), immediate);
 }
 

@@ -12,23 +12,23 @@
 #include "shell/player/TurnTableHelper.h"
 
 namespace vistrel {
-namespace {
 
-void Write() {
-    ConfigurationManager::I().WriteFixGameInfo();
-}
-
-} // namespace
-
-std::optional<FixGameProgress> FixGameProgress::Of(const std::string& assetName) {
-    const LevelStore::DecodeEntry info = ConfigurationManager::I().GetWebLevelInfo_FixGameForName(assetName);
-    if (!info || !files::IsPlainName(assetName))
-        return {};
-    return FixGameProgress(assetName, info);
+FixGameProgress::FixGameProgress(const std::string& assetName)
+    : assetName(assetName), info(ConfigurationManager::I().GetWebLevelInfo_FixGameForName(assetName)),
+      isKept(info != nullptr) {
+    if (!isKept) {
+        Log::Warning("The level ", assetName, " has no saved progress");
+        info = std::make_shared<DecodeLevelInfo>();
+    }
 }
 
 std::string FixGameProgress::ScenePath() const {
-    return PathUtilsEx::MapDir() + "/fixGame_" + assetName;
+    return isKept && files::IsPlainName(assetName) ? PathUtilsEx::MapDir() + "/fixGame_" + assetName : "";
+}
+
+void FixGameProgress::Write() const {
+    if (isKept)
+        ConfigurationManager::I().WriteFixGameInfo();
 }
 
 StarRule FixGameProgress::Rule() const {
@@ -36,7 +36,8 @@ StarRule FixGameProgress::Rule() const {
 }
 
 void FixGameProgress::Restart() {
-    SaveStore::I().Erase(ScenePath());
+    if (const std::string path = ScenePath(); !path.empty())
+        SaveStore::I().Erase(path);
     info->foundClips.clear();
     KeyValueUtils::SetInt(OrderKey(), 0);
     FreeAll();

@@ -15,9 +15,10 @@ public:
         std::vector<int> ids;
     };
 
-    // Empty for a level that the save does not know.
-    static std::optional<FixGameProgress> Of(const std::string& assetName);
+    // A level that the save does not know is played on a record that is not kept.
+    explicit FixGameProgress(const std::string& assetName);
 
+    // Empty, so that the scene is not saved, where its repairs would not be.
     std::string ScenePath() const;
     const DecodeLevelInfo& Info() const { return *info; }
     StarRule Rule() const;
@@ -47,15 +48,14 @@ public:
     void FreeAll();
 
 private:
-    FixGameProgress(std::string assetName, std::shared_ptr<DecodeLevelInfo> info)
-        : assetName(std::move(assetName)), info(std::move(info)) {}
-
     std::string OrderKey() const { return "FixGame_GoalItemOrder_" + assetName; }
     void SetStarImage();
     void Pass();
+    void Write() const;
 
     std::string assetName;
     std::shared_ptr<DecodeLevelInfo> info;
+    bool isKept;
     std::vector<Pair> targetDic;
 };
 

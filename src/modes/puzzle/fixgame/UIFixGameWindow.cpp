@@ -71,8 +71,8 @@ void UIFixGameWindow::Adapt() {
 ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
     const std::vector<NormalLevelConfig>& table = ConfigurationManager::I().fixGameConfig;
     const std::string head = StringExtension::Head(AssetName());
-    progress = FixGameProgress::Of(AssetName());
-    oldStarCount = progress ? progress->Info().starCount : 0;
+    progress.emplace(AssetName());
+    oldStarCount = progress->Info().starCount;
     isFirstLevel = !table.empty() && StringExtension::Head(table.front().assetName) == head;
     hastutorial = head == guidedLevel && SystemDefine::HasTutorial(firstLevelGuide);
     if (hastutorial)
@@ -84,7 +84,7 @@ ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
         owner, AssetName(), [this, bundle](const SpriteList& sprites, auto description, auto hints) {
             tipClause = hints;
             loader.Deliver([=, this] {
-                return progress && description && !sprites.empty() &&
+                return description && !sprites.empty() &&
                        BuildScene(*description, scenes::SceneArt(sprites, bundle->lock()->Asset()));
             });
         });
