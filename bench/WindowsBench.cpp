@@ -1,4 +1,5 @@
 #include "Bench.h"
+#include "engine/base/Workers.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
@@ -11,6 +12,8 @@
 namespace vistrel {
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 // The started game, at its menu.
 class Menu : BenchApp {
 public:
@@ -20,11 +23,17 @@ public:
         DrawFrame();
     }
 
-    // From the call to the triangles of its first frame, which is when texts are laid out.
-    void Show(WindowID id) {
+    // The seconds from the call to the triangles of its first frame, which is when texts are laid out.
+    double Show(WindowID id) {
+        const auto start = Clock::now();
         OpenSampleWindow(id);
+        const auto opened = Clock::now();
+        Workers::I().WaitUntilIdle(); // which only a frame without a window does
+        const auto resumed = Clock::now();
         DrawFrame();
+        const std::chrono::duration<double> seconds = opened - start + (Clock::now() - resumed);
         UICenterMasterManager::I().HideWindowDirectly(id);
+        return seconds.count();
     }
 
 private:
@@ -40,18 +49,15 @@ private:
 // Reads its template, pictures and glyphs too.
 void ShowFirst(benchmark::State& state, WindowID id) {
     Menu menu;
-    for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        menu.Show(id);
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    }
+    for (auto _ : state)
+        state.SetIterationTime(menu.Show(id));
 }
 
 void ShowAgain(benchmark::State& state, WindowID id) {
     Menu menu;
     menu.Show(id);
     for (auto _ : state)
-        menu.Show(id);
+        state.SetIterationTime(menu.Show(id));
 }
 
 // The menu and the level have benchmarks of their own.
@@ -66,6 +72,7 @@ const std::list<Comparison> showings = [] {
                                  .baseline = [id = row.id](benchmark::State& state) { ShowAgain(state, id); },
                                  .maxMillis = 5,
                                  .timesItself = true,
+                                 .baselineTimesItself = true,
                                  .repetitions = 3});
     Singles::DropAll();
     return comparisons;

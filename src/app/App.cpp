@@ -8,8 +8,6 @@
 #include "core/content/DownloadManager.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Atlas.h"
-#include "engine/motion/Tween.h"
-#include "engine/skeleton/SkeletonData.h"
 #include "host/DeskLink.h"
 #include "host/InternalVexelContext.h"
 #include "host/RegisterHost.h"
@@ -46,17 +44,6 @@ void WakeManagers() {
     StartUp::I().Run();
 }
 
-// Once the menu is up: the large pictures of the windows that come next, each of which would cost some frames.
-void PreloadAtlases() {
-    constexpr float menuSeconds = 0.5f;
-    tween::Delay(GameCenterController::I(), menuSeconds, [] {
-        for (const char* path : {"load/find", "shop", "Sprites/Atlas/PropDisplayAtlas", "rewards/days",
-                                 "rewards/presents", "rewards/wheel", "prompts"})
-            Atlas::Preload(path);
-        SkeletonData::Load("rewards/fox");
-    });
-}
-
 } // namespace
 
 void RegisterRooms() {
@@ -90,8 +77,9 @@ void App::Start() {
     SaveFile::FinishErasing();
     const SaveStore::Batch firstSaves;
     WakeManagers();
-    PreloadAtlases();
     DeskLink::I().StartGame();
+    // The first screen is whole; later windows must not stall a frame for their pictures.
+    Atlas::DecodeInBackground();
 }
 
 } // namespace vistrel

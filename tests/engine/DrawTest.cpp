@@ -197,6 +197,17 @@ TEST_F(Drawing, AtlasesAreKeptUntilAReloadAndSurviveMistakes) {
     EXPECT_FALSE(Atlas::Load("torn"));
 }
 
+TEST_F(Drawing, ALargePictureIsDecodedOnAWorkerAndDrawnOnceItIsThere) {
+    Resources::I().Override("large", Paint({"r"}, 400).EncodePng());
+    Atlas::DecodeInBackground();
+    const SpritePtr sprite = Sprite::Load("large");
+    EXPECT_EQ(sprite->Size(), (Vec2{400, 400}));
+    Make(R"({"size": [100, 100], "Image": {}})", *canvas).Get<Image>()->sprite = sprite;
+    EXPECT_NE(Renderer::I().Capture().At(540, 960).Hex(), "#FF0000FF");
+    Frames();
+    ExpectColors({{{0, 0}, "#F00"}});
+}
+
 TEST(Pictures, RoundTripAndRefuseWhatIsBroken) {
     const Pixels original = Paint({"rg.", "bkw"}, 4);
     const std::string png = original.EncodePng();

@@ -3,10 +3,14 @@
 #include "engine/base/Log.h"
 #include "engine/base/Workers.h"
 #include "engine/data/Record.h"
+#include "engine/draw/PixelCount.h"
 #include "engine/io/Resources.h"
 
 namespace vistrel {
 namespace {
+
+// Smaller pictures are decoded in about a millisecond.
+constexpr float leastPixelsForAWorker = 100'000;
 
 // Also remembers what is missing, so that it is looked for once.
 struct Cache : Single<Cache>, Object {
@@ -21,6 +25,7 @@ struct Cache : Single<Cache>, Object {
     std::map<std::string, AtlasPtr, std::less<>> atlases;
     std::map<std::string, SpritePtr, std::less<>> pictures;
     std::map<std::string, Pixels, std::less<>> decodedPages; // ahead of their atlas
+    bool decodesInBackground = false;
 };
 
 std::string_view FolderOf(std::string_view path) {
@@ -32,13 +37,30 @@ std::string PagePath(std::string_view atlasPath, const Json& page) {
     return Concat(FolderOf(atlasPath), file.substr(0, file.rfind('.')));
 }
 
+void FillLater(const TexturePtr& texture, std::string bytes) {
+    Workers::I().Run(
+        Cache::I(), [bytes = std::move(bytes)] { return Pixels::Decode(bytes); },
+        [waiting = std::weak_ptr(texture), name = texture->Name()](std::optional<Pixels> pixels) {
+            if (!pixels)
+                Log::Error("the picture \"", name, "\" cannot be decoded");
+            else if (const TexturePtr texture = waiting.lock())
+                texture->Fill(std::move(*pixels));
+        });
+}
+
 TexturePtr ReadTexture(std::string_view path) {
     const std::string name(path.substr(FolderOf(path).size()));
     if (auto decoded = Cache::I().decodedPages.extract(std::string(path)))
         return std::make_shared<Texture>(std::move(decoded.mapped()), name);
-    const std::optional<std::string> bytes = Resources::I().Read(path);
+    std::optional<std::string> bytes = Resources::I().Read(path);
     if (!bytes)
         return nullptr;
+    if (const Vec2 size = PngSize(*bytes).value_or(Vec2{});
+        Cache::I().decodesInBackground && size.x * size.y >= leastPixelsForAWorker) {
+        const auto texture = std::make_shared<Texture>(size, name);
+        FillLater(texture, std::move(*bytes));
+        return texture;
+    }
     std::string error;
     if (std::optional<Pixels> pixels = Pixels::Decode(*bytes, &error))
         return std::make_shared<Texture>(std::move(*pixels), name);
@@ -113,6 +135,10 @@ void Atlas::Preload(const std::string& path) {
                     Cache::I().decodedPages[pagePath] = std::move(*pixels);
             });
     }
+}
+
+void Atlas::DecodeInBackground() {
+    Cache::I().decodesInBackground = true;
 }
 
 SpritePtr Atlas::Find(std::string_view name) const {

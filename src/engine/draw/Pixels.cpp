@@ -112,14 +112,19 @@ private:
 
 } // namespace
 
-std::optional<size_t> PixelCount(std::string_view bytes) {
-    if (bytes.starts_with(jpegSignature))
-        return JpegDecoder().PixelCount(bytes);
+std::optional<Vec2> PngSize(std::string_view bytes) {
     png_image image{.version = PNG_IMAGE_VERSION};
     if (!bytes.starts_with(pngSignature) || !png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
         return std::nullopt;
     png_image_free(&image);
-    return size_t{image.width} * image.height;
+    return Vec2{static_cast<float>(image.width), static_cast<float>(image.height)};
+}
+
+std::optional<size_t> PixelCount(std::string_view bytes) {
+    if (bytes.starts_with(jpegSignature))
+        return JpegDecoder().PixelCount(bytes);
+    const std::optional<Vec2> size = PngSize(bytes);
+    return size ? std::optional(static_cast<size_t>(size->x) * static_cast<size_t>(size->y)) : std::nullopt;
 }
 
 std::optional<Pixels> Pixels::Decode(std::string_view bytes, std::string* error) {

@@ -238,6 +238,8 @@ void Renderer::Submit(const DrawList::Batch& batch, SDL_Texture* screen) {
 void Renderer::DrawTriangles(const DrawList::Batch& batch) {
     SDL_Texture* texture = nullptr;
     if (batch.texture) {
+        if (!batch.texture->uploaded)
+            return;
         const UploadedTexture& uploaded = *batch.texture->uploaded;
         texture = batch.grey ? uploaded.grey.get() : uploaded.colored.get();
         if (!texture || uploaded.card.expired())
@@ -253,6 +255,8 @@ void Renderer::DrawTriangles(const DrawList::Batch& batch) {
 
 void Renderer::Prepare(const Texture& texture, bool grey) {
     if (!texture.uploaded) {
+        if (texture.pixels.rgba.empty())
+            return;
         Pixels pixels = std::exchange(texture.pixels, {});
         Premultiply(pixels);
         texture.uploaded = std::make_shared<UploadedTexture>(card, card->Upload(pixels, !texture.changes));

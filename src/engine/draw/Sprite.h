@@ -28,6 +28,8 @@ struct UploadedTexture;
 class Texture {
 public:
     explicit Texture(Pixels pixels, std::string name = {});
+    // One whose pixels are still being decoded. It draws nothing until Fill brings them, in this size.
+    Texture(Vec2 size, std::string name) : name(std::move(name)), size(size) {}
     Texture(const Texture&) = delete;
 
     const std::string& Name() const { return name; }
@@ -36,6 +38,7 @@ public:
     Vec2 Size() const { return size; }
     // Empty once it has been drawn: only the graphics card keeps a copy.
     const Pixels& Source() const { return pixels; }
+    void Fill(Pixels decoded) { pixels = std::move(decoded); }
     // Replaces a part, whose top left corner is at x, y: how the glyph atlas grows.
     void Update(int x, int y, const Pixels& part);
 
