@@ -1,4 +1,4 @@
-#include "tools/BuilderTest.h"
+#include "support/BuilderTest.h"
 
 #include "engine/base/Strings.h"
 #include "engine/data/Json.h"
