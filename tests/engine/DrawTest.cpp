@@ -203,7 +203,7 @@ TEST_F(Drawing, ALargePictureIsDecodedOnAWorkerAndDrawnOnceItIsThere) {
     const SpritePtr sprite = Sprite::Load("large");
     EXPECT_EQ(sprite->Size(), (Vec2{400, 400}));
     Make(R"({"size": [100, 100], "Image": {}})", *canvas).Get<Image>()->sprite = sprite;
-    EXPECT_NE(Renderer::I().Capture().At(540, 960).Hex(), "#FF0000FF");
+    ExpectColors({{{0, 0}, "#FFF"}});
     Frames();
     ExpectColors({{{0, 0}, "#F00"}});
 }

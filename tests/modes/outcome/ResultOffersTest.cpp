@@ -1,5 +1,6 @@
 #include "engine/ui/Image.h"
 #include "shell/menu/MenuTest.h"
+#include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
@@ -30,6 +31,8 @@ TEST_F(ResultOffersTest, ThreeStarsBringThePackageOrOnceADayTheSaleBeforeTheStar
         if (step.nextDay)
             clock->Skip(24 * 3600);
         PassDecodeLevels(step.passed);
+        // Quietly, since the announcement of a mode would take the place of the offer.
+        UnlockModeUtils::CheckAllGameModeUnlockState({}, false, {});
         Windows().ShowWindow(WindowID_GameSuccessB,
                              GameSuccessContextData{.starCount = step.stars, .packageStr = step.packageStr});
         WaitUntilGone("UIGameSuccessBWindow/maskImg");
