@@ -154,6 +154,8 @@ void LevelStore::ReadLimitTimeLevelsInfo() {
 }
 
 LevelStore::LimitTimeEntry LevelStore::AddWebLevelInfo_LimitTimeForName(std::string name) {
+    if (LimitTimeEntry known = GetWebLevelInfo_LimitTimeForName(name))
+        return known;
     const auto entry = std::make_shared<LimitTimeLevelInfo>();
     entry->levelName = std::move(name);
     levelInfos_limitTime.infos.push_back(entry);

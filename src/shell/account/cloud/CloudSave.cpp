@@ -186,8 +186,7 @@ template <class Info> void DownloadLevels(SaveFile& file, const std::string& sec
 // A timed level gets its local record only when it is first offered, which a new device may not have come to yet.
 void AddTimedLevels(SaveFile& file) {
     for (const char* name : timedLevels)
-        if (FindRow(file.levelSaveInfos["LimitTime"], &LevelSaveInfo::levelName, name) &&
-            !Config().GetWebLevelInfo_LimitTimeForName(name))
+        if (FindRow(file.levelSaveInfos["LimitTime"], &LevelSaveInfo::levelName, name))
             Config().AddWebLevelInfo_LimitTimeForName(name);
 }
 
