@@ -113,7 +113,8 @@ const Comparison memory({.name = "The full museum's memory",
                          .baseline = [](benchmark::State& state) { Memory(state, false); },
                          .maxMegabytesOverBaseline = 60,
                          .timesItself = true,
-                         .baselineTimesItself = true});
+                         .baselineTimesItself = true,
+                         .repetitions = 2});
 
 } // namespace
 } // namespace vistrel
