@@ -77,9 +77,9 @@ void App::Start() {
     SaveFile::FinishErasing();
     const SaveStore::Batch firstSaves;
     WakeManagers();
-    DeskLink::I().StartGame();
-    // The first screen is whole; later windows must not stall a frame for their pictures.
+    // The menu's own atlases are there by now; no other picture may stall a frame.
     Atlas::DecodeInBackground();
+    DeskLink::I().StartGame();
 }
 
 } // namespace vistrel

@@ -92,7 +92,8 @@ void RegisterComponents() {
 }
 
 void OpenWindow(const EngineOptions& options) {
-    Atlas::Preload(options.firstAtlas);
+    for (const std::string& atlas : options.firstAtlases)
+        Atlas::Preload(atlas);
     Display::Replace(std::make_unique<Display>(options.title, options.pixelSize)).SetIcon(options.icon);
     Renderer::I();
     Workers::I().WaitUntilIdle();

@@ -17,7 +17,8 @@ struct EngineOptions {
     float speed = 1;
     std::string title = "Vistrel";
     std::string icon = "app/icon"; // a sprite's path
-    std::string firstAtlas = "ui"; // decoded while the window opens
+    // Decoded while the window opens.
+    std::vector<std::string> firstAtlases = {"ui", "menu", "Sprites/Atlas/HeadsAtlas"};
 };
 
 // The life of everything: all single instances go with it, so there is one engine at a time. It runs the frames.

@@ -3,14 +3,14 @@
 #include "engine/base/Log.h"
 #include "engine/base/Workers.h"
 #include "engine/data/Record.h"
-#include "engine/draw/PixelCount.h"
+#include "engine/draw/PictureSize.h"
 #include "engine/io/Resources.h"
 
 namespace vistrel {
 namespace {
 
-// Smaller pictures are decoded in about a millisecond.
-constexpr float leastPixelsForAWorker = 100'000;
+// Smaller pictures are decoded in a tenth of a millisecond.
+constexpr float leastPixelsForAWorker = 10'000;
 
 // Also remembers what is missing, so that it is looked for once.
 struct Cache : Single<Cache>, Object {
@@ -55,7 +55,7 @@ TexturePtr ReadTexture(std::string_view path) {
     std::optional<std::string> bytes = Resources::I().Read(path);
     if (!bytes)
         return nullptr;
-    if (const Vec2 size = PngSize(*bytes).value_or(Vec2{});
+    if (const Vec2 size = PictureSize(*bytes).value_or(Vec2{});
         Cache::I().decodesInBackground && size.x * size.y >= leastPixelsForAWorker) {
         const auto texture = std::make_shared<Texture>(size, name);
         FillLater(texture, std::move(*bytes));
@@ -137,6 +137,10 @@ void Atlas::Preload(const std::string& path) {
     }
 }
 
+SpritePtr Atlas::ReadPicture(std::string_view path) {
+    return Sprite::Whole(ReadTexture(path));
+}
+
 void Atlas::DecodeInBackground() {
     Cache::I().decodesInBackground = true;
 }
@@ -153,7 +157,7 @@ SpritePtr Sprite::Load(std::string_view path) {
                 return sprite;
     auto& pictures = Cache::I().pictures;
     const auto known = pictures.find(path);
-    return known != pictures.end() ? known->second : pictures.emplace(path, Whole(ReadTexture(path))).first->second;
+    return known != pictures.end() ? known->second : pictures.emplace(path, Atlas::ReadPicture(path)).first->second;
 }
 
 } // namespace vistrel

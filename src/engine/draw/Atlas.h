@@ -13,7 +13,9 @@ public:
     static std::shared_ptr<const Atlas> Load(std::string_view path);
     // Decodes its pages on a worker, so that a later Load stalls no frame.
     static void Preload(const std::string& path);
-    // From now on, Load and Sprite::Load answer at once and leave the decoding of a large picture to a worker, so it
+    // A picture file, past the cache of Sprite::Load, which would keep it for good. Null when there is none.
+    static SpritePtr ReadPicture(std::string_view path);
+    // From now on, all three ways to load answer at once and leave the decoding of a large picture to a worker, so it
     // appears a few frames later.
     static void DecodeInBackground();
 

@@ -1,11 +1,12 @@
 #include "engine/base/Strings.h"
-#include "engine/draw/PixelCount.h"
+#include "engine/draw/PictureSize.h"
 #include "engine/draw/Sprite.h"
 
 #include <csetjmp>
 #include <cstdio>
 #include <jpeglib.h>
 #include <png.h>
+#include <sys/mman.h>
 // After jpeglib.h, whose settings it reads.
 #include <jerror.h>
 
@@ -20,12 +21,22 @@ constexpr size_t maxPixelCount = 40'000'000;
 constexpr size_t maxPixelsPerByte = 8300;
 constexpr int maxJpegScans = 100;
 
+// Touching fresh memory page by page costs more than decoding into it, above all in a virtual machine.
+void AskForHugePages(void* start, size_t size) {
+    constexpr size_t hugePage = 2 << 20;
+    if (std::align(hugePage, hugePage, start, size))
+        madvise(start, size - size % hugePage, MADV_HUGEPAGE);
+}
+
 bool Allocate(Pixels& pixels, size_t width, size_t height, size_t fileSize, std::string& error) {
     if (width > maxSide || height > maxSide || width * height > std::min(maxPixelCount, fileSize * maxPixelsPerByte)) {
         error = Concat("a size of ", width, " x ", height, " is too large");
         return false;
     }
-    pixels = {static_cast<int>(width), static_cast<int>(height), std::vector<uint8_t>(width * height * 4)};
+    pixels = {static_cast<int>(width), static_cast<int>(height)};
+    pixels.rgba.reserve(width * height * 4);
+    AskForHugePages(pixels.rgba.data(), pixels.rgba.capacity());
+    pixels.rgba.resize(width * height * 4);
     return true;
 }
 
@@ -71,11 +82,11 @@ public:
         return true;
     }
 
-    std::optional<size_t> PixelCount(std::string_view bytes) {
+    std::optional<Vec2> Size(std::string_view bytes) {
         if (setjmp(escape))
             return std::nullopt;
         ReadHeader(bytes);
-        return size_t{info.image_width} * info.image_height;
+        return Vec2{static_cast<float>(info.image_width), static_cast<float>(info.image_height)};
     }
 
 private:
@@ -112,19 +123,14 @@ private:
 
 } // namespace
 
-std::optional<Vec2> PngSize(std::string_view bytes) {
+std::optional<Vec2> PictureSize(std::string_view bytes) {
+    if (bytes.starts_with(jpegSignature))
+        return JpegDecoder().Size(bytes);
     png_image image{.version = PNG_IMAGE_VERSION};
     if (!bytes.starts_with(pngSignature) || !png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
         return std::nullopt;
     png_image_free(&image);
     return Vec2{static_cast<float>(image.width), static_cast<float>(image.height)};
-}
-
-std::optional<size_t> PixelCount(std::string_view bytes) {
-    if (bytes.starts_with(jpegSignature))
-        return JpegDecoder().PixelCount(bytes);
-    const std::optional<Vec2> size = PngSize(bytes);
-    return size ? std::optional(static_cast<size_t>(size->x) * static_cast<size_t>(size->y)) : std::nullopt;
 }
 
 std::optional<Pixels> Pixels::Decode(std::string_view bytes, std::string* error) {

@@ -29,10 +29,10 @@ SDL_BlendMode Cut() {
 }
 
 void Premultiply(Pixels& pixels) {
-    // SDL knows only ARGB here, but asks no more of a format than where its alpha is.
-    const int pitch = pixels.width * 4;
-    SDL_PremultiplyAlpha(pixels.width, pixels.height, SDL_PIXELFORMAT_ARGB8888, pixels.rgba.data(), pitch,
-                         SDL_PIXELFORMAT_ARGB8888, pixels.rgba.data(), pitch);
+    for (uint8_t *pixel = pixels.rgba.data(), *end = pixel + pixels.rgba.size(); pixel != end; pixel += 4)
+        if (const unsigned alpha = pixel[3]; alpha != 255)
+            for (int channel = 0; channel < 3; ++channel)
+                pixel[channel] = static_cast<uint8_t>(pixel[channel] * alpha / 255);
 }
 
 void Desaturate(Pixels& pixels) {
@@ -40,23 +40,36 @@ void Desaturate(Pixels& pixels) {
         pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>((77 * pixel[0] + 150 * pixel[1] + 29 * pixel[2]) >> 8);
 }
 
+template <class Function> Function* Gl(const char* name) {
+    return reinterpret_cast<Function*>(SDL_GL_GetProcAddress(name));
+}
+
 // A desktop window shows the art at a half or a third of its size, where plain linear filtering skips pixels. SDL has
 // no mipmaps, so OpenGL is asked for one; a second would reach across the gaps of an atlas page.
-void AddHalfSizeCopy(SDL_Texture* texture) {
+// The pixels replace what the texture had, whatever its size: a driver that hears of the mipmap only after it has
+// made room for the picture makes room a second time. False when this renderer cannot do it.
+bool FillWithHalfSizeCopy(SDL_Texture* texture, const Pixels& pixels) {
     // The copy takes over at 0.45 of the size; down to there the original is sharper.
     constexpr float sharpness = -0.65f;
-    const auto setParameter = reinterpret_cast<decltype(&glTexParameterf)>(SDL_GL_GetProcAddress("glTexParameterf"));
-    const auto generate = reinterpret_cast<PFNGLGENERATEMIPMAPPROC>(SDL_GL_GetProcAddress("glGenerateMipmap"));
+    const auto setParameter = Gl<decltype(glTexParameterf)>("glTexParameterf");
+    const auto setStorage = Gl<decltype(glPixelStorei)>("glPixelStorei");
+    const auto setImage = Gl<decltype(glTexImage2D)>("glTexImage2D");
+    const auto generate = Gl<void(GLenum)>("glGenerateMipmap");
     float uvWidth = 0;
-    if (!setParameter || !generate || SDL_GL_BindTexture(texture, &uvWidth, nullptr) != 0)
-        return;
-    if (uvWidth == 1) {
+    if (!generate || SDL_GL_BindTexture(texture, &uvWidth, nullptr) != 0)
+        return false;
+    const bool takesAnySize = uvWidth == 1;
+    if (takesAnySize) {
         setParameter(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 1);
         setParameter(GL_TEXTURE_2D, GL_TEXTURE_LOD_BIAS, sharpness);
-        generate(GL_TEXTURE_2D);
         setParameter(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+        setStorage(GL_UNPACK_ROW_LENGTH, pixels.width);
+        setImage(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels.rgba.data());
+        generate(GL_TEXTURE_2D);
     }
     SDL_GL_UnbindTexture(texture);
+    return takesAnySize;
 }
 
 } // namespace
@@ -73,6 +86,7 @@ struct Renderer::Card {
         if (!sdl || SDL_GetRendererInfo(sdl, &info) != 0)
             throw std::runtime_error(Concat("OpenGL is needed and does not work here: ", SDL_GetError()));
         hasMipmaps = info.name == std::string_view("opengl");
+        longestSide = info.max_texture_width;
         SDL_SetRenderDrawBlendMode(sdl, Over());
     }
 
@@ -92,10 +106,14 @@ struct Renderer::Card {
     }
 
     CardTexture Upload(const Pixels& premultiplied, bool withHalfSize) const {
+        // Not a power of two, so that a renderer which pads textures to those shows it.
+        constexpr int placeholderSide = 3;
+        if (withHalfSize && hasMipmaps && std::max(premultiplied.width, premultiplied.height) <= longestSide)
+            if (CardTexture texture = Make(SDL_TEXTUREACCESS_STATIC, placeholderSide, placeholderSide);
+                FillWithHalfSizeCopy(texture.get(), premultiplied))
+                return texture;
         CardTexture texture = Make(SDL_TEXTUREACCESS_STATIC, premultiplied.width, premultiplied.height);
         SDL_UpdateTexture(texture.get(), nullptr, premultiplied.rgba.data(), premultiplied.width * 4);
-        if (texture && withHalfSize && hasMipmaps)
-            AddHalfSizeCopy(texture.get());
         return texture;
     }
 
@@ -139,6 +157,7 @@ struct Renderer::Card {
 
     SDL_Renderer* sdl = nullptr;
     bool hasMipmaps = false;
+    int longestSide = 0; // of a texture
     CardTexture picture;
     CardTexture layer;
     CardTexture shape;
@@ -154,6 +173,7 @@ struct UploadedTexture {
     }
 
     std::weak_ptr<Renderer::Card> card;
+    bool takesPatches;
     CardTexture colored;
     CardTexture grey;
 };
@@ -259,18 +279,20 @@ void Renderer::Prepare(const Texture& texture, bool grey) {
             return;
         Pixels pixels = std::exchange(texture.pixels, {});
         Premultiply(pixels);
-        texture.uploaded = std::make_shared<UploadedTexture>(card, card->Upload(pixels, !texture.changes));
+        texture.uploaded =
+            std::make_shared<UploadedTexture>(card, texture.changes, card->Upload(pixels, !texture.changes));
     }
     UploadedTexture& uploaded = *texture.uploaded;
     if (!uploaded.colored || uploaded.card.expired())
         return;
 
+    // SDL does not know the size of a texture with a half-size copy, and so could not patch it.
+    if (!texture.patches.empty() && !std::exchange(uploaded.takesPatches, true))
+        uploaded.colored = card->Upload(card->Download(uploaded.colored.get(), texture.Size()), false);
     for (Texture::Patch& patch : std::exchange(texture.patches, {})) {
         const SDL_Rect area{patch.x, patch.y, patch.pixels.width, patch.pixels.height};
         Premultiply(patch.pixels);
         SDL_UpdateTexture(uploaded.colored.get(), &area, patch.pixels.rgba.data(), area.w * 4);
-        // Both copies are out of date now; setting the filter again retires the half-size one.
-        SDL_SetTextureScaleMode(uploaded.colored.get(), SDL_ScaleModeLinear);
         uploaded.grey = nullptr;
     }
     if (grey && !uploaded.grey) {

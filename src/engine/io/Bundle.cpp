@@ -1,7 +1,7 @@
 #include "engine/io/Bundle.h"
 
 #include "engine/data/Files.h"
-#include "engine/draw/PixelCount.h"
+#include "engine/draw/PictureSize.h"
 
 #include <zip.h>
 
@@ -28,8 +28,8 @@ size_t OpenedSize(std::string_view bytes) {
     constexpr size_t bytesPerPixel = 4;
     constexpr size_t bytesPerLetter = 8;  // parsing, records and labels each keep copies
     constexpr size_t bytesPerValue = 256; // even an empty "{}" becomes a whole record
-    if (const std::optional<size_t> pixels = PixelCount(bytes))
-        return bytes.size() + *pixels * bytesPerPixel;
+    if (const std::optional<Vec2> size = PictureSize(bytes))
+        return bytes.size() + static_cast<size_t>(size->x) * static_cast<size_t>(size->y) * bytesPerPixel;
     // No parser reads past a zero, which binary data has early on.
     const std::string_view text = bytes.substr(0, bytes.find('\0'));
     size_t size = bytes.size() + text.size() * bytesPerLetter;

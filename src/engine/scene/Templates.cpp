@@ -109,6 +109,13 @@ public:
     }
 
 private:
+    const std::optional<Json>& ReadPart(const std::string& path) {
+        const auto [part, isNew] = parts.try_emplace(path);
+        if (const auto text = isNew ? Resources::I().Read(path) : std::nullopt)
+            part->second = Json::ParseOrLog(*text, path);
+        return part->second;
+    }
+
     // Resolves "use" and "set" all the way down.
     Json Expand(const Json& json, int depth) {
         Json expanded = Json::Object();
@@ -116,8 +123,8 @@ private:
             const std::string path = Concat(partsFolder, use->AsString());
             if (depth == maxUseDepth || ++uses > maxUses)
                 Log::Error(source, ": \"", path, "\" uses itself");
-            else if (const auto text = Resources::I().Read(path))
-                expanded = Expand(Json::ParseOrLog(*text, path), depth + 1);
+            else if (const std::optional<Json>& part = ReadPart(path))
+                expanded = Expand(*part, depth + 1);
             else
                 Log::Error(source, ": there is no \"", path, "\" to use");
             if (!expanded.Find("name"))
@@ -191,6 +198,7 @@ private:
 
     const Templates& templates;
     std::string_view source;
+    std::map<std::string, std::optional<Json>> parts;
     int uses = 0;
 };
 

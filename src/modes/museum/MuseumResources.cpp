@@ -1,20 +1,10 @@
 #include "modes/museum/MuseumResources.h"
 
-#include "engine/io/Resources.h"
+#include "engine/draw/Atlas.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Image.h"
 
 namespace vistrel::museum {
-namespace {
-
-// Past the engine's cache, which would keep it for good.
-SpritePtr ReadPicture(const std::string& path) {
-    const std::optional<std::string> bytes = Resources::I().Read(path);
-    std::optional<Pixels> pixels = bytes ? Pixels::Decode(*bytes) : std::nullopt;
-    return pixels ? Sprite::Whole(std::make_shared<Texture>(std::move(*pixels), path)) : nullptr;
-}
-
-} // namespace
 
 Node& MuseumResources::Instantiate(std::string_view name, Node& parent) {
     return Templates::I().Instantiate(Concat("UIPrefab/museum/", name), parent);
@@ -36,14 +26,14 @@ Color MuseumResources::BookColor(int book) {
 }
 
 SpritePtr MuseumResources::GetBackdrop(const std::string& name) {
-    return backdrops.Get(name, [&] { return ReadPicture("museum/backdrops/" + name); });
+    return backdrops.Get(name, [&] { return Atlas::ReadPicture("museum/backdrops/" + name); });
 }
 
 SpritePtr MuseumResources::GetThingOrPaint(const MuseumThingsInfo& thing) {
     const bool isCurio = thing.type == WebMuseumThingsConfig::curio;
     SpritePtr& sprite = thingOrPaintPair[thing.name];
     if (!sprite)
-        sprite = ReadPicture((isCurio ? "MuseumArts/qiwu/" : "MuseumArts/paintings/") + thing.name);
+        sprite = Atlas::ReadPicture((isCurio ? "MuseumArts/qiwu/" : "MuseumArts/paintings/") + thing.name);
     return sprite ? sprite : Sprite::Load("ui/gift");
 }
 

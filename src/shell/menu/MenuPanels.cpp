@@ -2,6 +2,7 @@
 
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
 
 namespace vistrel {
@@ -27,6 +28,10 @@ constexpr PanelRow panelRows[] = {
     {PanelID::AIFind, Challenge, "AIFindRect", "CleanRoom_Name", &Props::unlockPvP},
 };
 
+std::string TemplatePath(const PanelRow& row) {
+    return Concat("UIPrefab/Rect/", row.name);
+}
+
 } // namespace
 
 std::span<const PanelRow> MenuPanels::Rows() {
@@ -36,6 +41,14 @@ std::span<const PanelRow> MenuPanels::Rows() {
 const PanelRow* MenuPanels::Find(int id) {
     const PanelRow* row = std::ranges::find(panelRows, id, &PanelRow::id);
     return row == std::end(panelRows) ? nullptr : row;
+}
+
+// Reading the template would load the mode's pictures.
+bool MenuPanels::IsBuilt(int id) {
+    if (const auto found = I().substitutes.find(id); found != I().substitutes.end())
+        return found->second != nullptr;
+    const PanelRow* row = Find(id);
+    return row && Resources::I().FilePath(TemplatePath(*row));
 }
 
 std::vector<int> MenuPanels::Built(std::optional<ModeFamily> family) {
@@ -62,7 +75,7 @@ const Node* MenuPanels::Original(int id) const {
     if (const auto found = substitutes.find(id); found != substitutes.end())
         return found->second.get();
     const PanelRow* row = Find(id);
-    return row ? Templates::I().Find(Concat("UIPrefab/Rect/", row->name)) : nullptr;
+    return row ? Templates::I().Find(TemplatePath(*row)) : nullptr;
 }
 
 } // namespace vistrel

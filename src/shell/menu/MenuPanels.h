@@ -52,7 +52,7 @@ public:
     // Null for an id that is no panel.
     static const PanelRow* Find(int id);
 
-    static bool IsBuilt(int id) { return I().Original(id) != nullptr; }
+    static bool IsBuilt(int id);
     static std::vector<int> Built(std::optional<ModeFamily> family = {});
     // Built, and unlocked by the player.
     static bool IsOpen(int id);
