@@ -15,6 +15,7 @@
 #include "modes/challenge/RegisterChallenge.h"
 #include "modes/finding/RegisterFinding.h"
 #include "modes/level/RegisterLevel.h"
+#include "modes/maps/RegisterMaps.h"
 #include "modes/museum/RegisterMuseum.h"
 #include "modes/outcome/RegisterOutcome.h"
 #include "modes/puzzle/RegisterPuzzle.h"
@@ -61,6 +62,7 @@ void RegisterRooms() {
     cases::RegisterCases();
     challenge::RegisterChallenge();
     RegisterPuzzle();
+    maps::RegisterMaps();
     RegisterMuseum();
     RegisterOutcome();
     scenes::RegisterAuthoring();

@@ -4,6 +4,7 @@
 #include "app/devtools/GameScript.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
+#include "shell/hub/facade/BigMapMiddlewareUtil.h"
 
 #include <cstdio>
 
@@ -76,7 +77,8 @@ int Run(const CommandLine& line) {
     }
     if (!unattended)
         app->engine.Run();
-    else if (!errors->lines.empty())
+    BigMapMiddlewareUtil::OnExitApp();
+    if (unattended && !errors->lines.empty())
         throw std::runtime_error("errors were logged on the way");
     return 0;
 }

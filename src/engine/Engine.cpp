@@ -18,6 +18,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "engine/skeleton/Skeleton.h"
+#include "engine/ui/BoxCollider.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
@@ -29,7 +30,7 @@
 #include "engine/ui/RectClip.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
-#include "engine/ui/SpriteRenderer.h"
+#include "engine/ui/SpriteEffects.h"
 #include "engine/ui/TextField.h"
 #include "engine/video/VideoPlayer.h"
 
@@ -76,6 +77,9 @@ void RegisterComponents() {
     templates.Register<HoleMask>("HoleMask");
     templates.Register<Camera>("Camera");
     templates.Register<SpriteRenderer>("SpriteRenderer");
+    templates.Register<RadialSprite>("RadialSprite");
+    templates.Register<LightSweep>("LightSweep");
+    templates.Register<BoxCollider>("BoxCollider");
     templates.Register<Skeleton>("Skeleton");
     templates.Register<Label>("Label");
     templates.Register<TextField>("TextField");

@@ -1,0 +1,34 @@
+#include "modes/maps/RegisterMaps.h"
+
+#include "engine/scene/Templates.h"
+#include "modes/maps/shell/AppStart.h"
+#include "modes/maps/shell/DropDown.h"
+#include "modes/maps/shell/Effects.h"
+#include "modes/maps/shell/GuideUI.h"
+#include "modes/maps/shell/LoopScroll.h"
+#include "modes/maps/shell/MapRects.h"
+#include "modes/maps/shell/SPLimitAD.h"
+
+namespace vistrel::maps {
+namespace {
+
+void RegisterShell() {
+    Templates& templates = Templates::I();
+    templates.Register<BigMapRect>("BigMapRect");
+    templates.Register<FindCatRect>("FindCatRect");
+    templates.Register<AIFindRect>("AIFindRect");
+    templates.Register<AppStart>("Maps.AppStart");
+    templates.Register<DropDown>("Maps.DropDown");
+    templates.Register<GuideUI>("Maps.GuideUI");
+    templates.Register<LoopScroll>("Maps.LoopScroll");
+    templates.Register<SPLimitAD>("Maps.SPLimitAD");
+    templates.Register<StarMoveAnim>("Maps.StarMoveAnim");
+}
+
+} // namespace
+
+void RegisterMaps() {
+    RegisterShell();
+}
+
+} // namespace vistrel::maps

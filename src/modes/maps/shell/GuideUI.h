@@ -1,0 +1,41 @@
+#pragma once
+
+#include "modes/maps/shell/GuideManager.h"
+#include "modes/maps/shell/UIBase1.h"
+
+namespace vistrel::maps {
+
+// Shows a guide step: a dimmer with a round hole, a hand and a tip. Its template is "maps/GuideUI"; call Init first.
+class GuideUI : public UIBase1 {
+public:
+    using TouchAction = std::function<void(const std::string& callFuncName, const std::string& guideKey)>;
+
+    static constexpr float usualHole = 100;
+
+    void Show(bool isShow) override { Show(isShow, false, false); }
+    void Show(bool isShow, bool isShowBlack, bool isBlock);
+    void ShowGuideHand(bool isGuide) { SetChildActive("Hand", isGuide); }
+    // From the middle of the overlay, with its radius. None: no hole.
+    void SetRoundPos(std::optional<Vec2> center, float size = usualHole);
+    void ShowTips(const GuideConfig& guide);
+
+    void ShowPinchTip(const GuideConfig& guide);
+    // `call` runs when the hole, which is at the hand, is pressed.
+    void ShowTouch(const GuideConfig& guide, TouchAction call);
+    // The hole and the fingertip are on a node of the map, moved by `delta` design units, and follow it.
+    void ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& guide, float size = usualHole);
+    // Without a hole, and clear of the banner.
+    void ShowCollectAll(GuideConfig guide);
+
+    void LateUpdate() override;
+
+    Ref<Node> Target;
+
+private:
+    void ShowStep(const GuideConfig& guide, std::string_view handAnimation);
+
+    Vec2 targetDelta;
+    float targetHole = usualHole;
+};
+
+} // namespace vistrel::maps

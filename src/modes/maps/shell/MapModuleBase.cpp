@@ -1,0 +1,243 @@
+#include "modes/maps/shell/MapModuleBase.h"
+
+#include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
+#include "modes/maps/shell/AdsManager.h"
+#include "modes/maps/shell/CommonUtils.h"
+#include "modes/maps/shell/UIBase1.h"
+
+namespace vistrel::maps {
+namespace {
+
+using Facade = BigMapMiddlewareUtil;
+
+constexpr float designUnitsPerWorldUnit = 100;
+constexpr float dragRate = 0.01f * 0.0625f;
+constexpr float restingDistance = 1e-5f;
+
+// Gestures are measured in design units, so that they feel the same in a window of any size.
+template <class T> T InDesignUnits(T pixels) {
+    return pixels / Screen::I().PixelsPerUnit();
+}
+
+} // namespace
+
+MapModuleBase::MapModuleBase(SubGameType gameType)
+    : gameType(gameType), MainCamera(AppStart::I().ModuleConfig.MainCamera),
+      AniCamera(AppStart::I().ModuleConfig.AniCamera), Root(AppStart::I().ModuleConfig.Root),
+      UIRoot(AppStart::I().ModuleConfig.UIRoot), ZoomDefault(MapModuleBase::ZoomMax()) {
+    Facade::AddLanguageChangeListener(this, [this] { RefreshText(); });
+}
+
+// The panels
+
+void MapModuleBase::RegUI(UIType type, UIBase1& panel) {
+    if (!GetUI(type))
+        Dic_UIs[type] = panel;
+}
+
+UIBase1* MapModuleBase::GetUI(UIType type) const {
+    return Dic_UIs.contains(type) ? Dic_UIs.at(type).Get() : nullptr;
+}
+
+void MapModuleBase::ShowUI(UIType type) {
+    for (const UIType each : {UIType::List, UIType::Game})
+        if (UIBase1* panel = GetUI(each))
+            panel->Show(each == type);
+}
+
+void MapModuleBase::ReleaseMapList(bool) {
+    for (const auto& [type, panel] : std::exchange(Dic_UIs, {}))
+        if (panel)
+            panel->GetNode().DestroyNow();
+}
+
+// Into a map and out
+
+void MapModuleBase::RegistEvent() {
+    if (joined)
+        return;
+    joined = std::make_unique<Object>();
+    AppStart::I().OnOneSecondUpdate.Add(*joined, [this] { OnOneSecondUpdate(); });
+    AppStart::I().OnUpdate.Add(*joined, [this] { OnUpdate(); });
+    InputManager::I().RegisterInputEvent(*joined, [this](const EventArg& arg) { InputEvent_(arg); });
+    Facade::AddPropChangeListener(Facade::GetGlassPropID, *joined, [this] { OnSPItemChange(); });
+    Facade::RegistInfiniteGlassPurchaseAction(*joined, [this] { OnSPItemUnlimit(); });
+    // The finger that chose the map may still be lifting.
+    touchBeganOnUI = true;
+}
+
+void MapModuleBase::UnRegistEvent() {
+    joined.reset();
+}
+
+void MapModuleBase::BeginPlay() {
+    entry = std::make_unique<Object>();
+    inMap = true;
+    CurGuide.reset();
+    StopCamera();
+    RegistEvent();
+    ResetCamera(true);
+    AdsManager::I().SetGameType(gameType);
+    AdsManager::I().LeaveLevel();
+    AppStart::I().IsShowRootList = false;
+    Facade::EnterGame(gameType);
+}
+
+void MapModuleBase::EndPlay() {
+    entry = std::make_unique<Object>();
+    inMap = false;
+    CurGuide.reset();
+    StopCamera();
+    UnRegistEvent();
+    ResetCamera(false);
+    Facade::StopDownload();
+    AdsManager::I().LeaveLevel();
+    AdsManager::I().HideBanner();
+    AppStart& app = AppStart::I();
+    app.PauseBgm();
+    app.Pause();
+    app.IsShowRootList = true;
+    Facade::ExitGame(gameType);
+}
+
+void MapModuleBase::LoadMapRes(const std::string& group, const std::string& mapID) {
+    Facade::LoadMapRes(group, Entry(), [this, mapID](Facade::ResState state) {
+        state == Facade::ResState::Success ? RealLoadAction(mapID) : LoadActionFailed(mapID);
+    });
+}
+
+void MapModuleBase::ResetCamera(bool isInGame, bool isUITop) {
+    MainCamera->SetNodeActive(isInGame);
+    AniCamera->SetNodeActive(isInGame);
+    AniCamera->depth = isUITop ? CameraDepth::BelowUI : CameraDepth::AboveUI;
+}
+
+void MapModuleBase::OnUpdate() {
+    InputManager::I().Update();
+    if (ToPoint && !m_isCameraAnimation)
+        CameraPosLimit(*ToPoint, true);
+}
+
+void MapModuleBase::OnOneSecondUpdate() {
+    AdsManager::I().OnOneSecondUpdate();
+}
+
+void MapModuleBase::InputEvent_(const EventArg& arg) {
+    using enum InputManager::EventType;
+    const std::vector<Touch>& touches = Input::I().Touches();
+    const bool isOverUI = CommonUtils::IsOverUI(touches.empty() ? arg.pos : touches.front().screenPixel);
+    // The click of a button may have taken its panel away before the release gets here.
+    if (arg.eventType == ScreenDown || arg.eventType == ZoomBegin)
+        touchBeganOnUI = isOverUI;
+    if (touchBeganOnUI || isOverUI)
+        return;
+
+    switch (arg.eventType) {
+    case ScreenDown:
+        return OnTouchBegin(arg);
+    case ScreenMove:
+        return OnTouchMove(arg);
+    case ScreenUp:
+        return OnTouchEnd(arg);
+    case ZoomBegin:
+        return OnPinchBegin(arg);
+    case Zoom:
+        return OnPinch(arg);
+    case ZoomEnd:
+        return OnPinchEnd();
+    case ScreenSwipe:
+    case None:
+        return;
+    }
+}
+
+// Guides
+
+bool MapModuleBase::IsGuideShown() const {
+    return CurGuide && CurGuide->IsShow && !CurGuide->IsGuideFinish();
+}
+
+bool MapModuleBase::CheckGuideBlock(GuideTypes types) const {
+    return IsGuideShown() && std::ranges::count(types, CurGuide->GType) > 0;
+}
+
+bool MapModuleBase::CheckGuideBlockExcept(GuideTypes types) const {
+    return IsGuideShown() && !CheckGuideBlock(types);
+}
+
+bool MapModuleBase::AreButtonsLocked() const {
+    return CheckGuideBlockExcept({GuideType::CollectAll});
+}
+
+// The camera
+
+float MapModuleBase::ZoomMax() const {
+    return Facade::RealHeight() / designUnitsPerWorldUnit;
+}
+
+void MapModuleBase::GetBorderLimit(float size) {
+    const Vec2 screen = Screen::I().pixelSize;
+    const float visibleWidth = 2 * size * screen.x / screen.y;
+    RightLimit = (BGSizeX - visibleWidth) / 2;
+    LeftLimit = -RightLimit;
+    TopLimit = BGSizeY - size;
+    BottomLimit = size - GetBottomHeight() * visibleWidth / Screen::designSize.x;
+}
+
+// Where the view is larger than the picture the limits cross: it is then centred, or may move between them upwards.
+Vec2 MapModuleBase::WithinLimits(Vec2 point) const {
+    return {LeftLimit <= RightLimit ? std::clamp(point.x, LeftLimit, RightLimit) : 0,
+            std::clamp(point.y, std::min(TopLimit, BottomLimit), std::max(TopLimit, BottomLimit))};
+}
+
+void MapModuleBase::CameraPosLimit(Vec2 point, bool isLerp) {
+    GetBorderLimit(MainCamera->halfHeight);
+    const Vec2 from = CameraPos();
+    const Vec2 to = Lerp(from, WithinLimits(point), isLerp ? Clamp01(Time::Delta() * MoveSpeed) : 1);
+    if (isLerp && (to - from).Length() < restingDistance)
+        ToPoint.reset();
+    MainCamera->GetNode().SetLocalPosition(to);
+}
+
+void MapModuleBase::DragCamera(Vec2 pixelOffset) {
+    ToPoint = CameraPos() - InDesignUnits(pixelOffset) * (dragRate * MoveSpeed * MainCamera->halfHeight);
+}
+
+void MapModuleBase::OnPinchBegin(const EventArg& arg) {
+    ToPoint.reset();
+    m_oldScreenPos = arg.pos;
+    m_oldPos = MainCamera->ToWorld(arg.pos);
+}
+
+void MapModuleBase::OnPinch(const EventArg& arg) {
+    const float size = std::clamp(MainCamera->halfHeight + pinchRate * InDesignUnits(arg.scale), ZoomMin, ZoomMax());
+    if (size == MainCamera->halfHeight)
+        return;
+    SetCameraSize(size);
+    CameraPosLimit(CameraPos() + m_oldPos - MainCamera->ToWorld(m_oldScreenPos), false);
+    m_oldScreenPos = MainCamera->ToPixel(m_oldPos);
+}
+
+void MapModuleBase::MainCameraZoomTo(float size, float duration, Vec2 point, Action call) {
+    StopCamera();
+    m_isCameraAnimation = true;
+    GetBorderLimit(size);
+    const auto step = [this, size, fromSize = MainCamera->halfHeight, from = CameraPos(),
+                       to = WithinLimits(point)](float t) {
+        SetCameraSize(Lerp(fromSize, size, t));
+        MainCamera->GetNode().SetLocalPosition(Lerp(from, to, t));
+    };
+    flight = tween::Value(this, 0, 1, duration, step).OnComplete([this, call] {
+        m_isCameraAnimation = false;
+        Invoke(call);
+    });
+}
+
+void MapModuleBase::StopCamera() {
+    flight.Kill();
+    m_isCameraAnimation = false;
+    ToPoint.reset();
+}
+
+} // namespace vistrel::maps

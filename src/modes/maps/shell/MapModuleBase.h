@@ -1,0 +1,151 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "modes/maps/shell/AppStart.h"
+#include "modes/maps/shell/GuideManager.h"
+#include "modes/maps/shell/InputManager.h"
+
+namespace vistrel::maps {
+
+class UIBase1;
+
+// A mode of the map application, as the shell, the ad pacing and the reports see it, and what all modes share: the way
+// into a map and out, touch routing, and a camera that is dragged, pinched and flown within limits. The picture spans
+// x from -BGSizeX / 2 to BGSizeX / 2, and y from 0 to BGSizeY.
+class MapModuleBase : public Object {
+public:
+    using EventArg = InputManager::EventArg;
+    using GuideTypes = std::initializer_list<GuideType>;
+
+    enum class UIType { List, Game };
+    // As reports name it.
+    struct ReportedLevel {
+        std::string mapid;
+        int level = 0;
+    };
+
+    explicit MapModuleBase(SubGameType gameType);
+
+    const SubGameType gameType;
+
+    // What the shell asks of a mode
+
+    virtual void LoadAllConfig(Action call) { Invoke(call); }
+    // Builds the list under AppStart::LevelListRoot, or shows it again, and hands it over.
+    virtual void LoadListUI(AppStart::ListAction completeAction) = 0;
+    // Destroys the registered panels.
+    virtual void ReleaseMapList(bool releaseRes);
+    // The pause window's way back. Only the find-large mode is asked.
+    virtual void ShowMapListLayer() {}
+    // The ad prompt, which pauses the game. False when there is no room for it now.
+    virtual bool ShowAdsLayer() { return false; }
+    // The banner's height has changed.
+    virtual void RefreshBottom() {}
+    // The timed offer has paid out.
+    virtual void GetSpAni() {}
+    // None in the list.
+    virtual std::optional<ReportedLevel> GetReportedLevel() const { return {}; }
+    // Whether the panels' buttons must not act.
+    virtual bool AreButtonsLocked() const;
+
+    // The panels
+
+    // The first of a kind stays.
+    void RegUI(UIType type, UIBase1& panel);
+    UIBase1* GetUI(UIType type) const;
+    // Shows that one and hides the other.
+    void ShowUI(UIType type);
+
+    // Into a map and out
+
+    bool GetIsInMap() const { return inMap; }
+    // Joins the ticks, the touches and the game's notifications. Doing so again changes nothing.
+    void RegistEvent();
+    void UnRegistEvent();
+    // RegistEvent, the cameras and the facade's EnterGame; it also renews Entry. Call it for every map and level.
+    void BeginPlay();
+    // The reverse; it also silences the music, pauses, hides the banner and stops a download.
+    void EndPlay();
+    // The owner for loads, delays and flights: it ends with the next BeginPlay or EndPlay.
+    Owner Entry() const { return *entry; }
+    // Fetches the map's files if need be, then runs RealLoadAction or LoadActionFailed, unless the entry has ended.
+    void LoadMapRes(const std::string& group, const std::string& mapID);
+    // `isUITop`: the animation camera is drawn behind the interface, not in front of it.
+    void ResetCamera(bool isInGame, bool isUITop = false);
+
+    // The guide step that is current; its IsShow says whether it is on the screen.
+    std::optional<GuideConfig> CurGuide;
+    // Whether an unfinished step is shown whose type is, or is not, among these.
+    bool CheckGuideBlock(GuideTypes types) const;
+    bool CheckGuideBlockExcept(GuideTypes types) const;
+
+    // The camera. Its size is half the height that it sees, in world units.
+
+    Camera* const MainCamera;
+    Camera* const AniCamera;
+    Node* const Root;
+    Node* const UIRoot;
+
+    float BGSizeX = 20.48f;
+    float BGSizeY = 13.65f;
+    float MoveSpeed = 9;
+    float ZoomMin = 7.5f;
+    float ZoomDefault;
+    float LeftLimit = 0, RightLimit = 0, TopLimit = 0, BottomLimit = 0;
+    std::optional<Vec2> ToPoint;      // where it eases to
+    bool m_isCameraAnimation = false; // MainCameraZoomTo is running
+
+    virtual float ZoomMax() const;
+    virtual void GetBorderLimit(float size);
+    // Of the bar that the picture's lower edge must clear, in design units.
+    virtual float GetBottomHeight() const { return 406; }
+    virtual void SetCameraSize(float size) { MainCamera->halfHeight = size; }
+    Vec2 CameraPos() const { return MainCamera->GetNode().LocalPosition(); }
+    // Goes to the nearest point within the limits: at once, or by one frame's easing.
+    void CameraPosLimit(Vec2 point, bool isLerp);
+    // Sets ToPoint for a finger's move.
+    void DragCamera(Vec2 pixelOffset);
+    void MainCameraZoomTo(float size, float duration, Vec2 point, Action call = {});
+    // Ends a flight, without its action, and the easing.
+    void StopCamera();
+
+    // Routes an event to the handlers below, unless its touch began on the interface or is over it.
+    void InputEvent_(const EventArg& arg);
+
+protected:
+    // Each frame in a map: reads the touches and eases the camera.
+    virtual void OnUpdate();
+    // Each second in a map: a step of the ad pacing.
+    virtual void OnOneSecondUpdate();
+    virtual void OnSPItemChange() {}
+    virtual void OnSPItemUnlimit() { OnSPItemChange(); }
+    // The language has changed; also heard in the list.
+    virtual void RefreshText() {}
+    virtual void RealLoadAction(const std::string& /*mapID*/) {}
+    virtual void LoadActionFailed(const std::string& /*mapID*/) {}
+
+    virtual void OnTouchBegin(const EventArg&) {}
+    virtual void OnTouchMove(const EventArg&) {}
+    virtual void OnTouchEnd(const EventArg&) {}
+    // Notes the point that the pinch is to keep under the fingers.
+    virtual void OnPinchBegin(const EventArg& arg);
+    virtual void OnPinch(const EventArg& arg);
+    virtual void OnPinchEnd() {}
+
+    float pinchRate = 0.02f; // of size, for each unit that the fingers close
+
+private:
+    Vec2 WithinLimits(Vec2 point) const;
+    bool IsGuideShown() const;
+
+    std::map<UIType, Ref<UIBase1>> Dic_UIs;
+    std::unique_ptr<Object> joined; // owns what RegistEvent has registered
+    std::unique_ptr<Object> entry = std::make_unique<Object>();
+    Tween flight;
+    Vec2 m_oldScreenPos;
+    Vec2 m_oldPos;
+    bool inMap = false;
+    bool touchBeganOnUI = false;
+};
+
+} // namespace vistrel::maps

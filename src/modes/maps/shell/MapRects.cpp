@@ -1,0 +1,54 @@
+#include "modes/maps/shell/MapRects.h"
+
+#include "modes/maps/shell/AppStart.h"
+#include "modes/maps/shell/CommonUtils.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/menu/UIMenuWindow.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel::maps {
+
+void MapRect::Show(Action onComplete) {
+    BigMapMiddlewareUtil::TransformAddress();
+    SetNodeActive(true);
+    if (_gameList) {
+        // A change of language shows the menu afresh, even while it has stepped back for a map.
+        AppStart::ShowListUI(_gameType, AppStart::I().IsShowRootList);
+        return BaseMenuRect::Show(std::move(onComplete));
+    }
+
+    BlockMenu(true);
+    const Action play = [this, onComplete] {
+        AppStart::PlayGame(_gameType, WhileAlive(this, [this, onComplete](Node& list) {
+                               _gameList = list;
+                               BlockMenu(false);
+                               if (IsRunning())
+                                   BaseMenuRect::Show(onComplete);
+                           }));
+    };
+    if (AppStart* app = AppStart::Instance()) {
+        app->ChangeListRoot(GetNode());
+        return play();
+    }
+    CommonUtils::Instantiate("Game", *GameCenterController::I().m_BigMapRoot);
+    AppStart::I().Init(UICenterMasterManager::I().UINormalWindowRoot(), GetNode(), play);
+}
+
+void MapRect::Hide() {
+    if (GetNode().IsActiveSelf())
+        BigMapMiddlewareUtil::RestoreAddress();
+    BaseMenuRect::Hide();
+}
+
+void MapRect::BlockMenu(bool block) const {
+    if (UIMenuWindow* menu = GetNode().GetAbove<UIMenuWindow>())
+        menu->ChangeMask(block);
+}
+
+void BigMapRect::ReleaseList() {
+    if (_gameList)
+        BigMapMiddlewareUtil::ReleaseLevelList(_gameType, true);
+    MapRect::ReleaseList();
+}
+
+} // namespace vistrel::maps
