@@ -1,6 +1,7 @@
 #include "app/App.h"
 
 #include "app/devtools/PerformanceSystem.h"
+#include "app/devtools/RegisterDeveloperTools.h"
 #include "core/audio/AudioManager.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/StartUp.h"
@@ -66,6 +67,7 @@ void RegisterRooms() {
     RegisterMuseum();
     RegisterOutcome();
     scenes::RegisterAuthoring();
+    RegisterDeveloperTools();
 }
 
 App::App(const AppOptions& options) : engine(options.engine) {

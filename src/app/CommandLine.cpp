@@ -54,6 +54,7 @@ const std::string_view CommandLine::usage = R"(Vistrel, a picture-searching puzz
   --speed X           run the game's time X times as fast
   --headless          no window and no sound; for --script and --shot
   --check-content     look for mistakes in tables, templates and texts, then end
+  --developer         let F8 open the debug window
   --verbose           print the whole log
 )";
 
@@ -62,6 +63,7 @@ CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
     EngineOptions& engine = line.app.engine;
     const std::map<std::string_view, bool*> switches = {{"--headless", &engine.headless},
                                                         {"--check-content", &line.checkContent},
+                                                        {"--developer", &line.developer},
                                                         {"--verbose", &line.verbose},
                                                         {"--help", &line.help}};
     const std::map<std::string_view, std::string*> texts = {

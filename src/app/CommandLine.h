@@ -25,6 +25,7 @@ struct CommandLine {
     std::string language;
     std::string cloud;
     bool checkContent = false;
+    bool developer = false;
     bool verbose = false;
     bool help = false;
 };

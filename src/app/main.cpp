@@ -47,6 +47,8 @@ int Run(const CommandLine& line) {
         if (!line.cloud.empty())
             for (const char* setting : {"cloud.storage", "account.url", "giftCodes.url"})
                 Settings::I().Override(setting, line.cloud);
+        if (line.developer)
+            Settings::I().Override("developer.tools", true);
         if (unattended)
             Settings::I().Override("host.ntpServer", "");
         if (!line.script.empty() && Preferences::I().GetInt("UnaskedPopups") == 0)

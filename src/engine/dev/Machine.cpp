@@ -6,7 +6,9 @@
 #include <SDL.h>
 #include <SDL_opengl.h>
 #include <fstream>
+#include <ifaddrs.h>
 #include <malloc.h>
+#include <net/if.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -79,6 +81,22 @@ std::string EngineVersion() {
     SDL_version version;
     SDL_GetVersion(&version);
     return Concat("SDL ", version.major, ".", version.minor, ".", version.patch);
+}
+
+Reachability NetworkReachability() {
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces) != 0)
+        return Reachability::None;
+    Reachability best = Reachability::None;
+    for (const ifaddrs* each = interfaces; each; each = each->ifa_next) {
+        const int family = each->ifa_addr ? each->ifa_addr->sa_family : AF_UNSPEC;
+        const bool isModem = std::string_view(each->ifa_name).starts_with("ww");
+        if ((family == AF_INET || family == AF_INET6) &&
+            (each->ifa_flags & (IFF_RUNNING | IFF_LOOPBACK)) == IFF_RUNNING)
+            best = std::max(best, isModem ? Reachability::Carrier : Reachability::LocalNetwork);
+    }
+    freeifaddrs(interfaces);
+    return best;
 }
 
 int ProcessorCount() {

@@ -19,6 +19,10 @@ Facts SystemFacts();
 // Of the library that the engine stands on.
 std::string EngineVersion();
 
+enum class Reachability { None, Carrier, LocalNetwork };
+// By the interfaces that are up; nothing is sent.
+Reachability NetworkReachability();
+
 int ProcessorCount();
 // The processor time of all processes, since the machine started.
 double BusySeconds();

@@ -20,6 +20,7 @@ public:
 
     // Null for an id that has none.
     Guide Find(int id) const { return guides.contains(id) ? guides.at(id) : nullptr; }
+    const std::map<int, Guide>& All() const { return guides; }
 
 private:
     std::map<int, Guide> guides;

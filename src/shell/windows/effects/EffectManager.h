@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/base/ZuSingleton.h"
+#include "shell/windows/effects/EffectPool.h"
 
 namespace vistrel {
 
@@ -18,8 +19,8 @@ public:
     void Clear();
 
 private:
-    std::vector<Ref<BoomAnim>> starBoomAnimList;
-    std::vector<Ref<MoveAnim>> starMoveAnimList;
+    EffectPool<BoomAnim> starBoomAnimList;
+    EffectPool<MoveAnim> starMoveAnimList;
 };
 
 } // namespace vistrel
