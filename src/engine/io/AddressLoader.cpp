@@ -55,6 +55,11 @@ void AddressLoad::Release() {
     }
 }
 
+void AddressLoad::ReportUnusable() const {
+    if (group)
+        Invoke(AddressLoader::I().onUnusable, group->path);
+}
+
 AddressLoader::AddressLoader() {
     const Json catalogue = Json::ParseOrLog(Resources::I().Read("Addresses").value_or("[]"), "Addresses");
     for (const Json& group : catalogue.Items()) {
@@ -67,7 +72,10 @@ AddressLoader::AddressLoader() {
 
 AddressHandle AddressLoader::Load(const std::string& address, LoadedAsset ofType) {
     const auto load = std::make_shared<AddressLoad>();
-    if (const auto found = locations.find(address); found != locations.end())
+    auto found = locations.find(address);
+    if (found == locations.end())
+        found = locations.find(address.substr(0, address.rfind('/') + 1));
+    if (found != locations.end())
         load->group = GroupAt(found->second);
     else
         load->error = "there is no such address";

@@ -41,6 +41,8 @@ public:
     const LoadedAsset& Result() const { return result; }
     // Lets go of the result and of its group. Those who wait for a load that still runs hear no more of it.
     void Release();
+    // For what was loaded and makes no sense: its group's file is treated like one that cannot be opened.
+    void ReportUnusable() const;
 
     Signal<const AddressLoad&> completed;
 
@@ -57,7 +59,8 @@ using AddressHandle = std::shared_ptr<AddressLoad>;
 
 // Loads assets by address. The resource "Addresses" lists the groups, each a bundle that stays open while a load holds
 // it: [{"key": "map1.vexel3d", "location": "DefaultRes/map1.vexel3d", "addresses": ["Map1/ground.png"]}].
-// An address means the entry that is named like its last part.
+// An address means the entry that is named like its last part. One that is listed with a final "/" stands for all in
+// that folder.
 class AddressLoader : public Single<AddressLoader> {
 public:
     using IdTransform = std::function<std::string(const ResourceLocation&)>;

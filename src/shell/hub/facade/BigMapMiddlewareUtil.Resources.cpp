@@ -19,14 +19,18 @@ struct MapDownloads : Single<MapDownloads> {
     std::optional<AddressLoader::IdTransform> origin; // while ours is in its place
 };
 
+bool IsShipped(const std::string& mapID) {
+    return std::ranges::count(inAppMaps, mapID) > 0 ||
+           files::Exists(ResourcesUtils::GetLevelStreamingPathByName(Concat("map_", mapID, ".vexel3d"), "Maps"));
+}
+
 } // namespace
 
 void BigMapMiddlewareUtil::LoadMapRes(const std::string& mapID, Owner owner,
                                       std::function<void(ResState)> completeAction) {
-    if (std::ranges::count(inAppMaps, mapID) > 0)
-        return Invoke(completeAction, ResState::Success);
-
     const std::string name = MapDownloads::I().onlineMaps[mapID].AsString();
+    if (name.empty() && IsShipped(mapID))
+        return Invoke(completeAction, ResState::Success);
     if (!files::IsPlainName(name)) {
         Invoke(completeAction, ResState::Failed);
         return Log::Error("未找到对应地图名称");

@@ -1,0 +1,91 @@
+#include "modes/level/Mosaic.h"
+
+#include "engine/draw/DrawList.h"
+#include "engine/ui/SpriteRenderer.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int lowestStandingOrder = 2;
+constexpr int highestStandingOrder = 990;
+constexpr Rect unitSquare{{0, 0}, {1, 1}};
+
+Vec2 PairAt(const Json& numbers, size_t index) {
+    return {numbers.At(index).AsFloat(), numbers.At(index + 1).AsFloat()};
+}
+
+} // namespace
+
+// The stamps of one sorting order.
+class Mosaic::Layer : public SpriteRenderer {
+public:
+    Layer(MosaicPtr mosaic, int order) : mosaic(std::move(mosaic)), stamps(this->mosaic->layers.at(order)) {
+        sortingOrder = order;
+    }
+
+    void Draw(DrawList& list) override { Mosaic::Draw(stamps, list, color); }
+
+private:
+    MosaicPtr mosaic;
+    std::span<const Stamp> stamps;
+};
+
+MosaicPtr Mosaic::Parse(const Json& description, std::span<const TexturePtr> pages) {
+    const auto mosaic = std::make_shared<Mosaic>();
+    mosaic->size = PairAt(description["size"], 0);
+    // Page, left, top, width, height.
+    for (const Json& numbers : description["pictures"].Items()) {
+        const size_t page = numbers.At(0).AsInt();
+        const Rect area{PairAt(numbers, 1), PairAt(numbers, 1) + PairAt(numbers, 3)};
+        if (page >= pages.size() || !pages[page] || area.Size().x < 1 || area.Size().y < 1 ||
+            area.Intersection({{}, pages[page]->Size()}) != area)
+            return nullptr;
+        mosaic->pictures.push_back(std::make_shared<Sprite>("", pages[page], area));
+    }
+    // Picture, order, bottom left corner, bottom edge, left edge.
+    for (const Json& numbers : description["stamps"].Items()) {
+        const SpritePtr picture = mosaic->Picture(numbers.At(0).AsInt(-1));
+        const int order = numbers.At(1).AsInt(-1);
+        if (!picture || order < 0 || order > 1000)
+            return nullptr;
+        const Affine place{PairAt(numbers, 4), PairAt(numbers, 6), PairAt(numbers, 2)};
+        mosaic->layers[order].push_back({picture.get(), place, place.Bounds(unitSquare)});
+    }
+    return mosaic->layers.empty() ? nullptr : mosaic;
+}
+
+SpritePtr Mosaic::Picture(int number) const {
+    return number >= 0 && number < std::ssize(pictures) ? pictures[number] : nullptr;
+}
+
+void Mosaic::Draw(DrawList& list, Color color) const {
+    for (const auto& [order, stamps] : layers)
+        Draw(stamps, list, color);
+}
+
+void Mosaic::Draw(std::span<const Stamp> stamps, DrawList& list, Color color) {
+    constexpr int triangles[] = {0, 1, 2, 0, 2, 3};
+    const Rect view = list.Transform().Inverse().Bounds(list.Clip());
+    for (const auto& [sprite, place, bounds] : stamps) {
+        if (!bounds.Overlaps(view))
+            continue;
+        const Rect uv = sprite->Uv();
+        const Vertex corners[] = {{place.Point({0, 1}), uv.min, color},
+                                  {place.Point({1, 1}), {uv.max.x, uv.min.y}, color},
+                                  {place.Point({1, 0}), uv.max, color},
+                                  {place.origin, {uv.min.x, uv.max.y}, color}};
+        list.AddMesh({sprite->texture.get()}, corners, triangles);
+    }
+}
+
+void Mosaic::AddLayers(const MosaicPtr& mosaic, Node& node) {
+    for (const auto& [order, stamps] : mosaic->layers)
+        node.AddChild("layer").Add<Layer>(mosaic, order);
+}
+
+int Mosaic::OrderAt(float y, float height) {
+    return lowestStandingOrder +
+           static_cast<int>(Clamp01(1 - y / height) * (highestStandingOrder - lowestStandingOrder));
+}
+
+} // namespace vistrel
