@@ -9,9 +9,9 @@ namespace vistrel::tools {
 namespace {
 
 // Decibels of full scale. An effect is judged by its loudest moment, music by its whole length.
-constexpr double EffectLoudness = -19;
-constexpr double MusicLoudness = -31;
-constexpr double HighestPeak = -4;
+constexpr double EffectLoudness = -15;
+constexpr double MusicLoudness = -27;
+constexpr double HighestPeak = -1;
 constexpr double MomentSeconds = 0.15;
 constexpr double QuietBassHertz = 150; // The ear makes little of what is below this.
 
