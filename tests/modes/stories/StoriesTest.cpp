@@ -1,3 +1,4 @@
+#include "cloud/CloudServer.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/SaveFile.h"
 #include "core/content/Assets.h"
@@ -59,6 +60,8 @@ protected:
 };
 
 TEST_F(StoriesTest, EveryStoryIsSolvedWhenItIsLeftAfterEachStep) {
+    CloudServer cloud{Folders::I().content + "/cloud"}; // for the story that is not shipped
+    Settings::I().Override("cloud.storage", cloud.Address());
     for (const Story& story : Manager().progress.Stories()) {
         SCOPED_TRACE(story.assetName);
         EXPECT_TRUE(Info(story.index).unlockLevel);
