@@ -5,6 +5,9 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <malloc.h>
+#include <unistd.h>
 
 namespace vistrel {
 namespace {
@@ -115,6 +118,7 @@ Comparison::Comparison(Plan plan) {
 
 BenchApp::BenchApp(std::optional<Vec2> windowSize) : dataFolder(MakeTemporaryFolder()) {
     setenv("SDL_VIDEODRIVER", "offscreen", true);
+    setenv("ALSOFT_DRIVERS", "null", true);
     app = std::make_unique<App>(
         AppOptions{.engine = {.dataFolder = dataFolder, .pixelSize = windowSize, .seed = 1, .headless = !windowSize}});
     Settings::I().Override("host.ntpServer", "");
@@ -123,6 +127,15 @@ BenchApp::BenchApp(std::optional<Vec2> windowSize) : dataFolder(MakeTemporaryFol
 BenchApp::~BenchApp() {
     app.reset();
     files::Remove(dataFolder);
+}
+
+void ReportMemory(benchmark::State& state) {
+    malloc_trim(0);
+    double pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    for (auto _ : state)
+        state.SetIterationTime(1e-3);
+    state.counters["MB"] = pages * sysconf(_SC_PAGESIZE) / 1e6;
 }
 
 } // namespace vistrel

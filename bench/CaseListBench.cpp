@@ -1,36 +1,29 @@
 #include "Bench.h"
 
-#include "engine/base/Strings.h"
+#include "core/base/SystemDefine.h"
 #include "engine/io/Resources.h"
 #include "engine/script/Pilot.h"
+#include "engine/ui/ScrollView.h"
 #include "modes/cases/module/BuildConfig.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
+#include "shell/menu/MenuGuides.h"
 
 #include <chrono>
 
 namespace vistrel::cases {
 namespace {
 
-constexpr int caseCount = 43;
-
-// Starts the game with a full catalogue, in which the cases that exist come round again.
-void StartWithFullList(BenchApp& app) {
+void StartAtMenu(BenchApp& app) {
+    SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
     app.app->Start();
-    for (int frame = 0; frame < 60; ++frame)
-        app.Frame();
-    std::vector<std::string> rows;
-    for (int row = 0; row < caseCount; ++row)
-        rows.push_back(
-            Concat(R"({"resource": )", BuildConfig::GetResList()[row % BuildConfig::GetResListCount()].resource, "}"));
-    Resources::I().Override(BuildConfig::tablePath, Concat("[", Join(rows, ","), "]"));
-    BuildConfig::Replace(std::make_unique<BuildConfig>());
+    Pilot().Wait(1);
 }
 
 // From the switch of the panel until every picture is there: all of that time, or only its longest frame.
 template <bool longestFrame> void OpenList(benchmark::State& state) {
     using Steady = std::chrono::steady_clock;
     BenchApp app;
-    StartWithFullList(app);
+    StartAtMenu(app);
     for (auto _ : state) {
         std::chrono::duration<double> measured{};
         auto start = Steady::now();
@@ -47,10 +40,26 @@ template <bool longestFrame> void OpenList(benchmark::State& state) {
 
 void OnlyDecodePreviews(benchmark::State& state) {
     BenchApp app;
-    StartWithFullList(app);
+    StartAtMenu(app);
     for (auto _ : state)
         for (const CaseEntry& entry : BuildConfig::GetResList())
             benchmark::DoNotOptimize(Pixels::Decode(Resources::I().Read(entry.File("preview")).value()));
+}
+
+// After the whole list has been on the screen.
+void Memory(benchmark::State& state, bool inList) {
+    BenchApp app(Vec2{270, 480});
+    StartAtMenu(app);
+    if (Pilot pilot; inList) {
+        Bridge::ReturnToMenu();
+        ScrollView& list = *pilot.WaitFor("home_list/Scroll View").Get<ScrollView>();
+        pilot.WaitUntilGone("DetectiveRect/LoadCover");
+        for (float place = 1; place >= 0; place -= 0.125f) {
+            list.SetNormalizedPosition({0, place});
+            pilot.Frames(3);
+        }
+    }
+    ReportMemory(state);
 }
 
 const Comparison opening({.name = "CaseListOpen",
@@ -63,6 +72,13 @@ const Comparison smoothness({.name = "CaseListFrame",
                              .baseline = OnlyDecodePreviews,
                              .maxMillis = 16,
                              .timesItself = true});
+const Comparison memory({.name = "CaseListMemory",
+                         .run = [](benchmark::State& state) { Memory(state, true); },
+                         .baseline = [](benchmark::State& state) { Memory(state, false); },
+                         .maxMegabytesOverBaseline = 60,
+                         .timesItself = true,
+                         .baselineTimesItself = true,
+                         .repetitions = 2});
 
 } // namespace
 } // namespace vistrel::cases

@@ -10,10 +10,6 @@
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/UIMenuWindow.h"
 
-#include <fstream>
-#include <malloc.h>
-#include <unistd.h>
-
 namespace vistrel {
 namespace {
 
@@ -89,12 +85,7 @@ void Memory(benchmark::State& state, bool inMuseum) {
             curator.Wait(1);
         }
     }
-    malloc_trim(0);
-    double pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;
-    for (auto _ : state)
-        state.SetIterationTime(1e-3);
-    state.counters["MB"] = pages * sysconf(_SC_PAGESIZE) / (1 << 20);
+    ReportMemory(state);
 }
 
 const Comparison frame({.name = "The full museum's frame", .run = MuseumFrame, .baseline = MenuFrame, .maxMillis = 2});

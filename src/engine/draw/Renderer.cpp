@@ -161,6 +161,8 @@ struct Renderer::Card {
     CardTexture picture;
     CardTexture layer;
     CardTexture shape;
+    // Of small pictures, such as the locked cards of a long list. They are quickly made again.
+    std::vector<std::weak_ptr<UploadedTexture>> passingGreyCopies;
 };
 
 struct UploadedTexture {
@@ -176,6 +178,7 @@ struct UploadedTexture {
     bool takesPatches;
     CardTexture colored;
     CardTexture grey;
+    bool isDrawnGrey = false; // in the frame that is being drawn
 };
 
 Renderer::Renderer() : card(std::make_shared<Card>(Display::I().Handle())) {}
@@ -229,6 +232,12 @@ void Renderer::Draw(SDL_Texture* screen) {
     for (const DrawList::Batch& batch : list.Batches())
         if (batch.texture)
             Prepare(*batch.texture, batch.grey);
+    std::erase_if(card->passingGreyCopies, [](const std::weak_ptr<UploadedTexture>& kept) {
+        const std::shared_ptr<UploadedTexture> uploaded = kept.lock();
+        if (uploaded && !std::exchange(uploaded->isDrawnGrey, false))
+            uploaded->grey = nullptr;
+        return !uploaded || !uploaded->grey;
+    });
     card->Clear(screen, Screen::I().background.WithAlpha(1));
     for (const DrawList::Batch& batch : list.Batches())
         Submit(batch, screen);
@@ -295,7 +304,11 @@ void Renderer::Prepare(const Texture& texture, bool grey) {
         SDL_UpdateTexture(uploaded.colored.get(), &area, patch.pixels.rgba.data(), area.w * 4);
         uploaded.grey = nullptr;
     }
+    uploaded.isDrawnGrey |= grey;
     if (grey && !uploaded.grey) {
+        constexpr int smallPicture = 512 * 512;
+        if (texture.Width() * texture.Height() <= smallPicture && !texture.changes)
+            card->passingGreyCopies.push_back(texture.uploaded);
         Pixels pixels = card->Download(uploaded.colored.get(), texture.Size());
         Desaturate(pixels);
         uploaded.grey = card->Upload(pixels, !texture.changes);

@@ -4,6 +4,7 @@
 #include "engine/scene/Templates.h"
 #include "modes/cases/list/DetectiveRect.h"
 #include "modes/cases/list/HomeList.h"
+#include "modes/cases/module/Spares.h"
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/DetectiveGame.h"
 #include "modes/cases/play/GameMain.h"
@@ -13,11 +14,14 @@ namespace vistrel::cases {
 
 void RegisterCases() {
     Templates& templates = Templates::I();
+    templates.Register<CircleView>("Cases.CircleView");
     templates.Register<DetectiveRect>("Cases.DetectiveRect");
     templates.Register<DetectiveGame>("Cases.DetectiveGame");
     templates.Register<GameMain>("Cases.GameMain");
     templates.Register<HomeItem>("Cases.HomeItem");
+    templates.Register<HomeItemAd>("Cases.HomeItemAd");
     templates.Register<HomeList>("Cases.HomeList");
+    templates.Register<MaskImage>("Cases.MaskImage");
     templates.Register<OpenAnimation>("Cases.OpenAnimation");
     templates.Register<ScrollRectPro>("Cases.ScrollRectPro");
     templates.Register<VideoButton>("Cases.VideoButton");

@@ -1,4 +1,5 @@
 #include "core/base/KeyValueUtils.h"
+#include "core/config/ConfigurationManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
@@ -6,6 +7,7 @@
 #include "modes/cases/dialogs/Dialogs.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "modes/cases/module/PrefsData.h"
+#include "modes/cases/module/Spares.h"
 #include "modes/cases/play/DetectiveGame.h"
 #include "modes/cases/play/GameMain.h"
 #include "shell/hub/GameCenterController.h"
@@ -230,20 +232,18 @@ TEST_F(CaseTest, ABrokenCaseLeavesAUsableListAndSaysSo) {
 }
 
 TEST_F(CaseTest, ALongListIsFlungAndShowsOnlyWhatIsNear) {
-    const std::vector rows(43, Concat(R"({"resource": )", First().resource, "}"));
-    Resources::I().Override(BuildConfig::tablePath, Concat("[", Join(rows, ","), "]"));
-    BuildConfig::Replace(std::make_unique<BuildConfig>());
     Bridge::ReturnToMenu();
     WaitFor("Case_1/item");
     WaitUntilGone("DetectiveRect/LoadCover");
     Wait(1);
-    EXPECT_FALSE(Find("Case_43/item"));
+    const std::string last = Concat("Case_", BuildConfig::GetResListCount());
+    EXPECT_FALSE(Find(last + "/item"));
 
     for (int fling = 0; fling < 4; ++fling) {
         Drag(*Find("home_list/Scroll View"), {0, 500}, true);
         Wait(2);
     }
-    EXPECT_TRUE(Find("Case_43/Lock"));
+    EXPECT_TRUE(Find(last + "/Lock"));
     EXPECT_TRUE(Find("item_wait/item"));
     EXPECT_FALSE(Find("Case_1/item"));
 }
@@ -260,6 +260,34 @@ TEST_F(CaseTest, TheOutcomeSellsAdRemovalAndLeadsToTheListWhileTheMuseumIsLocked
     WaitFor("Case_1/Tick");
     EXPECT_FALSE(GameMain::Find());
     EXPECT_TRUE(GameCenterController::I().IsInMainGame);
+}
+
+TEST_F(CaseTest, APassIsReportedAndLeadsToAnUnlockedMuseumAndALogoutForgetsIt) {
+    const auto tokensSent = [&] {
+        return std::ranges::count(host.Received(1009), std::string("qb3rmu"), &HostTraffic::text);
+    };
+    PrefsData::UpLevelGift(0, true);
+    for (int pass = 1; pass <= 2; ++pass) {
+        Open();
+        ScriptVocabulary::I().modes.at("cases").solve(*this);
+        EXPECT_EQ(host.Count(1008), pass);
+        EXPECT_EQ(tokensSent(), 1);
+    }
+    ConfigurationManager::I().props.unlockMuseum = true;
+    Tap("over_dialog/Museum");
+    WaitFor("MuseumRect");
+
+    SaveFile::EraseAll();
+    StartAgain();
+    EXPECT_FALSE(PrefsData::IsLevelPass(0));
+    EXPECT_EQ(PrefsData::GetCurLevel(), 0);
+}
+
+TEST_F(CaseModelTest, ACircleRunsClockwiseFromItsTop) {
+    const Node& node = Make(R"({"Cases.CircleView": {"segments": 4, "xradius": 2, "yradius": 1}})");
+    const Vec2 expected[] = {{0, 1}, {2, 0}, {0, -1}, {-2, 0}, {0, 1}};
+    EXPECT_TRUE(std::ranges::equal(node.Get<CircleView>()->CreatePoints(), expected,
+                                   [](Vec2 a, Vec2 b) { return (a - b).Length() < 1e-4f; }));
 }
 
 using CasePlaysTest = ProgramTest;

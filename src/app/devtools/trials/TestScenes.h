@@ -5,7 +5,8 @@
 namespace vistrel::trials {
 
 // Each is the template "Developer/NAME".
-constexpr const char* testScenes[] = {"Downloads", "RaceBundles", "Effects", "Tiles", "Services", "Experiments"};
+constexpr const char* testScenes[] = {"Downloads", "RaceBundles", "Effects", "Tiles",
+                                      "Services",  "Experiments", "CaseList"};
 
 // Fills the screen, in place of any other test scene.
 Node& OpenTestScene(std::string_view name);

@@ -70,7 +70,7 @@ public:
     static void Open(Node& parent, Action callback);
 };
 
-// The case is solved. Only its three ways on close it.
+// The case is solved. Only its buttons Next, Museum and Home close it.
 class OverDialog : public BaseDialog {
 public:
     static constexpr Traits traits{"over_dialog", "_over_dialog", nullptr, {940, 1400}, false};

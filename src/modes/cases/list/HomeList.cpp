@@ -34,15 +34,21 @@ void ScrollRectPro::OnDragEnd(const PointerEvent& event) {
 }
 
 void HomeItem::Wake() {
+    img = Field<Image>("img");
+    label = Field<Label>("label");
+    rightObj = Field("rightObj");
+    cover = Field("cover");
+    lockObj = Field("lockObj");
+    unlock_btn = Field<Button>("unlock_btn");
     Child<Button>("item")->onClick.Add(this, [this] { OnClickItem(); });
-    Field<Button>("unlock_btn")->onClick.Add(this, [this] { OnClickUnLockItem(); });
+    unlock_btn->onClick.Add(this, [this] { OnClickUnLockItem(); });
     GlobalManager::I().onLevelComplete.Add(this, [this] { FixViewState(); });
 }
 
 void HomeItem::SetContent(int newListIndex) {
     listIndex = newListIndex;
     GetNode().name = Concat("Case_", listIndex + 1);
-    Field<Label>("label")->SetText(Concat("LV.", listIndex + 1));
+    label->SetText(Concat("LV.", listIndex + 1));
     FixViewState();
 }
 
@@ -50,12 +56,12 @@ void HomeItem::FixViewState() {
     const int curIndex = PrefsData::GetCurLevel();
     const bool isLocked = listIndex > curIndex;
     const bool isOffered = listIndex == curIndex + 1;
-    Field("label")->SetActive(!isLocked || isOffered);
-    Field("rightObj")->SetActive(listIndex < curIndex && PrefsData::IsLevelPass(listIndex));
-    Field("cover")->SetActive(isLocked);
-    Field("lockObj")->SetActive(isLocked && !isOffered);
-    Field("unlock_btn")->SetActive(isOffered);
-    Field<Image>("img")->grey = isLocked;
+    label->SetNodeActive(!isLocked || isOffered);
+    rightObj->SetActive(listIndex < curIndex && PrefsData::IsLevelPass(listIndex));
+    cover->SetActive(isLocked);
+    lockObj->SetActive(isLocked && !isOffered);
+    unlock_btn->SetNodeActive(isOffered);
+    img->grey = isLocked;
     if (isOffered)
         Bridge::ReportVideoOffer(Concat(Bridge::FLAG, "_home_unlock_", listIndex));
 }

@@ -3,6 +3,12 @@
 #include "engine/scene/Node.h"
 #include "engine/ui/ScrollView.h"
 
+namespace vistrel {
+class Button;
+class Image;
+class Label;
+} // namespace vistrel
+
 namespace vistrel::cases {
 
 // A scroll view whose flings go twice as fast as the finger did since it last turned.
@@ -30,6 +36,12 @@ private:
     void OnClickItem() const;
     void OnClickUnLockItem() const;
 
+    Image* img = nullptr;
+    Label* label = nullptr;
+    Node* rightObj = nullptr;
+    Node* cover = nullptr;
+    Node* lockObj = nullptr;
+    Button* unlock_btn = nullptr;
     int listIndex = -1;
 };
 

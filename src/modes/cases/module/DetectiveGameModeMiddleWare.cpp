@@ -158,6 +158,18 @@ bool Bridge::IsInfiniteGlass() {
     return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
 }
 
+bool Bridge::AcquireProp(const std::vector<int>& propIDs, const std::vector<int>& propNums) {
+    if (propIDs.size() != propNums.size())
+        return false;
+    std::vector<AcquirePropInfo> granted;
+    for (size_t index = 0; index < propIDs.size(); ++index) {
+        PropsHelper::AcquirePropByID(propIDs[index], propNums[index], propKey);
+        granted.push_back({.id = propIDs[index], .num = propNums[index]});
+    }
+    PropsHelper::ShowAcquirePropWindow(std::move(granted));
+    return true;
+}
+
 bool Bridge::UseProp(int propID) {
     if (propID == PropID::Glass && IsInfiniteGlass())
         return true;

@@ -39,6 +39,8 @@ public:
 
     // Boosters
     static bool IsInfiniteGlass();
+    // Grants them and shows the reward window. False, with nothing granted, when the lists differ in length.
+    static bool AcquireProp(const std::vector<int>& propIDs, const std::vector<int>& propNums);
     // Spends one. False when there is none.
     static bool UseProp(int propID);
 
