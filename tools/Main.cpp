@@ -1,6 +1,7 @@
 #include "cases/CaseBuilder.h"
 #include "levels/Preview.h"
 #include "levels/Recurrence.h"
+#include "maps/MapBuilder.h"
 #include "pipeline/Build.h"
 #include "scenes/SceneBuilder.h"
 
@@ -26,6 +27,12 @@ int main(int argc, char** argv) {
     KeepFreedMemory();
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     try {
+        if (arguments.size() == 3 && arguments[0] == "--preview" && vistrel::tools::IsMap(arguments[1]))
+            return vistrel::tools::PreviewMap(arguments[1], arguments[2]) ? 0 : 1;
+        if (arguments.size() == 5 && arguments[0] == "--preview" && vistrel::tools::IsMap(arguments[1])) {
+            const vistrel::tools::Point around{std::stod(arguments[3]), std::stod(arguments[4])};
+            return vistrel::tools::PreviewMap(arguments[1], arguments[2], around) ? 0 : 1;
+        }
         if (arguments.size() == 3 && arguments[0] == "--preview" && vistrel::tools::IsScene(arguments[1])) {
             vistrel::tools::PreviewScene(arguments[1], arguments[2]);
             return 0;
@@ -49,6 +56,7 @@ int main(int argc, char** argv) {
     }
     std::fputs("usage: vistrel-content SOURCE_DIR OUT_DIR [--cache DIR]   builds what has changed\n"
                "       vistrel-content --preview FILE.svg OUT.png         draws any SVG file, and checks a level\n"
+               "       vistrel-content --preview MAP.svg OUT.png X Y      draws one screen of a huge map\n"
                "       vistrel-content --recurring SOURCE_DIR             lists what many levels share\n",
                stderr);
     return 2;

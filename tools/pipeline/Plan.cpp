@@ -7,6 +7,7 @@
 #include "boards/BoardBuilder.h"
 #include "cases/CaseBuilder.h"
 #include "levels/LevelBuilder.h"
+#include "maps/MapBuilder.h"
 #include "picture/Fonts.h"
 #include "scenes/SceneBuilder.h"
 #include "skeletons/SkeletonBuilder.h"
@@ -93,6 +94,14 @@ void PlanSkeletons(const fs::path& content, std::vector<Job>& jobs) {
     }
 }
 
+void PlanMaps(const fs::path& folder, std::vector<Job>& jobs) {
+    const std::vector<fs::path> maps = ListByExtension(folder, ".svg");
+    for (const fs::path& map : maps)
+        jobs.push_back({map, ListMapInputs(map), [=](Outputs& outputs) { BuildMap(map, outputs); }, "maps"});
+    if (!maps.empty())
+        jobs.push_back({folder, maps, [=](Outputs& outputs) { BuildMapTables(maps, outputs); }, "maps", false});
+}
+
 void PlanTexts(const fs::path& content, std::vector<Job>& jobs) {
     const TextSources sources = TextSources::In(content);
     if (sources.tables.empty() && !fs::exists(sources.languages))
@@ -125,6 +134,8 @@ void PlanCopies(const fs::path& content, std::vector<Job>& jobs) {
 
 std::vector<Job> PlanJobs(const fs::path& content) {
     std::vector<Job> jobs;
+    // The longest jobs first, so that no worker is left with one at the end.
+    PlanMaps(content / "levels/maps", jobs);
     for (const fs::path& score : ListByExtension(content / "sounds", ".json"))
         jobs.push_back({score,
                         {score},
@@ -143,7 +154,7 @@ std::vector<Job> PlanJobs(const fs::path& content) {
         else if (IsScene(level))
             jobs.push_back(
                 {level, ListSceneInputs(level), [=](Outputs& outputs) { BuildScene(level, outputs); }, "scenes"});
-        else
+        else if (!IsMap(level))
             jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }, "levels"});
     for (const fs::path& board : ListByExtension(content / "boards", ".svg"))
         jobs.push_back({board, {board}, [=](Outputs& outputs) { BuildBoard(board, outputs); }, "boards"});

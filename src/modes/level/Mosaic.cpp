@@ -33,8 +33,12 @@ private:
 MosaicPtr Mosaic::Parse(const Json& description, std::span<const TexturePtr> pages) {
     const auto mosaic = std::make_shared<Mosaic>();
     mosaic->size = PairAt(description["size"], 0);
-    // Page, left, top, width, height.
+    // Page, left, top, width, height; null for a number that only the builder has used.
     for (const Json& numbers : description["pictures"].Items()) {
+        if (numbers.IsNull()) {
+            mosaic->pictures.emplace_back();
+            continue;
+        }
         const size_t page = numbers.At(0).AsInt();
         const Rect area{PairAt(numbers, 1), PairAt(numbers, 1) + PairAt(numbers, 3)};
         if (page >= pages.size() || !pages[page] || area.Size().x < 1 || area.Size().y < 1 ||

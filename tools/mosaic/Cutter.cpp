@@ -1,0 +1,247 @@
+#include "mosaic/Cutter.h"
+
+#include "art/Atlas.h"
+#include "base/Strings.h"
+#include "picture/ImageFiles.h"
+
+namespace vistrel::tools {
+namespace {
+
+constexpr int MaxPictureSide = 2044;
+constexpr uint8_t SolidAlpha = 128;
+// The same as in the game's Mosaic::OrderAt.
+constexpr int LowestStandingOrder = 2;
+constexpr int HighestStandingOrder = 990;
+constexpr int FrontOrder = 995;
+
+size_t PixelsOf(const Image& image) {
+    return static_cast<size_t>(image.Width()) * image.Height();
+}
+
+std::string Millions(size_t pixels) {
+    return Concat(pixels / 1'000'000, ".", pixels / 100'000 % 10, pixels / 10'000 % 10);
+}
+
+cairo_surface_t* SurfaceOf(const Image& image) {
+    return cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(const_cast<Pixel*>(image.Data())),
+                                               CAIRO_FORMAT_ARGB32, image.Width(), image.Height(),
+                                               image.Width() * sizeof(Pixel));
+}
+
+} // namespace
+
+void Paint(Image& image, const std::function<void(cairo_t*)>& paint) {
+    cairo_surface_t* surface = SurfaceOf(image);
+    cairo_t* canvas = cairo_create(surface);
+    cairo_translate(canvas, -image.Bounds().left, -image.Bounds().top);
+    paint(canvas);
+    cairo_destroy(canvas);
+    cairo_surface_destroy(surface);
+}
+
+int Cutter::AddPicture(Image image, const XmlNode* source, Kind kind) {
+    const XmlNode& blamed = source ? *source : drawing.Root();
+    if (image.IsEmpty())
+        throw drawing.Error(blamed, "it draws nothing");
+    if (image.Bounds().LongerSide() > MaxPictureSide)
+        throw drawing.Error(blamed, "it is too large for one stamp: split it, or put it in the ground");
+    pictures.push_back({std::move(image), source, kind});
+    return static_cast<int>(pictures.size()) - 1;
+}
+
+int Cutter::OrderOf(Layer layer, double foot) const {
+    if (layer != Layer::Things)
+        return layer == Layer::Front ? FrontOrder : LowestStandingOrder - 1;
+    return LowestStandingOrder + static_cast<int>(std::clamp(foot / drawing.Size().y, 0.0, 1.0) *
+                                                  (HighestStandingOrder - LowestStandingOrder));
+}
+
+std::vector<Stamp> Cutter::Cut(std::span<const Element> elements, double density, Sharing sharing) {
+    struct Look {
+        double scale = 0;
+        int picture = -1;
+    };
+    std::map<std::string, Look> looks;
+    std::vector<Look*> lookOf;
+    for (const Element& element : elements) {
+        // The game has one smaller copy of a picture at most, so a much smaller stamp would shimmer.
+        std::string key = sharing == Sharing::BySize ? Concat(Round(std::log2(element.Scale()))) : "";
+        element.look.Write(key);
+        Look& look = *lookOf.emplace_back(&looks[key]);
+        look.scale = std::max(look.scale, element.Scale());
+    }
+
+    std::vector<Stamp> stamps;
+    for (const Element& element : elements) {
+        Look& look = *lookOf[stamps.size()];
+        const double pixelsPerUnit = density * look.scale;
+        if (look.picture < 0)
+            look.picture =
+                AddPicture(drawing.Frame(element.look, pixelsPerUnit)->Render().Trimmed(), &element.Source());
+        Stamp& stamp = stamps.emplace_back(Stamp{look.picture, 0, element.toUnits, &element.Source()});
+        cairo_matrix_scale(&stamp.toUnits, 1 / pixelsPerUnit, 1 / pixelsPerUnit);
+        stamp.foot = element.layer == Layer::Things ? element.foot.value_or(Bounds(stamp).bottom) + element.z : 0;
+        stamp.order = OrderOf(element.layer, stamp.foot);
+    }
+    return stamps;
+}
+
+void Cutter::AddScenery(std::span<const Element> elements, double density) {
+    std::vector<Element> ground, others;
+    for (const Element& element : elements)
+        (element.layer == Layer::Ground ? ground : others).push_back(element);
+    scenery = Cut(others, density, Sharing::BySize);
+    AddGround(ground);
+    std::ranges::stable_sort(scenery, {}, [](const Stamp& stamp) { return std::pair(stamp.order, stamp.foot); });
+}
+
+Box Cutter::Bounds(const Stamp& stamp) const {
+    const Box& box = Picture(stamp.picture).Bounds();
+    Box bounds;
+    for (const int x : {box.left, box.right})
+        for (const int y : {box.top, box.bottom})
+            bounds = bounds.Union(Box::Around(Transformed(stamp.toUnits, {1.0 * x, 1.0 * y})));
+    return bounds;
+}
+
+bool Cutter::Covers(const Stamp& stamp, Point point) const {
+    const Box pixel = Box::Around(Transformed(Inverted(stamp.toUnits), point));
+    return Picture(stamp.picture).AlphaAt(pixel.left, pixel.top) >= SolidAlpha;
+}
+
+double Cutter::VisibleShare(const Stamp& stamp, std::span<const Stamp> others) const {
+    const Box box = Bounds(stamp);
+    std::vector<Stamp> covers;
+    for (const std::span<const Stamp> list : {std::span<const Stamp>(scenery), others})
+        std::ranges::copy_if(list, std::back_inserter(covers), [&](const Stamp& other) {
+            return other.order > stamp.order && Bounds(other).Overlaps(box);
+        });
+    int solid = 0, seen = 0;
+    for (double y = box.top; y < box.bottom; y += 2)
+        for (double x = box.left; x < box.right; x += 2)
+            if (Covers(stamp, {x, y})) {
+                ++solid;
+                seen += std::ranges::none_of(covers, [&](const Stamp& cover) { return Covers(cover, {x, y}); });
+            }
+    return solid == 0 ? 0 : 1.0 * seen / solid;
+}
+
+Image Cutter::Compose(std::span<const Stamp> base, std::span<const Stamp> further, Box area,
+                      double pixelsPerUnit) const {
+    std::vector<Stamp> stamps;
+    for (const std::span<const Stamp> list : {base, further})
+        std::ranges::copy_if(list, std::back_inserter(stamps),
+                             [&](const Stamp& stamp) { return Bounds(stamp).Overlaps(area); });
+    std::ranges::stable_sort(stamps, {}, &Stamp::order);
+
+    Image image({0, 0, Round(area.Width() * pixelsPerUnit), Round(area.Height() * pixelsPerUnit)},
+                {255, 255, 255, 255});
+    Paint(image, [&](cairo_t* canvas) {
+        cairo_scale(canvas, pixelsPerUnit, pixelsPerUnit);
+        cairo_translate(canvas, -area.left, -area.top);
+        // As on the graphics card, so that patches join without a seam.
+        cairo_set_antialias(canvas, CAIRO_ANTIALIAS_NONE);
+        for (const Stamp& stamp : stamps) {
+            const Image& picture = Picture(stamp.picture);
+            const Box& box = picture.Bounds();
+            cairo_surface_t* surface = SurfaceOf(picture);
+            cairo_save(canvas);
+            cairo_transform(canvas, &stamp.toUnits);
+            cairo_set_source_surface(canvas, surface, box.left, box.top);
+            cairo_pattern_set_extend(cairo_get_source(canvas), CAIRO_EXTEND_PAD);
+            cairo_rectangle(canvas, box.left, box.top, box.Width(), box.Height());
+            cairo_fill(canvas);
+            cairo_restore(canvas);
+            cairo_surface_destroy(surface);
+        }
+    });
+    return image;
+}
+
+size_t Cutter::CountPixels(std::optional<Kind> kind) const {
+    size_t count = 0;
+    for (const Stored& picture : pictures)
+        if (kind ? picture.kind == kind : picture.kind != Kind::Unstored)
+            count += PixelsOf(picture.image);
+    return count;
+}
+
+std::vector<std::string> Cutter::Faults() const {
+    if (CountPixels() <= PixelBudget && !hasSoftEdge)
+        return {};
+    const std::string fault = hasSoftEdge ? "too little of the budget is left to keep the ground's edges sharp"
+                                          : "the stamps exceed the budget";
+    return {drawing.Error(drawing.Root(), fault + "; --preview tells where the pixels go").what()};
+}
+
+std::string Cutter::Account() const {
+    std::map<std::string, std::pair<size_t, int>> pieces;
+    for (const Stored& picture : pictures)
+        if (picture.kind == Kind::Sprite && picture.source) {
+            auto& [pixels, looks] = pieces[picture.source->Get("href", Concat("line ", picture.source->line))];
+            pixels += PixelsOf(picture.image);
+            ++looks;
+        }
+    std::vector<std::pair<std::string, std::pair<size_t, int>>> dearest(pieces.begin(), pieces.end());
+    std::ranges::sort(dearest, std::greater{}, [](const auto& piece) { return piece.second; });
+    dearest.resize(std::min<size_t>(dearest.size(), 10));
+
+    std::string text = Concat(Millions(CountPixels()), " of ", Millions(PixelBudget), " million pixels: sprites ",
+                              Millions(CountPixels(Kind::Sprite)), ", backgrounds ", Millions(CountPixels(Kind::Page)),
+                              ", patches ", Millions(CountPixels(Kind::Patch)), "; ", softTiles,
+                              " tiles of the ground stay soft; ", scenery.size(), " stamps\n");
+    for (const auto& [name, cost] : dearest)
+        text += Concat("  ", Millions(cost.first), " ", name, " in ", cost.second, " looks\n");
+    return text;
+}
+
+Json Cutter::Pack(std::vector<ZipEntry>& bundle) const {
+    Json::Array pageList, pictureList(pictures.size()), stampList;
+    const auto addPage = [&](const Image& page, Kind kind) {
+        const std::string name = Concat("page", pageList.size());
+        // A thorough PNG would take a third of the map's time, and save little.
+        bundle.push_back(kind == Kind::Sprite ? ZipEntry{name + ".png", EncodeDraftPng(page)}
+                                              : ZipEntry{name + ".jpg", EncodeJpeg(page)});
+        pageList.push_back(name);
+    };
+    for (const Kind kind : {Kind::Sprite, Kind::Patch, Kind::Page}) {
+        std::vector<PackedPicture> packed;
+        std::vector<size_t> numbers;
+        for (size_t number = 0; number < pictures.size(); ++number) {
+            const Image& image = pictures[number].image;
+            if (pictures[number].kind != kind)
+                continue;
+            if (kind == Kind::Page) {
+                pictureList[number] = Json::Array{pageList.size(), 0, 0, image.Width(), image.Height()};
+                addPage(image, kind);
+                continue;
+            }
+            packed.push_back({image});
+            numbers.push_back(number);
+        }
+        const size_t firstPage = pageList.size();
+        for (const Image& page : PackPictures(packed))
+            addPage(page, kind);
+        for (size_t index = 0; index < packed.size(); ++index) {
+            const Box& box = packed[index].image.Bounds();
+            pictureList[numbers[index]] =
+                Json::Array{firstPage + packed[index].page, box.left, box.top, box.Width(), box.Height()};
+        }
+    }
+
+    const auto brief = [](double value) { return static_cast<float>(std::round(value * 100) / 100); };
+    for (const Stamp& stamp : scenery) {
+        const Box& box = Picture(stamp.picture).Bounds();
+        const cairo_matrix_t& m = stamp.toUnits;
+        const Point corner = Transformed(m, {1.0 * box.left, 1.0 * box.bottom});
+        stampList.push_back(Json::Array{stamp.picture, stamp.order, brief(corner.x), brief(drawing.Size().y - corner.y),
+                                        brief(m.xx * box.Width()), brief(-m.yx * box.Width()),
+                                        brief(-m.xy * box.Height()), brief(m.yy * box.Height())});
+    }
+    return Json::Object({{"size", Json::Array{drawing.Size().x, drawing.Size().y}},
+                         {"pages", std::move(pageList)},
+                         {"pictures", std::move(pictureList)},
+                         {"stamps", std::move(stampList)}});
+}
+
+} // namespace vistrel::tools
