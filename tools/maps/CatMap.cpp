@@ -58,7 +58,7 @@ void ReadCatMap(Map& map) {
     for (size_t index = 0; index < cats.size(); ++index) {
         const XmlNode& node = cats[index].Source();
         if (cats[index].Leaf().Get("color").empty())
-            map.Fault(node, "a cat needs a color");
+            map.Fault(node, "a cat needs a color, and a coat of currentColor");
         add("target_" + node.Get("data-cat"), outlines[index]);
         add("target_color_" + node.Get("data-cat"), coloured[index]);
     }

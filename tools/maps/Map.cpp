@@ -11,7 +11,7 @@ namespace {
 constexpr int IconSide = 160;
 constexpr int ShortestTarget = 40;
 constexpr int LongestTarget = 220;
-constexpr double DefaultDensity = 1.5;
+constexpr double DefaultDensity = 1.3;
 
 float Brief(double value) {
     return static_cast<float>(std::round(value * 1000) / 1000);

@@ -95,7 +95,8 @@ void Cutter::AddGround(std::span<const Element> elements) {
 
     const int columns = (whole.Width() + TileSide - 1) / TileSide, rows = (whole.Height() + TileSide - 1) / TileSide;
     const std::vector<int> errors = TileErrors(sharp, coarse, columns, rows);
-    const size_t affordable = (PixelBudget - std::min(CountPixels(), PixelBudget)) / (TileSide * TileSide);
+    constexpr int Cell = TileSide + 2 * Gutter;
+    const size_t affordable = (PixelBudget - std::min(CountPixels(), PixelBudget)) / (Cell * Cell);
     const auto countAbove = [&](int least) -> size_t {
         return std::ranges::count_if(errors, [&](int error) { return error > least; });
     };

@@ -8,14 +8,25 @@ namespace vistrel::tools {
 namespace {
 
 constexpr int MaxPictureSide = 2044;
+constexpr int StripHeight = 60;
 constexpr uint8_t SolidAlpha = 128;
 // The same as in the game's Mosaic::OrderAt.
 constexpr int LowestStandingOrder = 2;
 constexpr int HighestStandingOrder = 990;
 constexpr int FrontOrder = 995;
 
-size_t PixelsOf(const Image& image) {
-    return static_cast<size_t>(image.Width()) * image.Height();
+// A house seen at a slant fills little more than half of its box. In strips, it takes less and packs better.
+std::vector<Box> CutIntoStrips(const Image& image) {
+    const Box& box = image.Bounds();
+    if (box.Height() < 2 * StripHeight || box.Width() < 2 * StripHeight)
+        return {box};
+    std::vector<Box> strips;
+    for (int top = box.top; top < box.bottom; top += StripHeight) {
+        const Box row = Box{box.left, top, box.right, top + StripHeight}.Intersection(box);
+        if (const Box ink = image.Cropped(row).InkBounds(); !ink.IsEmpty())
+            strips.push_back(Box{ink.left - 1, row.top, ink.right + 1, row.bottom}.Intersection(box));
+    }
+    return strips;
 }
 
 std::string Millions(size_t pixels) {
@@ -39,13 +50,21 @@ void Paint(Image& image, const std::function<void(cairo_t*)>& paint) {
     cairo_surface_destroy(surface);
 }
 
+size_t Cutter::Stored::PixelCount() const {
+    size_t count = 0;
+    for (const Box& strip : strips)
+        count += static_cast<size_t>(strip.Grown(Gutter).Width()) * strip.Grown(Gutter).Height();
+    return count;
+}
+
 int Cutter::AddPicture(Image image, const XmlNode* source, Kind kind) {
     const XmlNode& blamed = source ? *source : drawing.Root();
     if (image.IsEmpty())
         throw drawing.Error(blamed, "it draws nothing");
     if (image.Bounds().LongerSide() > MaxPictureSide)
         throw drawing.Error(blamed, "it is too large for one stamp: split it, or put it in the ground");
-    pictures.push_back({std::move(image), source, kind});
+    const Box whole = image.Bounds();
+    pictures.push_back({std::move(image), source, kind, {whole}});
     return static_cast<int>(pictures.size()) - 1;
 }
 
@@ -90,7 +109,10 @@ void Cutter::AddScenery(std::span<const Element> elements, double density) {
     std::vector<Element> ground, others;
     for (const Element& element : elements)
         (element.layer == Layer::Ground ? ground : others).push_back(element);
+    const size_t first = pictures.size();
     scenery = Cut(others, density, Sharing::BySize);
+    for (size_t number = first; number < pictures.size(); ++number)
+        pictures[number].strips = CutIntoStrips(pictures[number].image);
     AddGround(ground);
     std::ranges::stable_sort(scenery, {}, [](const Stamp& stamp) { return std::pair(stamp.order, stamp.foot); });
 }
@@ -162,7 +184,7 @@ size_t Cutter::CountPixels(std::optional<Kind> kind) const {
     size_t count = 0;
     for (const Stored& picture : pictures)
         if (kind ? picture.kind == kind : picture.kind != Kind::Unstored)
-            count += PixelsOf(picture.image);
+            count += picture.PixelCount();
     return count;
 }
 
@@ -179,7 +201,7 @@ std::string Cutter::Account() const {
     for (const Stored& picture : pictures)
         if (picture.kind == Kind::Sprite && picture.source) {
             auto& [pixels, looks] = pieces[picture.source->Get("href", Concat("line ", picture.source->line))];
-            pixels += PixelsOf(picture.image);
+            pixels += picture.PixelCount();
             ++looks;
         }
     std::vector<std::pair<std::string, std::pair<size_t, int>>> dearest(pieces.begin(), pieces.end());
@@ -196,7 +218,14 @@ std::string Cutter::Account() const {
 }
 
 Json Cutter::Pack(std::vector<ZipEntry>& bundle) const {
-    Json::Array pageList, pictureList(pictures.size()), stampList;
+    // A picture's first strip keeps its number, and the others come after all pictures.
+    std::vector<std::vector<size_t>> numbersOf;
+    size_t count = pictures.size();
+    for (const Stored& picture : pictures)
+        for (auto& numbers = numbersOf.emplace_back(1, numbersOf.size()); numbers.size() < picture.strips.size();)
+            numbers.push_back(count++);
+
+    Json::Array pageList, pictureList(count), stampList;
     const auto addPage = [&](const Image& page, Kind kind) {
         const std::string name = Concat("page", pageList.size());
         // A thorough PNG would take a third of the map's time, and save little.
@@ -208,16 +237,17 @@ Json Cutter::Pack(std::vector<ZipEntry>& bundle) const {
         std::vector<PackedPicture> packed;
         std::vector<size_t> numbers;
         for (size_t number = 0; number < pictures.size(); ++number) {
-            const Image& image = pictures[number].image;
-            if (pictures[number].kind != kind)
+            const Stored& picture = pictures[number];
+            if (picture.kind != kind)
                 continue;
             if (kind == Kind::Page) {
-                pictureList[number] = Json::Array{pageList.size(), 0, 0, image.Width(), image.Height()};
-                addPage(image, kind);
+                pictureList[number] = Json::Array{pageList.size(), 0, 0, picture.image.Width(), picture.image.Height()};
+                addPage(picture.image, kind);
                 continue;
             }
-            packed.push_back({image});
-            numbers.push_back(number);
+            for (const Box& strip : picture.strips)
+                packed.push_back({picture.image.Cropped(strip)});
+            numbers.insert(numbers.end(), numbersOf[number].begin(), numbersOf[number].end());
         }
         const size_t firstPage = pageList.size();
         for (const Image& page : PackPictures(packed))
@@ -229,14 +259,14 @@ Json Cutter::Pack(std::vector<ZipEntry>& bundle) const {
         }
     }
 
-    const auto brief = [](double value) { return static_cast<float>(std::round(value * 100) / 100); };
     for (const Stamp& stamp : scenery) {
-        const Box& box = Picture(stamp.picture).Bounds();
         const cairo_matrix_t& m = stamp.toUnits;
-        const Point corner = Transformed(m, {1.0 * box.left, 1.0 * box.bottom});
-        stampList.push_back(Json::Array{stamp.picture, stamp.order, brief(corner.x), brief(drawing.Size().y - corner.y),
-                                        brief(m.xx * box.Width()), brief(-m.yx * box.Width()),
-                                        brief(-m.xy * box.Height()), brief(m.yy * box.Height())});
+        Json::Array numbers{stamp.order};
+        for (const double value : {m.xx, -m.yx, m.xy, -m.yy, m.x0, drawing.Size().y - m.y0})
+            numbers.push_back(static_cast<float>(value));
+        for (size_t index = 0; const Box& strip : pictures[stamp.picture].strips)
+            numbers.insert(numbers.end(), {numbersOf[stamp.picture][index++], strip.left, strip.top});
+        stampList.push_back(std::move(numbers));
     }
     return Json::Object({{"size", Json::Array{drawing.Size().x, drawing.Size().y}},
                          {"pages", std::move(pageList)},

@@ -32,7 +32,9 @@ public:
         Unstored, // only for checks and previews
     };
 
-    static constexpr size_t PixelBudget = 20'000'000;
+    static constexpr size_t PixelBudget = 26'000'000;
+    // Around each picture on its page.
+    static constexpr int Gutter = 2;
     static constexpr double GroundDensity = 1.28;
 
     explicit Cutter(const Drawing& drawing) : drawing(drawing) {}
@@ -68,6 +70,9 @@ private:
         Image image;
         const XmlNode* source;
         Kind kind;
+        std::vector<Box> strips; // what is stored of it; all of it, unless it is a large piece of scenery
+
+        size_t PixelCount() const;
     };
 
     void AddGround(std::span<const Element> elements);

@@ -11,6 +11,7 @@ namespace vistrel::tools {
 namespace {
 
 constexpr int MaxSplitDepth = 32;
+constexpr int LargestTrustedBox = 2000;
 constexpr double EmojiLookSize = 100;
 constexpr cairo_matrix_t Identity{1, 0, 0, 1, 0, 0};
 
@@ -138,6 +139,10 @@ struct Drawing::Flattener {
         leaf.attributes = LookOf(node);
         leaf.attributes.merge(inherited.paints);
 
+        // A colour that it does not use must not set it apart from its like.
+        if (!leaf.Has("class") && inherited.wrappers.empty() && !TakesColour(leaf))
+            leaf.attributes.erase("color");
+
         const bool isEmoji = node.name == "text" && HasEmoji(node.InnerText());
         if (node.name == "use" || isEmoji) {
             cairo_matrix_translate(&element.toUnits, Number(node, "x"), Number(node, "y"));
@@ -164,6 +169,20 @@ struct Drawing::Flattener {
         elements.push_back(std::move(element));
     }
 
+    bool TakesColour(const XmlNode& node) {
+        const auto names = [](const auto& attribute) {
+            return attribute.second.find("currentColor") != std::string::npos;
+        };
+        if (node.Has("class") || std::ranges::any_of(node.attributes, names))
+            return true;
+        if (const XmlNode* used = node.name == "use" ? drawing.Find(node.Get("href")) : nullptr) {
+            if (takesColour.emplace(used, false).second)
+                takesColour[used] = TakesColour(*used);
+            return takesColour[used];
+        }
+        return std::ranges::any_of(node.children, [&](const XmlNode& child) { return TakesColour(child); });
+    }
+
     Layer ReadLayer(const XmlNode& node) const {
         constexpr std::array<std::string_view, 4> Names{"ground", "flat", "things", "front"};
         const auto found = std::ranges::find(Names, node.Get("data-layer"));
@@ -179,6 +198,7 @@ struct Drawing::Flattener {
     const Drawing& drawing;
     const IsWhole& isWhole;
     std::vector<Element> elements;
+    std::map<const XmlNode*, bool> takesColour; // of each definition
 };
 
 Drawing::Drawing(const fs::path& source) : file(source), root(ReadSvg(source)) {
@@ -284,6 +304,12 @@ std::unique_ptr<Svg> Drawing::Frame(const XmlNode& look, double pixelsPerUnit, s
         return frame(*window);
     const auto rough = frame({0, 0, 256, 256});
     const Box box = rough->Measure(std::array{&rough->Root().children.back()})[0];
+    if (box.LongerSide() > LargestTrustedBox) {
+        // The renderer overrates what is clipped or much skewed, so a coarse picture has to tell.
+        constexpr int Coarseness = 16, Reach = 640;
+        const Box ink = Frame(look, pixelsPerUnit / Coarseness, Box{}.Grown(Reach))->Render().InkBounds().Grown(2);
+        return frame({ink.left * Coarseness, ink.top * Coarseness, ink.right * Coarseness, ink.bottom * Coarseness});
+    }
     // Measuring knows nothing of blurs.
     return frame(box.Grown(12 + box.LongerSide() / 12));
 }

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int lowestStandingOrder = 2;
 constexpr int highestStandingOrder = 990;
-constexpr Rect unitSquare{{0, 0}, {1, 1}};
+constexpr int highestOrder = 1000;
 
 Vec2 PairAt(const Json& numbers, size_t index) {
     return {numbers.At(index).AsFloat(), numbers.At(index + 1).AsFloat()};
@@ -46,14 +46,18 @@ MosaicPtr Mosaic::Parse(const Json& description, std::span<const TexturePtr> pag
             return nullptr;
         mosaic->pictures.push_back(std::make_shared<Sprite>("", pages[page], area));
     }
-    // Picture, order, bottom left corner, bottom edge, left edge.
+    // Order and transform; then a picture and its top left corner, for each strip of the stamp. The strips share the
+    // transform, so that they join without a crack.
     for (const Json& numbers : description["stamps"].Items()) {
-        const SpritePtr picture = mosaic->Picture(numbers.At(0).AsInt(-1));
-        const int order = numbers.At(1).AsInt(-1);
-        if (!picture || order < 0 || order > 1000)
-            return nullptr;
-        const Affine place{PairAt(numbers, 4), PairAt(numbers, 6), PairAt(numbers, 2)};
-        mosaic->layers[order].push_back({picture.get(), place, place.Bounds(unitSquare)});
+        const int order = numbers.At(0).AsInt(-1);
+        const Affine place{PairAt(numbers, 1), PairAt(numbers, 3), PairAt(numbers, 5)};
+        for (size_t at = 7; at < numbers.Items().size(); at += 3) {
+            const SpritePtr picture = mosaic->Picture(numbers.At(at).AsInt(-1));
+            if (!picture || order < 0 || order > highestOrder)
+                return nullptr;
+            const Rect area{PairAt(numbers, at + 1), PairAt(numbers, at + 1) + picture->Size()};
+            mosaic->layers[order].push_back({picture.get(), place, area, place.Bounds(area)});
+        }
     }
     return mosaic->layers.empty() ? nullptr : mosaic;
 }
@@ -70,14 +74,14 @@ void Mosaic::Draw(DrawList& list, Color color) const {
 void Mosaic::Draw(std::span<const Stamp> stamps, DrawList& list, Color color) {
     constexpr int triangles[] = {0, 1, 2, 0, 2, 3};
     const Rect view = list.Transform().Inverse().Bounds(list.Clip());
-    for (const auto& [sprite, place, bounds] : stamps) {
+    for (const auto& [sprite, place, area, bounds] : stamps) {
         if (!bounds.Overlaps(view))
             continue;
         const Rect uv = sprite->Uv();
-        const Vertex corners[] = {{place.Point({0, 1}), uv.min, color},
-                                  {place.Point({1, 1}), {uv.max.x, uv.min.y}, color},
-                                  {place.Point({1, 0}), uv.max, color},
-                                  {place.origin, {uv.min.x, uv.max.y}, color}};
+        const Vertex corners[] = {{place.Point(area.min), uv.min, color},
+                                  {place.Point({area.max.x, area.min.y}), {uv.max.x, uv.min.y}, color},
+                                  {place.Point(area.max), uv.max, color},
+                                  {place.Point({area.min.x, area.max.y}), {uv.min.x, uv.max.y}, color}};
         list.AddMesh({sprite->texture.get()}, corners, triangles);
     }
 }

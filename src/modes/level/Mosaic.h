@@ -37,7 +37,8 @@ private:
 
     struct Stamp {
         const Sprite* sprite;
-        Affine place; // of the square from 0 0 to 1 1
+        Affine place;
+        Rect area; // before it is placed: in pixels, with y downward
         Rect bounds;
     };
 
