@@ -2,6 +2,7 @@
 
 #include "engine/data/Files.h"
 #include "modes/maps/data/MapConfig.h"
+#include "support/ProgramTest.h"
 
 #include <set>
 
@@ -12,7 +13,7 @@ class MapBuilderTest : public BuilderTest {
 public:
     MapBuilderTest() { Write("motions/map.skeleton", Source("content/motions/map.skeleton")); }
 
-    static std::string Source(const std::string& path) { return files::Read(VISTREL_SOURCE_DIR "/" + path).value(); }
+    static std::string Source(const std::string& path) { return files::Read(Concat(SourceRoot(), "/", path)).value(); }
 
     // With one change, in whichever file has the text.
     void WritePlainMap(const std::string& name, const std::string& from = "", const std::string& to = "") const {
@@ -79,7 +80,7 @@ TEST_F(MapBuilderTest, WritesTheLevelsInWorldUnitsAndSharesWhatLooksAlike) {
     ExpectNear(mini.MiniDatas[4].TriggerEvents[0].DragPoint_End, {1.75f, 4});
 
     EXPECT_FALSE(Has("DefaultRes/AssetBundles/Maps/map_1.vexel3d"));
-    EXPECT_TRUE(ReadBundle("cloud/addressables/Android/map_1.vexel3d").contains("index.json"));
+    EXPECT_TRUE(ReadBundle("cloud/addressables/Android/map_1.vexel3d").contains("index"));
     EXPECT_EQ(Read("Resources/Configs/OnlineMaps.json"), R"({"1":"map_1.vexel3d"})");
 }
 
@@ -134,8 +135,8 @@ TEST_F(MapBuilderTest, ACatIsAnOutlineAndAColouredPictureAndEachModeHasItsRefusa
     EXPECT_EQ(items[0]->Name + " " + items[0]->ResName + " " + items[1]->Name, "target_7 target_7 target_color_7");
     ExpectNear(items[1]->Pos, {-15, 35});
     auto bundle = ReadBundle("DefaultRes/AssetBundles/Maps/map_bw9.vexel3d");
-    const Json index = Json::Parse(bundle["index.json"]).value();
-    Picture page = Decode(bundle["page0.png"]);
+    const Json index = Json::Parse(bundle["index"]).value();
+    Picture page = Decode(bundle["page0"]);
     for (const auto& [name, blue] : {std::pair{"target_7", 255}, {"target_color_7", 0}}) {
         const Json& area = index["pictures"].At(index["sprites"][name].AsInt());
         EXPECT_EQ(page.At(area.At(1).AsInt() + 50, area.At(2).AsInt() + 50)[2], blue) << name;

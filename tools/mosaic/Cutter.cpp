@@ -193,7 +193,7 @@ std::vector<std::string> Cutter::Faults() const {
         return {};
     const std::string fault = hasSoftEdge ? "too little of the budget is left to keep the ground's edges sharp"
                                           : "the stamps exceed the budget";
-    return {drawing.Error(drawing.Root(), fault + "; --preview tells where the pixels go").what()};
+    return {drawing.Error(drawing.Root(), fault + "; use fewer looks, or lower data-density (see --preview)").what()};
 }
 
 std::string Cutter::Account() const {
