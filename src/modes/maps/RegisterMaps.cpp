@@ -1,6 +1,7 @@
 #include "modes/maps/RegisterMaps.h"
 
 #include "engine/scene/Templates.h"
+#include "modes/maps/findlarge/RegisterFindLarge.h"
 #include "modes/maps/shell/AppStart.h"
 #include "modes/maps/shell/DropDown.h"
 #include "modes/maps/shell/Effects.h"
@@ -29,6 +30,7 @@ void RegisterShell() {
 
 void RegisterMaps() {
     RegisterShell();
+    RegisterFindLarge();
 }
 
 } // namespace vistrel::maps

@@ -55,6 +55,11 @@ void BigMapMiddlewareUtil::StopDownload() {
         asset->StopDownload();
 }
 
+std::optional<float> BigMapMiddlewareUtil::GetDownloadProgress() {
+    const AddrAssetPtr& asset = MapDownloads::I().last;
+    return asset && asset->State() == AssetState::Loading ? std::optional(asset->DownloadProcess()) : std::nullopt;
+}
+
 std::string BigMapMiddlewareUtil::GetSavedPathName(std::string_view name) {
     return ResourcesUtils::GetSavedPathByName(name);
 }

@@ -220,9 +220,9 @@ void BigMapMiddlewareUtil::PauseBtnOnClick(Owner owner, Action restartAction, Ac
                                                            .backCallback = back});
 }
 
-void BigMapMiddlewareUtil::ShopBtnOnClick(PlAreaID areaId, Owner owner, Action closeAction) {
+bool BigMapMiddlewareUtil::ShopBtnOnClick(PlAreaID areaId, Owner owner, Action closeAction) {
     if (!GameCenterController::I().CanClickBtn())
-        return;
+        return false;
     const Action onClose = [close = Owned(std::move(owner), std::move(closeAction))] {
         Invoke(close);
         ReportContent(GetCurAreaID());
@@ -231,6 +231,7 @@ void BigMapMiddlewareUtil::ShopBtnOnClick(PlAreaID areaId, Owner owner, Action c
     GameCenterController::I().ShowShopWindow(
         {ShopContextData{.CloseCallback = onClose, .GameType = area, .area_id = area}});
     ReportContent(areaId);
+    return true;
 }
 
 } // namespace vistrel

@@ -131,7 +131,8 @@ public:
     // Windows
 
     static void PauseBtnOnClick(Owner owner, Action restartAction, Action closeAction, Action continueAction);
-    static void ShopBtnOnClick(PlAreaID areaId, Owner owner, Action closeAction);
+    // False when the tap came too soon after another, and nothing opens.
+    static bool ShopBtnOnClick(PlAreaID areaId, Owner owner, Action closeAction);
 
     // The maps' files. Some ship with the game; the table "Configs/OnlineMaps" names the bundles of the others.
 
@@ -139,6 +140,8 @@ public:
     static void LoadMapRes(const std::string& mapID, Owner owner, std::function<void(ResState)> completeAction);
     // The one that was started last.
     static void StopDownload();
+    // From 0 to 1; none while it is not running.
+    static std::optional<float> GetDownloadProgress();
     static std::string GetSavedPathName(std::string_view name);
     static std::string GetWebUrlPath(std::string_view name);
     // Between these two, bundles of the web are opened from their saved copies.

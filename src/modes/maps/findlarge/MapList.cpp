@@ -1,0 +1,165 @@
+#include "modes/maps/findlarge/MapList.h"
+
+#include "engine/data/Preferences.h"
+#include "engine/ui/Image.h"
+#include "modes/maps/findlarge/Decorations.h"
+#include "modes/maps/findlarge/MapManager.h"
+#include "modes/maps/findlarge/MapSaveManager.h"
+#include "modes/maps/shell/CommonUtils.h"
+#include "modes/maps/shell/EventTrackDef.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel::maps {
+
+// A cell
+
+int MapCell::GetNeedKeyNum(std::string_view mapID) {
+    constexpr std::pair<std::string_view, int> prices[] = {{"2", 2}, {"3", 5}, {"4", 5}, {"5", 6}};
+    for (const auto& [id, price] : prices)
+        if (id == mapID)
+            return price;
+    return 0;
+}
+
+void MapCell::SetData(MapList& owner, MapData& map, std::string lastMapID) {
+    Init();
+    list = &owner;
+    Data = &map;
+    LastMapID = std::move(lastMapID);
+    const SpritePtr picture = Sprite::Load(Concat(MapConst::CoverRoot, "pic_", map.Data.ID));
+    SetSprite("mapicon", picture);
+    SetSprite("mapicon_gray", picture);
+    RegButtonEvent("img_start", [this] { OnClick(); });
+}
+
+bool MapCell::IsUnlock() const {
+    MapJson* saved = MapSaveManager::I().GetMap(Data->Data.ID);
+    if (saved && saved->ID == "1")
+        saved->IsUnlock = true;
+    return BigMapMiddlewareUtil::IsUnlockAllLevel() || (saved && saved->IsUnlock);
+}
+
+void MapCell::Refresh() {
+    using enum MapState;
+    const MapLevelData* next = Data->GetCurLevelConfig();
+    SetText("MapName", Data->Data.MapName());
+    SetText("txt_levelname", next ? next->Data->LevelName() : "");
+    SetText("lb_levelProgress", Concat(Data->LevelsDone(), "/", Data->LevelCount()));
+    Require<Image>("progress_img_mapcell").fillAmount =
+        next ? static_cast<float>(Data->LevelsDone()) / Data->LevelCount() : 1;
+    if (IsPlayUnlockAnimate)
+        return;
+
+    const MapJson* before = MapSaveManager::I().GetMap(LastMapID);
+    if (IsUnlock() || !next)
+        SetState(next ? Unlock : AllFinish);
+    else if (!before || !before->IsUnlock)
+        SetState(NeedLastMapUnlock);
+    else
+        SetState(MapSaveManager::I().KeyNum() >= GetNeedKeyNum(Data->Data.ID) ? Lock : NotEnoughKey);
+}
+
+void MapCell::SetState(MapState state) {
+    using enum MapState;
+    CurState = state;
+    const bool isOpen = state == Unlock || state == AllFinish;
+    const bool isOutOfReach = state == NeedLastMapUnlock || state == NotEnoughKey;
+    const int price = GetNeedKeyNum(Data->Data.ID);
+    SetChildActive("lock", !isOpen);
+    SetChildActive("lock_off", state != Unlocking);
+    SetChildActive("lock_on", state == Unlocking);
+    SetChildActive("mapicon_gray", !isOpen);
+    SetChildActive("img_condition", isOutOfReach);
+    SetChildActive("progress_di", isOpen);
+    SetChildActive("img_start", !isOutOfReach);
+    SetChildActive("toUnlock", !isOpen);
+    SetChildActive("unlocked", state == Unlock);
+    SetChildActive("Finished", state == AllFinish);
+    SetChildActive("img_allFinish", state == AllFinish);
+    Require<Image>("mapicon_gray").SetAlpha(1);
+    SetText("txt_needcount", Concat(price));
+    SetText("txt_condition", GameUtility::GetFormattedText(state == NotEnoughKey ? "Bm_notino1" : "Bm_notino2", price));
+
+    if (state == Lock && m_scaleTween.IsActive())
+        return;
+    Node& button = Require("img_start");
+    tween::KillAll(button);
+    button.SetScale(1);
+    if (state == Lock)
+        m_scaleTween = tween::Scale(button, 1.2f, 0.8f).SetLoops(Forever, LoopType::Yoyo);
+}
+
+void MapCell::OnClick() {
+    AppStart::SkipMapListHandTip();
+    if (IsPlayUnlockAnimate || !Data->GetCurLevelConfig())
+        return;
+    EventTrackDef::TrackEnterBtnClick(!IsUnlock());
+    if (IsUnlock())
+        MapManager::I().LoadMap(Data->Data.ID);
+    else
+        UnlockMap();
+}
+
+// The keys go and the map opens in one write, before anything moves.
+void MapCell::UnlockMap() {
+    MapSaveManager& save = MapSaveManager::I();
+    const int price = GetNeedKeyNum(Data->Data.ID);
+    if (save.KeyNum() < price)
+        return;
+    save.UseKey(price);
+    save.UnlockMap(Data->Data.ID);
+    IsPlayUnlockAnimate = true;
+    m_scaleTween.Kill();
+    list->ShowUnlockAnimate(Require("lock_off"), [this] { UnlockAnimate(); });
+}
+
+void MapCell::UnlockAnimate() {
+    SetState(MapState::Unlocking);
+    CommonUtils::HideTipAni(Require("img_start"));
+    Require<Skeleton>("lock_on").Play("newAnimation", 1);
+    tween::Delay(this, 0.433f, [this] {
+        SetState(MapState::Unlock);
+        CommonUtils::ShowTipAni(Require("img_start"));
+        SetChildActive("mapicon_gray", true);
+        tween::Fade(Require<Image>("mapicon_gray"), 0, 0.5f).OnComplete([this] { list->Refresh_MapList(); });
+        IsPlayUnlockAnimate = false;
+    });
+}
+
+// The list
+
+void MapList::Init() {
+    UIBase1::Init();
+    std::string lastMapID;
+    for (MapData& map : MapManager::I().Dic_AllMapConfig) {
+        Node& node = CommonUtils::Instantiate("MapCell", Require("Grid_AllMap"));
+        node.name = "Map_" + map.Data.ID;
+        CellInsList.push_back(node.Get<MapCell>());
+        CellInsList.back()->SetData(*this, map, std::exchange(lastMapID, map.Data.ID));
+    }
+}
+
+void MapList::Show(bool flag) {
+    SetNodeActive(flag);
+    if (flag)
+        Refresh_MapList();
+    if (!CellInsList.empty())
+        CellInsList[0]->ShowHandTip(flag && Preferences::I().GetInt(AppStart::KEY_LISTSHOWHANDTIP) != 1);
+}
+
+void MapList::Refresh_MapList() {
+    for (MapCell* cell : CellInsList)
+        cell->Refresh();
+    ShowKeyNumLayer();
+}
+
+void MapList::ShowKeyNumLayer() {
+    SetText("lb_keyCount", Concat(MapSaveManager::I().KeyNum()));
+}
+
+void MapList::ShowUnlockAnimate(const Node& lock, Action onArrival) {
+    ShowKeyNumLayer();
+    FlyBetween(Require("img_flyKey"), Require("img_c2"), lock, 0.6f).OnComplete(std::move(onArrival));
+}
+
+} // namespace vistrel::maps
