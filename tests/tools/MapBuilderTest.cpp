@@ -139,7 +139,7 @@ TEST_F(MapBuilderTest, ACatIsAnOutlineAndAColouredPictureAndEachModeHasItsRefusa
     Picture page = Decode(bundle["page0"]);
     for (const auto& [name, blue] : {std::pair{"target_7", 255}, {"target_color_7", 0}}) {
         const Json& area = index["pictures"].At(index["sprites"][name].AsInt());
-        EXPECT_EQ(page.At(area.At(1).AsInt() + 50, area.At(2).AsInt() + 50)[2], blue) << name;
+        EXPECT_EQ(page.At(area.At(1).AsInt() + 40, area.At(2).AsInt() + 40)[2], blue) << name;
     }
 }
 

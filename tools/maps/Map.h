@@ -38,7 +38,7 @@ public:
 
     static constexpr double UnitsPerWorldUnit = 100;
     // As MapPackage::pixelsPerUnit.
-    static constexpr double SpriteDensity = 1.6;
+    static constexpr double SpriteDensity = 1.28;
 
     // Targets that are on the map together.
     struct Level {

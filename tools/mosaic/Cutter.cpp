@@ -80,13 +80,22 @@ std::vector<Stamp> Cutter::Cut(std::span<const Element> elements, double density
         double scale = 0;
         int picture = -1;
     };
-    std::map<std::string, Look> looks;
+    std::map<std::string, double> largest;
+    std::vector<const double*> largestOf;
+    for (const Element& element : elements) {
+        std::string key;
+        element.look.Write(key);
+        double& scale = largest[key];
+        scale = std::max(scale, element.Scale());
+        largestOf.push_back(&scale);
+    }
+    std::map<std::pair<const double*, int>, Look> looks;
     std::vector<Look*> lookOf;
     for (const Element& element : elements) {
+        const double* scale = largestOf[lookOf.size()];
         // The game has one smaller copy of a picture at most, so a much smaller stamp would shimmer.
-        std::string key = sharing == Sharing::BySize ? Concat(Round(std::log2(element.Scale()))) : "";
-        element.look.Write(key);
-        Look& look = *lookOf.emplace_back(&looks[key]);
+        const int halvings = sharing == Sharing::BySize ? static_cast<int>(std::log2(*scale / element.Scale())) : 0;
+        Look& look = *lookOf.emplace_back(&looks[{scale, halvings}]);
         look.scale = std::max(look.scale, element.Scale());
     }
 

@@ -14,7 +14,7 @@ using MapPackagePtr = std::shared_ptr<const MapPackage>;
 class MapPackage {
 public:
     // Of every sprite that has a name, but for the icons.
-    static constexpr float pixelsPerUnit = 160;
+    static constexpr float pixelsPerUnit = 128;
 
     // After the facade's LoadMapRes has succeeded for the same name. `done` runs in a later frame, with null when the
     // package is missing or broken, which is logged; it does not run once the owner has gone.
