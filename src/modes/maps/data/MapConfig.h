@@ -11,10 +11,21 @@ namespace MapConst {
 constexpr std::string_view ResourceLoadRoot = "BigMap2/";
 constexpr std::string_view ResRoot = "BigMap2/Map/";
 constexpr std::string_view ConfigRoot = "BigMap2/MapConfig/";
+constexpr std::string_view SpineResRoot = "BigMap2/MapSpine/";
+constexpr std::string_view BackgroundRoot = "BigMap2/Map/background/";
 constexpr std::string_view BWConfigRoot = "BWConfig/Common/BWAllMapConfig/";
 constexpr std::string_view AIConfigRoot = "AIConfig/Common/Config/Map/";
 // The lists' pictures: "pic_1", "pic_cat_fm_bw1", "ai_fm_1".
 constexpr std::string_view CoverRoot = "BigMap2/MapAtlas/mapicon/";
+
+// The folders of a map editor. Play never reads them, nor the fields below that are marked as an editor's.
+constexpr std::string_view EditorRoot = "Assets/MapConfig/";
+constexpr std::string_view ResRoot_Edit = "Assets/MapConfig/Map/";
+constexpr std::string_view SpineResRoot_Edit = "Assets/MapConfig/MapSpine/";
+constexpr std::string_view ConfigRoot_Edit = "Assets/MapConfig/MapConfig/";
+constexpr std::string_view BackgroundRoot_Edit = "Assets/MapConfig/Map/background/";
+constexpr std::string_view PSDFOLDER = "Assets/Editor/MapGen/maps_psd/";
+constexpr std::string_view BackUpDes = "Assets/BigMapForUser/Modules/BigMap2/AB/backup/";
 } // namespace MapConst
 
 // A find-large or a black-and-white map.
@@ -28,6 +39,21 @@ struct MapConfig {
         std::string PSDName;
         // The sprites of the scene that have names: entrances, cats, clouds. Back to front.
         std::vector<TargetDataPtr> NormalItems;
+
+        // An editor's.
+        std::vector<TargetDataPtr> GoalItems, BgItems;
+        std::vector<SpineData> SpineDatas;
+    };
+
+    struct AreaAssist {
+        int col = 0;
+        int line_ = 0;
+        float edge = 0;
+    };
+
+    struct AllTargetType {
+        int LocalID = 0;
+        TargetDataPtr TarData;
     };
 
     // A target of the wave appears after MinTime up to, but not including, MaxTime seconds.
@@ -45,6 +71,12 @@ struct MapConfig {
         std::vector<TargetDataPtr> NormalObjList;
         std::shared_ptr<MiniMapDataScriptObj> MiniMapDataScript;
 
+        // An editor's.
+        int NeedNum = 0, NowNum = 0, Wave = 0, WaveIndex = 1;
+        bool IsAllFound = false;
+        std::vector<AllTargetType> AllTargetTypes;
+        AreaAssist Ar, MiniAr;
+
         // Null when the level has no mini-map.
         maps::MiniMapData* MiniMapData() const { return MiniMapDataScript ? &MiniMapDataScript->MiniMapData : nullptr; }
         std::string LevelName() const;
@@ -58,6 +90,11 @@ struct MapConfig {
     std::string BGResName;
 
     std::string MapName() const;
+
+    // An editor's.
+    std::string PSDPath, ConfigPath;
+    std::string ResPath() const { return Concat(MapConst::ResRoot_Edit, ID); }
+    std::string SpineResPath() const { return Concat(MapConst::SpineResRoot_Edit, ID); }
 };
 
 template <class F> void Describe(F& f, MapConfig::PSDConfig& r) {
@@ -92,6 +129,11 @@ template <class F> void Describe(F& f, MapConfig& r) {
 struct AllMapConfig {
     std::vector<MapConfig> AllMaps;
 
+    // An editor's.
+    std::vector<TargetDataPtr> AllCommonTar;
+    std::map<std::string, std::string> LocalID_URL;
+    std::string Path;
+
     // Reads the file of every map under ConfigRoot or BWConfigRoot, in the order of their numbers. One that is broken
     // is logged and left out.
     static AllMapConfig Load(std::string_view root = MapConst::ConfigRoot);
@@ -117,6 +159,7 @@ template <class F> void Describe(F& f, AI_MapConfig& r) {
 
 struct AI_AllMapConfig {
     std::vector<AI_MapConfig> AllMaps;
+    std::string Path = "Assets/AIConfig/Common/"; // an editor's
 
     static AI_AllMapConfig Load();
 };
