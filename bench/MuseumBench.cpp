@@ -1,11 +1,14 @@
 #include "Bench.h"
 #include "Watcher.h"
 
+#include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/PetMoodHelper.h"
 #include "engine/data/SaveStore.h"
 #include "engine/script/Pilot.h"
 #include "modes/museum/MuseumCommands.h"
+#include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/UIMenuWindow.h"
@@ -19,9 +22,13 @@ public:
     explicit Curator(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
         SaveStore::I().waitsForDisk = false; // as in a window
         SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
+        for (int lesson = 1; lesson <= museum::MuseumTutorials::FirstHire; ++lesson)
+            SystemDefine::WriteMuseumTutorial(lesson);
         app->Start();
         Wait(1.5);
         museum::FurnishMuseum(Floors());
+        // Past the lesson on events, whose overlay would wait for a tap.
+        museum::MuseumEventManager::I().SkipTutorial();
     }
 
     static int Floors() { return static_cast<int>(ConfigurationManager::I().webMuseumConfig.size()); }
@@ -51,6 +58,35 @@ void MenuFrame(benchmark::State& state) {
 void MuseumFrame(benchmark::State& state) {
     Curator curator;
     curator.LetItFill();
+    for (auto _ : state)
+        curator.Frame();
+}
+
+// With a supervisor on every floor, happy pets, the bonus, the balloon and the rich man.
+void LivingMuseumFrame(benchmark::State& state) {
+    using Events = museum::MuseumEventManager;
+    constexpr int richMan = 120001;
+    constexpr int happy = 500;
+    Curator curator;
+    ConfigurationManager& config = ConfigurationManager::I();
+    for (const MuseumPetDataConfig& pet : config.MuseumPetDataConfigs)
+        config.AcquirePet(pet.id);
+    for (const PetItemModel& pet : config.props.petItems)
+        KeyValueUtils::SetInt(PetMoodHelper::KeyOf(pet), happy);
+    curator.LetItFill();
+    for (int floor = 1; floor <= Curator::Floors(); ++floor) {
+        const int id = config.museumAvatarConfig.at(floor - 1).ID;
+        config.museumAvatarSaveData.avatarPairs[id] = 1;
+        museum::MuseumRect::I()->SetMuseumAdmin(floor, id, true);
+    }
+    // The visit lasts however many frames are measured.
+    FindRow(config.museumEventConfig, &MuseumEventConfig::id, richMan)->time = DateTime::secondsPerDay;
+    FindRow(config.museumEventConfig, &MuseumEventConfig::id, Events::GiftID)->time = DateTime::secondsPerDay;
+    Events::I().PermanentEvent();
+    Events::I().StartGift();
+    Events::I().StartVisitor(*Events::FindConfig(richMan));
+    museum::MuseumRect::I()->MoveToTargetSite(Events::I().curEventFloorID);
+    curator.Wait(3);
     for (auto _ : state)
         curator.Frame();
 }
@@ -89,6 +125,8 @@ void Memory(benchmark::State& state, bool inMuseum) {
 }
 
 const Comparison frame({.name = "The full museum's frame", .run = MuseumFrame, .baseline = MenuFrame, .maxMillis = 2});
+const Comparison
+    living({.name = "The living museum's frame", .run = LivingMuseumFrame, .baseline = MuseumFrame, .maxMillis = 2});
 const Comparison opening({.name = "The full museum's opening",
                           .run = Opening,
                           .baseline = MenuFrame,

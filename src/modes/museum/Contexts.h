@@ -7,7 +7,6 @@
 #include "shell/windows/WindowData.h"
 
 namespace vistrel {
-class Component;
 class Node;
 } // namespace vistrel
 
@@ -85,9 +84,10 @@ struct AvatarInfoContextData : BaseWindowContextData {
 
 struct AvatarEnlistContextData : BaseWindowContextData {
     AvatarConfig avatar;
-    std::function<void(bool, bool)> callBack;
-    Ref<Node> particalParent;
-    FlagAction bookPanelCloseCall;
+    int formerLevel = 0;           // the new one is saved already
+    std::optional<BigNum> coins;   // paid in its place, at the top level
+    Action callBack;               // the book may show the result
+    FlagAction bookPanelCloseCall; // false while the book is covered
 };
 
 struct MuseumEventConfigContextData : BaseWindowContextData {
@@ -97,9 +97,7 @@ struct MuseumEventConfigContextData : BaseWindowContextData {
 };
 
 struct MuseumPermanentConfigContextData : BaseWindowContextData {
-    Ref<Component> item;
     MuseumEventConfig config;
-    MuseumEventData eventData;
 };
 
 struct MuseumFoundStarWindowContextData : BaseWindowContextData {

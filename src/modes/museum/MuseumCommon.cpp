@@ -73,6 +73,11 @@ int MuseumCommon::GetRandomByWeight(std::span<const int> ids, std::span<const in
     return index >= 0 && index < std::ssize(ids) ? ids[index] : -1;
 }
 
+int MuseumCommon::DrawFromPool(std::span<const int> ids, std::span<const int> weights) {
+    const bool hasWeight = std::ranges::any_of(weights, [](int weight) { return weight > 0; });
+    return hasWeight || ids.size() == 1 ? GetRandomByWeight(ids, weights) : -1;
+}
+
 int MuseumCommon::GetRandomSeed() {
     return static_cast<int>(std::random_device()());
 }
@@ -88,6 +93,13 @@ std::vector<Vec2> MuseumCommon::BezierCurveWithThree(Vec2 p1, Vec2 p2, Vec2 p3, 
     for (float t = 0; t <= 1; t += 1.f / std::max(count, 1))
         points.push_back(Lerp(Lerp(p1, p2, t), Lerp(p2, p3, t), t));
     return points;
+}
+
+void MuseumCommon::ReadTablesIfMissing() {
+    if (ConfigurationManager& config = ConfigurationManager::I(); config.webMuseumConfig.empty()) {
+        config.ReadMuseumConfig();
+        config.ReadOrCreateMuseumInfo();
+    }
 }
 
 int MuseumCommon::AcquirePetCount() {

@@ -50,10 +50,15 @@ struct MuseumCommon {
     // -1 when there is nothing to draw.
     static int GetRandomByWeight(std::span<const int> ids, std::span<const int> weights,
                                  std::span<const float> weightFactor = {});
+    // The same, but several ids without any weight give nothing either.
+    static int DrawFromPool(std::span<const int> ids, std::span<const int> weights);
     static int GetRandomSeed();
     // Largest first.
     static std::vector<std::pair<int, int>> SortByValue(const std::map<int, int>& values);
     static std::vector<Vec2> BezierCurveWithThree(Vec2 p1, Vec2 p2, Vec2 p3, int count);
+
+    // For a SampleContext, which may be asked for before the game has started.
+    static void ReadTablesIfMissing();
 
     static int AcquirePetCount();
     static void AddAcquirePetCount();

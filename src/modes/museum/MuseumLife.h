@@ -53,10 +53,12 @@ public:
         Funds = 2,
         FirstFrame = 3,
         Staff = 4,
+        Event = 5,
         Decoration = 6,
         Pets = 7,
         Pets2 = 10,
-        Staff2 = 12
+        Staff2 = 12,
+        FirstHire = 13
     };
 
     virtual ~MuseumTutorials() = default;
@@ -65,6 +67,8 @@ public:
     virtual bool IsRunning() const { return false; }
     // Here a lesson is over at once, and the player gets the coins that it gives.
     virtual void Start(const TutorialContextData& lesson);
+    // Takes the overlay down, if that is the lesson that runs.
+    virtual void Abort(int /*lesson*/) {}
 };
 
 } // namespace vistrel::museum

@@ -30,6 +30,12 @@ void VideoOffer::Ask() const {
         videoName, id, {click}, [this] { AdjustHelper::SendADEvent(Event().WithResult("noads")); }, Concat(layer));
 }
 
+void PayReward(BigNum amount, std::string_view key, int subject) {
+    ProfitManager::I().AddCoin(amount);
+    AdjustHelper::SendPropsDepthReport(1, "4", amount.ToString(), ProfitManager::GetUserProfit().ToString(), key,
+                                       Concat(subject), 0);
+}
+
 void PayForUnlock(bool byVideo, const std::string& cost, std::string_view key, int subject) {
     if (byVideo)
         return;

@@ -20,6 +20,8 @@ struct VideoOffer {
     void Ask() const;
 };
 
+// Adds the coins of a reward, and reports them.
+void PayReward(BigNum amount, std::string_view key, int subject);
 // Takes the price of a floor or a stand, unless a video has paid, and reports the coins.
 void PayForUnlock(bool byVideo, const std::string& cost, std::string_view key, int subject);
 // Reports that a floor, or with an id a stand on it, has been bought.

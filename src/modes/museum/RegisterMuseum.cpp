@@ -13,6 +13,7 @@
 #include "modes/museum/MuseumLife.h"
 #include "modes/museum/MuseumResidents.h"
 #include "modes/museum/MuseumUpkeep.h"
+#include "modes/museum/events/RegisterEvents.h"
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/floors/TableItem.h"
@@ -20,6 +21,7 @@
 #include "modes/museum/page/DecorationWindow.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/staff/RegisterStaff.h"
 #include "shell/hub/AccountEvents.h"
 #include "shell/windows/WindowTable.h"
 
@@ -102,6 +104,8 @@ void RegisterMuseum() {
     WindowTable::I().Add(museum::windows);
     museum::RegisterComponents();
     museum::RegisterMuseumCommands();
+    museum::RegisterEvents();
+    museum::RegisterStaff();
     MuseumTaskHelper::SetIncome(museum::ProfitManager::AllFloorsProfitWithTime);
     ContentChecks::I().Add(CheckMuseumTables);
     StartUp::I().Add([] {

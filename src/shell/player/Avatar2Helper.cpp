@@ -2,6 +2,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/config/ConfigurationManager.h"
+#include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/player/TimeUtility.h"
 
@@ -20,15 +21,32 @@ std::string SinceKey(int id) {
     return Concat("Avatar2StateTimeSaveKey_", id);
 }
 
+std::string HiresKey(int id) {
+    return Concat("AvatarADCountSaveKey_", id);
+}
+
+int64_t GetOverSeconds(int id) {
+    return static_cast<int64_t>(TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(SinceKey(id))));
+}
+
+void AnnounceChange() {
+    Avatar2StateChangeEvent::Trigger(Avatar2Helper::AvatarStateChangedEvent, false);
+    Avatar2Helper::CheckHaveCanHireNormalAvatar();
+}
+
 State StateThatIsDue(const Avatar2Config& member) {
     const State state = Avatar2Helper::GetAvatarState(member.id);
-    const double seconds = TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(SinceKey(member.id)));
+    const int64_t seconds = GetOverSeconds(member.id);
     if (state == State::Working && seconds >= member.workTime)
         return seconds < member.workTime + member.restTime ? State::Resting : State::Idle;
     return state == State::Resting && seconds >= member.restTime ? State::Idle : state;
 }
 
 } // namespace
+
+bool Avatar2Helper::CheckAvatar2Unlock() {
+    return ConfigurationManager::I().GetMaxUnlockFloorID() > 1;
+}
 
 State Avatar2Helper::GetAvatarState(int id) {
     return static_cast<State>(KeyValueUtils::GetInt(StateKey(id)));
@@ -45,6 +63,25 @@ bool Avatar2Helper::IsAtWork(int id) {
     return state == State::Working || state == State::Permanent;
 }
 
+int64_t Avatar2Helper::GetLastSeconds(int id, int seconds) {
+    return seconds - GetOverSeconds(id);
+}
+
+int Avatar2Helper::GetAvatarADCount(int id) {
+    return KeyValueUtils::GetInt(HiresKey(id));
+}
+
+void Avatar2Helper::Hire(const Avatar2Config& member) {
+    if (GetAvatarState(member.id) != State::Idle)
+        return;
+    const int hires = std::clamp(GetAvatarADCount(member.id), 0, member.adMax) + 1;
+    KeyValueUtils::SetInt(HiresKey(member.id), hires);
+    SetAvatarState(member.id, hires < member.adMax ? State::Working : State::Permanent);
+    AnnounceChange();
+    if (MuseumTaskHelper::CompleteNewTask(MuseumTaskConfig::avatarRecruit))
+        MuseumTaskHelper::CheckMuseumTask();
+}
+
 bool Avatar2Helper::IsAllAvatarUnlocked() {
     return std::ranges::all_of(ConfigurationManager::I().avatar2Configs, [](const Avatar2Config& member) {
         return GetAvatarState(member.id) == State::Permanent;
@@ -59,10 +96,8 @@ void Avatar2Helper::CheckAllAvatarState() {
             anyChanged = true;
         }
     }
-    if (!anyChanged)
-        return;
-    Avatar2StateChangeEvent::Trigger(AvatarStateChangedEvent, false);
-    CheckHaveCanHireNormalAvatar();
+    if (anyChanged)
+        AnnounceChange();
 }
 
 void Avatar2Helper::CheckHaveCanHireNormalAvatar() {

@@ -18,14 +18,14 @@ inline double Number(BigNum amount) {
     return amount.TempValue() * std::pow(1000, amount.Unit());
 }
 
-// At the menu, with the museum's first lessons behind the player.
+// At the menu, with the museum's first lessons behind the player. Random events come only to a test that asks for them.
 class MuseumTest : public MenuTest {
 public:
-    MuseumTest() {
+    explicit MuseumTest(bool withEvents = false) : withEvents(withEvents) {
         SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
         for (int lesson = MuseumTutorials::Opening; lesson <= MuseumTutorials::Staff; ++lesson)
             SystemDefine::WriteMuseumTutorial(lesson);
-        StartGame(*this);
+        Begin();
     }
 
     static ProfitManager& Profit() { return ProfitManager::I(); }
@@ -80,10 +80,19 @@ public:
 
     void StartAgain() {
         Restart();
-        StartGame(*this);
+        Begin();
     }
 
     std::vector<CoinButton*> Coins() { return WaitFor("Floor_1").GetAll<CoinButton>(false); }
+
+private:
+    void Begin() {
+        if (!withEvents)
+            MuseumEvents::Replace(std::make_unique<MuseumEvents>());
+        StartGame(*this);
+    }
+
+    bool withEvents;
 };
 
 } // namespace vistrel::museum

@@ -223,7 +223,23 @@ void ProfitManager::RefreshCounter() {
 void ProfitManager::FlyCoin(Vec2 start, BigNum amount, Action onLanded) {
     if (!CoinSolt)
         return Invoke(onLanded);
-    Coin_Particle& particle = PopUnder(pools->coinParticlePool, *CoinSolt);
+    FlyCoinTo(*CoinSolt, start, amount, std::move(onLanded));
+}
+
+void ProfitManager::ShowerCoins(BigNum amount, Vec2 origin, Action onLanded) {
+    constexpr int coin_Num = 10;
+    if (!CoinSolt)
+        return Invoke(onLanded);
+    if (!showerSlot)
+        showerSlot = UICenterMasterManager::I().UITopWidowRoot().AddChild("CoinShower");
+    showerSlot->SetWorldPosition(CoinSolt->WorldPosition());
+    FlyCoinTo(*showerSlot, origin + Random::InsideUnitCircle(), amount, std::move(onLanded));
+    for (int i = 1; i < coin_Num; ++i)
+        FlyCoinTo(*showerSlot, origin + Random::InsideUnitCircle(), 0, {});
+}
+
+void ProfitManager::FlyCoinTo(Node& slot, Vec2 start, BigNum amount, Action onLanded) {
+    Coin_Particle& particle = PopUnder(pools->coinParticlePool, slot);
     HoldBack(particle, amount);
     particle.Play(start, [this, &particle, onLanded] {
         HoldBack(particle, 0);

@@ -65,6 +65,8 @@ public:
     void RefreshCounter();
     // For show: a coin flies from that point of the world to the counter, which holds back the amount meanwhile.
     void FlyCoin(Vec2 start, BigNum amount, Action onLanded = {});
+    // The same with a handful of coins from around that point, in front of all windows.
+    void ShowerCoins(BigNum amount, Vec2 origin = {}, Action onLanded = {});
     // Pays for a coin that has left the income record, and saves both together.
     void TakeCoin(Visitor_Coin& coin, BigNum amount);
     void UserCanSelectCoin(bool can);
@@ -132,11 +134,13 @@ private:
     void CalculateOffline();
     void Load();
     void Open();
+    void FlyCoinTo(Node& slot, Vec2 start, BigNum amount, Action onLanded);
     void SendStrollers();
     std::vector<int> FloorIDs() const;
 
     Ref<Node> UDAnchors;
     Ref<Node> CoinSolt;
+    Ref<Node> showerSlot; // lies over it
     std::unique_ptr<Pools> pools;
     std::map<int, std::unique_ptr<FloorVisitorDisplay>> allFloorProfits;
     std::vector<std::pair<Owner, BigNum>> heldBack;

@@ -31,10 +31,6 @@ bool HasWindow(WindowID id) {
     return UICenterMasterManager::I().HasWindowClass(id);
 }
 
-bool CheckAvatar2Unlock() {
-    return Config().GetMaxUnlockFloorID() > 1;
-}
-
 } // namespace
 
 void MuseumRect::UnlockWonExhibits() {
@@ -114,7 +110,7 @@ void MuseumRect::SetPetBtns() {
 
 void MuseumRect::SetAdminAndGroupBtns(bool forceShow) {
     const bool isSecond = ABTest_022::ContainNewAvatar();
-    const bool isOpen = isSecond ? CheckAvatar2Unlock() : forceShow || IsDone(Staff);
+    const bool isOpen = isSecond ? Avatar2Helper::CheckAvatar2Unlock() : forceShow || IsDone(Staff);
     groupBtn->SetNodeActive(isOpen && !isSecond);
     SupervisorBtn->SetNodeActive(isOpen && HasWindow(StaffWindow()));
     if (isSecond)
@@ -146,7 +142,7 @@ bool MuseumRect::CheckTutorials(bool forceCheck) {
         return true;
     }
     if (ABTest_022::ContainNewAvatar()) {
-        if (IsDone(Staff2) || !CheckAvatar2Unlock())
+        if (IsDone(Staff2) || !Avatar2Helper::CheckAvatar2Unlock())
             return false;
         SystemDefine::WriteMuseumTutorial(Staff2);
         StartTutorial(Staff2, false);
@@ -185,7 +181,7 @@ bool MuseumRect::CheckPet() {
 
 bool MuseumRect::CheckAvatarTutorail() {
     if (ABTest_022::ContainNewAvatar())
-        return !CheckTutorials(false);
+        return CheckTutorials(false);
     if (IsDone(Staff))
         return false;
     paintingListWindow->HideWindow({});

@@ -1,4 +1,3 @@
-#include "engine/base/Random.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/Contexts.h"
 #include "modes/museum/MuseumCommon.h"
@@ -68,17 +67,13 @@ private:
     }
 
     static void FlyCoins(BigNum value) {
-        constexpr int coin_Num = 10;
         constexpr int offlinePrompt = 1;
-        ProfitManager& profit = ProfitManager::I();
-        profit.FlyCoin(Random::InsideUnitCircle(), value, [value] {
+        ProfitManager::I().ShowerCoins(value, {}, [value] {
             if (MuseumRect* page = MuseumRect::I())
                 page->CheckShowUIMuseumGroupTipWindow();
             AdjustHelper::SendPropsDepthReport(1, "4", value.ToString(), ProfitManager::GetUserProfit().ToString(),
                                                "obtain_gold", "3", 0);
         });
-        for (int i = 1; i < coin_Num; ++i)
-            profit.FlyCoin(Random::InsideUnitCircle(), 0);
         if (NotifyHelper::CanShowNotifyOpenWindow())
             NotifyHelper::ShowOpenNotifyWindow(offlinePrompt);
     }

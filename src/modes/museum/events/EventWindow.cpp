@@ -1,0 +1,86 @@
+#include "modes/museum/events/EventWindow.h"
+
+#include "engine/ui/Label.h"
+#include "modes/museum/MuseumCommon.h"
+#include "modes/museum/events/MuseumEventManager.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "shell/ads/AdManager.h"
+
+namespace vistrel::museum {
+
+MuseumEventConfig EventWindow::SampleEvent(int id) {
+    MuseumCommon::ReadTablesIfMissing();
+    const MuseumEventConfig* row = MuseumEventManager::FindConfig(id);
+    return row ? *row : MuseumEventConfig{};
+}
+
+void EventWindow::Open(const WindowContext& context, const MuseumEventConfig& event) {
+    UIPopupWindow::ShowWindow(context);
+    config = event;
+    isOpen = true;
+    RefreshText();
+}
+
+void EventWindow::HideWindow(Action onComplete) {
+    UIPopupWindow::HideWindow([this, onComplete] {
+        Invoke(onComplete);
+        SettleOnce();
+    });
+}
+
+void EventWindow::HideWindowDirectly() {
+    UIPopupWindow::HideWindowDirectly();
+    SettleOnce();
+}
+
+void EventWindow::DestroyWindow() {
+    UIPopupWindow::DestroyWindow();
+    SettleOnce();
+}
+
+void EventWindow::SettleOnce() {
+    if (!std::exchange(isOpen, false))
+        return;
+    if (const std::optional<BigNum> amount = std::exchange(coins, {})) {
+        ProfitManager::I().HoldBack(this, 0);
+        ProfitManager::I().ShowerCoins(*amount);
+    }
+    Settle();
+}
+
+void EventWindow::ShowerAfterwards(BigNum amount) {
+    coins = amount;
+    ProfitManager::I().HoldBack(this, amount);
+}
+
+void EventWindow::SetText(std::string_view path, std::string text) const {
+    m_ContainerRect->Child<Label>(path)->SetText(std::move(text));
+}
+
+void EventOfferWindow::Offer(const WindowContext& context, const MuseumEventConfig& event) {
+    Open(context, event);
+    if (event.trigger_type == MuseumTriggerType::live) {
+        video.rewardNum = 2;
+    } else {
+        video.subject = Concat(event.id);
+        video.layer = event.id;
+    }
+    video.ReportShown();
+}
+
+void EventOfferWindow::AskForVideo(Action reward, std::optional<BigNum> coins) {
+    const auto onWatched = [window = Ref(this), reward, coins] {
+        if (window) {
+            window->isAccepted = true;
+            window->CloseWindow();
+        }
+        Invoke(reward);
+        if (window && coins)
+            window->ShowerAfterwards(*coins);
+    };
+    WatchAD = true;
+    AdManager::I().RegistVideoAction(video.videoName, Owner::None(), onWatched, true);
+    video.Ask();
+}
+
+} // namespace vistrel::museum

@@ -1,0 +1,116 @@
+#include "modes/museum/staff/Recruitment.h"
+
+#include "core/base/Search.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/reports/PlReportHelper.h"
+#include "modes/museum/MuseumCommon.h"
+#include "modes/museum/MuseumReports.h"
+#include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/page/MuseumRect.h"
+#include "modes/museum/staff/AvatarResources.h"
+
+namespace vistrel::museum {
+namespace {
+
+constexpr int firstPool = 70001;
+// After so long an absence, both allowances are a day away again.
+constexpr int lapseSeconds = 3 * DateTime::secondsPerDay;
+
+ConfigurationManager& Config() {
+    return ConfigurationManager::I();
+}
+
+MuseumAvatarSaveData& Saved() {
+    return Config().museumAvatarSaveData;
+}
+
+// None for a date that was never set.
+std::optional<int64_t> SecondsSince(std::optional<std::string>& date) {
+    if (!date || date->empty())
+        return std::nullopt;
+    return static_cast<int64_t>(MuseumCommon::Now().SecondsSince(MuseumCommon::ReadDate(date)));
+}
+
+} // namespace
+
+void Recruitment::CheckAllowances() {
+    MuseumAvatarSaveData& saved = Saved();
+    if (SecondsSince(saved.freeGetDT).value_or(0) >= lapseSeconds)
+        MuseumCommon::SetFreeDT();
+    if (const int64_t age = SecondsSince(saved.adRefreshDT).value_or(DateTime::secondsPerDay);
+        age >= DateTime::secondsPerDay) {
+        if (age < lapseSeconds)
+            saved.adGetCount = 0;
+        MuseumCommon::SetAdRefreshDT();
+    }
+    // Unsaved, a lapse would begin anew with every start of the game.
+    Config().WriteMuseumAvatarData();
+}
+
+int64_t Recruitment::SecondsUntilFree() {
+    const std::optional<int64_t> waited = SecondsSince(Saved().freeGetDT);
+    return waited ? std::max<int64_t>(DateTime::secondsPerDay - *waited, 0) : 0;
+}
+
+int Recruitment::VideosLeft() {
+    return std::max(ADGET_LIMIT - Saved().adGetCount, 0);
+}
+
+const AvatarPool* Recruitment::CurrentPool() {
+    const auto findPool = [](int id) { return FindRow(Config().museumAvatarPoolConfigs, &AvatarPool::ID, id); };
+    const auto findLimit = [](int id) {
+        return FindRow(Config().museumAvatarPoolLimitConfigs, &AvatarPoolLimit::ID, id);
+    };
+    const ptrdiff_t unlockFloor = std::ranges::count_if(Config().webMuseumFloorInfos.infos, &FloorInfo::unlock);
+    std::set<int> passed{firstPool};
+    int id = firstPool;
+    for (const AvatarPoolLimit* limit = findLimit(id); limit; limit = findLimit(id)) {
+        if ((Saved().allGetCount < limit->operate && unlockFloor < limit->floor) || !findLimit(limit->tarID))
+            break;
+        if (!findPool(limit->tarID) || !passed.insert(limit->tarID).second) {
+            Log::Error("The staff pool ", id, " leads to ", limit->tarID, ", which is missing or has come before");
+            break;
+        }
+        id = limit->tarID;
+    }
+    return findPool(id);
+}
+
+const AvatarConfig* Recruitment::Extract() {
+    const AvatarPool* pool = CurrentPool();
+    const AvatarConfig* member =
+        pool ? AvatarResources::FindMember(MuseumCommon::DrawFromPool(pool->avatar_Ids, pool->weights)) : nullptr;
+    if (!member)
+        Log::Error("Extract Avatar ERROR");
+    return member;
+}
+
+AvatarEnlistContextData Recruitment::Enlist(const AvatarConfig& member, bool byVideo) {
+    MuseumAvatarSaveData& saved = Saved();
+    AdjustHelper::SendGalleryControlEvent(
+        {.control = 1, .control_sub = member.ID, .control_type = 1, .cost_type = byVideo ? 2 : 0});
+    ++saved.allGetCount;
+    if (byVideo)
+        ++saved.adGetCount;
+    else
+        MuseumCommon::SetFreeDT();
+
+    AvatarEnlistContextData result{.avatar = member, .formerLevel = AvatarResources::LevelOf(member.ID)};
+    if (const AvatarDataConfigs* levels = AvatarResources::FindLevels(member.ID);
+        levels && result.formerLevel + 1 >= std::ssize(levels->infos)) {
+        result.coins = ProfitManager::AllFloorsProfitWithTime(levels->overflow);
+        PayReward(*result.coins, "manager", member.ID);
+    } else {
+        saved.avatarPairs[member.ID] = result.formerLevel + 1;
+        // A supervisor's floor gains by the new level at once.
+        if (MuseumRect* page = MuseumRect::I())
+            page->ChangeAllFloorSpeed();
+    }
+    if (byVideo && result.formerLevel == 0)
+        AdjustHelper::SendMuseumDepthReport("manager", "", Concat(member.ID));
+    PlReportHelper::MuseumReport("manager", Concat(member.ID), byVideo ? "ad" : "free");
+    Config().WriteMuseumAvatarData();
+    return result;
+}
+
+} // namespace vistrel::museum

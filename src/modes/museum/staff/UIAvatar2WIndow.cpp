@@ -1,0 +1,190 @@
+#include "modes/museum/staff/UIAvatar2WIndow.h"
+
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "modes/museum/MuseumCommon.h"
+#include "modes/museum/MuseumLife.h"
+#include "modes/museum/MuseumResources.h"
+#include "modes/museum/staff/AvatarResources.h"
+#include "shell/ads/AdManager.h"
+#include "shell/shop/Payment.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/Curves.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel::museum {
+
+using enum Avatar2Helper::State;
+
+void AvatarItem::Init(const AvatarConfig& member, const Avatar2Config& shift) {
+    animConfig = member;
+    config = shift;
+    GetNode().name = Concat("Staff_", member.ID);
+    Child<Image>("Head/m_HeadIcon")->sprite = AvatarResources::GetSpriteWithName(member.iconName);
+}
+
+bool AvatarItem::CanBeHiredFree() const {
+    return animConfig.quality == MuseumAvatarQuality::normal && Avatar2Helper::GetAvatarState(config.id) == Idle;
+}
+
+void AvatarItem::RefreshState() {
+    constexpr float heightWithButton = 470;
+    constexpr float heightWithout = 350;
+    const Avatar2Helper::State state = Avatar2Helper::GetAvatarState(config.id);
+    const int hires = Avatar2Helper::GetAvatarADCount(config.id);
+    const int64_t lastSeconds = std::max<int64_t>(
+        Avatar2Helper::GetLastSeconds(config.id, state == Resting ? config.restTime : config.workTime), 0);
+
+    GetNode().SetHeight(state == Idle ? heightWithButton : heightWithout);
+    Child<Label>("m_NameText")->SetText(GameUtility::GetText(animConfig.nameKey));
+    Child("m_FreeBtn")->SetActive(CanBeHiredFree());
+    Child("m_ADBtn")->SetActive(state == Idle && !CanBeHiredFree());
+
+    Child("m_WorkState")->SetActive(state != Idle);
+    Child("m_WorkState/m_Working")->SetActive(state != Resting);
+    Child("m_WorkState/m_Relax")->SetActive(state == Resting);
+    Child("m_WorkState/m_UnlimitText")->SetActive(state == Permanent);
+    Label& countdown = *Child<Label>("m_WorkState/m_CountDownText");
+    countdown.SetNodeActive(state != Permanent);
+    countdown.SetText(Format("{0:d2}:{1:d2}", lastSeconds / 60, lastSeconds % 60));
+
+    Child<Label>("m_UnlockTipText")
+        ->SetText(state == Permanent ? GameUtility::GetText("Avatar_Des_Have")
+                                     : GameUtility::GetFormattedText("Avatar_Des_Get", config.adMax - hires));
+    Child<Image>("m_UnlockSlider/Fill")->fillAmount = state == Permanent ? 1 : 1.f * hires / std::max(config.adMax, 1);
+    Child<Label>("m_UnlockSlider/m_UnlockText")->SetText(Format("{0}/{1}", hires, config.adMax));
+}
+
+void UIAvatar2WIndow::InitWindowCoreData() {
+    windowData.windowSite = UIWindowSite::Normal;
+    sortID += 200;
+}
+
+void UIAvatar2WIndow::InitWindowOnAwake() {
+    list = Field("list");
+    m_SkillTip = Field("m_SkillTip");
+    for (const MuseumAvatarQuality quality :
+         {MuseumAvatarQuality::normal, MuseumAvatarQuality::superior, MuseumAvatarQuality::epic})
+        CreateItemByQuality(quality);
+    EventRegister::MMEventStartListening<Avatar2StateChangeEvent>(this);
+}
+
+void UIAvatar2WIndow::CreateItemByQuality(MuseumAvatarQuality quality) {
+    for (const AvatarConfig& member : AvatarResources::OfQuality(quality)) {
+        const Avatar2Config* shift = ConfigurationManager::I().GetAvatar2ConfigByID(member.ID);
+        if (!shift)
+            continue;
+        if (Node*& header = m_QualityDic[quality]; !header) {
+            header = &MuseumResources::Instantiate("staff/QualityItem", *list);
+            header->Get<Image>()->sprite = AvatarResources::QualityBackground(quality);
+        }
+        Node& node = MuseumResources::Instantiate("staff/AvatarItem", *list);
+        AvatarItem* card = cards.emplace_back(&node.Add<AvatarItem>());
+        card->Init(member, *shift);
+        card->GetFreeBtn()->onClick.Add(this, [card] { Avatar2Helper::Hire(card->config); });
+        node.Child<Button>("m_ADBtn")->onClick.Add(this, [this, card] { AvatarItemADBtnOnClick(card->config); });
+        for (const int skill : shift->skills)
+            AddSkillChip(*node.Child("m_SkillItemList"), skill);
+    }
+}
+
+void UIAvatar2WIndow::AddSkillChip(Node& row, int skillID) {
+    const AvatarSkillDataConfig* skill = AvatarResources::FindSkill(skillID);
+    const AvatarSkillTypeConfig* type =
+        skill ? ConfigurationManager::I().GetSkillConfgByTypeID(skill->skillType) : nullptr;
+    if (!type)
+        return;
+    const int percent = MuseumCommon::Percent(skill->value);
+    Node& chip = MuseumResources::Instantiate("staff/AvatarSkillItem", row);
+    chip.Child<Image>("Icon")->sprite = AvatarResources::GetSpriteWithName(type->iconName);
+    chip.Child<Label>("Text")->SetText(Concat("+", percent, skill->skillType == AvatarSkillType::visitor ? "" : "%"));
+    chip.Get<Button>()->onClick.Add(this, [this, &chip, key = type->detail_1_key, percent] {
+        ShowSKillTip(chip, GameUtility::GetFormattedText(key, percent));
+    });
+}
+
+void UIAvatar2WIndow::ShowWindow(const WindowContext& context) {
+    UIPopupWindow::ShowWindow(context);
+    Avatar2Helper::CheckAllAvatarState();
+    RefreshText();
+}
+
+void UIAvatar2WIndow::OnEntered() {
+    if (SystemDefine::CompletedMuseumTutorial(MuseumTutorials::FirstHire))
+        return;
+    SystemDefine::WriteMuseumTutorial(MuseumTutorials::FirstHire);
+    MuseumTutorials::I().Start({.index = MuseumTutorials::FirstHire, .canDestroyTutorialWindow = true});
+}
+
+void UIAvatar2WIndow::RefreshText() {
+    lastTick = MuseumCommon::Now();
+    for (AvatarItem* card : cards)
+        card->RefreshState();
+    for (const auto& [quality, header] : m_QualityDic) {
+        int size = 0;
+        int permanent = 0;
+        for (const AvatarItem* card : cards)
+            if (card->animConfig.quality == quality) {
+                ++size;
+                permanent += Avatar2Helper::GetAvatarState(card->config.id) == Permanent;
+            }
+        header->Child<Label>("Name")->SetText(
+            GameUtility::GetText(AvatarResources::QualityKey("Avatar_list_", quality)));
+        header->Child<Label>("Count")->SetText(Format("{0}/{1}", permanent, size));
+    }
+}
+
+void UIAvatar2WIndow::Update() {
+    // A press and its click may fall into one frame.
+    if (Input::I().WasPointerPressed() && m_SkillTip->Scale().x > 0)
+        m_SkillTip->SetActive(false);
+    if (MuseumCommon::Now() == lastTick)
+        return;
+    Avatar2Helper::CheckAllAvatarState();
+    RefreshText();
+}
+
+void UIAvatar2WIndow::OnMMEvent(const Avatar2StateChangeEvent& event) {
+    if (event.EventType == Avatar2Helper::AvatarStateChangedEvent)
+        RefreshText();
+}
+
+AvatarItem* UIAvatar2WIndow::GetAvatarItem() const {
+    const auto found = std::ranges::find_if(cards, &AvatarItem::CanBeHiredFree);
+    return found == cards.end() ? nullptr : *found;
+}
+
+void UIAvatar2WIndow::AvatarItemADBtnOnClick(const Avatar2Config& shift) {
+    constexpr int hireVideo = 10020;
+    WatchAD = true;
+    AdManager::I().RegistVideoAction(
+        hireVideo, Owner::None(), [shift] { Avatar2Helper::Hire(shift); }, true);
+    Payment::AskForVideo(hireVideo, "avatar2_Hire");
+}
+
+void UIAvatar2WIndow::ShowSKillTip(const Node& chip, std::string text) {
+    constexpr float above = 120;
+    constexpr float popSeconds = 0.7f;
+    constexpr float staySeconds = 2;
+    const Vec2 place = m_ContainerRect->ToLocal(chip.WorldPosition());
+    const float room = (m_ContainerRect->Size().x - m_SkillTip->Size().x) / 2;
+    const float x = std::clamp(place.x, -room, room);
+    m_SkillTip->SetLocalPosition({x, place.y + above});
+    m_SkillTip->Child("PointerDown")->SetX(place.x - x);
+    m_SkillTip->Child<Label>("Text")->SetText(std::move(text));
+    m_SkillTip->SetScale(0);
+    m_SkillTip->SetActive(true);
+    tw.Kill();
+    tw = tween::Sequence(this)
+             .Append(tween::Scale(*m_SkillTip, 1, popSeconds).SetEase(Curves::I().ElasticityCurve))
+             .Wait(staySeconds)
+             .OnComplete([this] { m_SkillTip->SetActive(false); });
+}
+
+} // namespace vistrel::museum
+
+template vistrel::WindowClass vistrel::ClassOf<vistrel::museum::UIAvatar2WIndow>();

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/base/DateTime.h"
+#include "core/config/ResidentRecords.h"
+#include "engine/ui/Button.h"
+#include "shell/player/Avatar2Helper.h"
+#include "shell/windows/UIPopupWindow.h"
+
+#include <map>
+
+namespace vistrel::museum {
+
+// The card of one member of the second staff. It only mirrors what Avatar2Helper keeps.
+class AvatarItem : public Component {
+public:
+    void Init(const AvatarConfig& member, const Avatar2Config& shift);
+    void RefreshState();
+
+    bool CanBeHiredFree() const;
+    Button* GetFreeBtn() const { return Child<Button>("m_FreeBtn"); }
+
+    AvatarConfig animConfig;
+    Avatar2Config config;
+};
+
+// The second staff system's list, in which members are hired for shifts.
+class UIAvatar2WIndow : public UIPopupWindow, public MMEventListener<Avatar2StateChangeEvent> {
+public:
+    void ShowWindow(const WindowContext& context) override;
+    void RefreshText() override;
+    void Update() override;
+    using UIPopupWindow::OnMMEvent;
+    void OnMMEvent(const Avatar2StateChangeEvent& event) override;
+
+    // The first who can be hired for free; null when there is none.
+    AvatarItem* GetAvatarItem() const;
+
+private:
+    void InitWindowCoreData() override;
+    void InitWindowOnAwake() override;
+    void OnEntered() override;
+    void CreateItemByQuality(MuseumAvatarQuality quality);
+    void AddSkillChip(Node& row, int skillID);
+    void AvatarItemADBtnOnClick(const Avatar2Config& shift);
+    void ShowSKillTip(const Node& chip, std::string text);
+
+    Node* list = nullptr;
+    Node* m_SkillTip = nullptr;
+    std::map<MuseumAvatarQuality, Node*> m_QualityDic;
+    std::vector<AvatarItem*> cards;
+    DateTime lastTick;
+    Tween tw;
+};
+
+} // namespace vistrel::museum
