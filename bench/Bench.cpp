@@ -20,6 +20,16 @@ std::vector<Comparison::Plan>& Plans() {
     return plans;
 }
 
+// What earlier benchmarks have left behind.
+double megabytesBeforeGame = 0;
+
+double ResidentMegabytes() {
+    malloc_trim(0);
+    double pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    return pages * sysconf(_SC_PAGESIZE) / 1e6;
+}
+
 std::string MakeTemporaryFolder() {
     std::string path = std::filesystem::temp_directory_path() / "vistrel-bench-XXXXXX";
     return mkdtemp(path.data()) ? path : throw std::runtime_error("cannot make " + path);
@@ -58,8 +68,9 @@ public:
                 double& fastest = millis.try_emplace(run.run_name.function_name, time).first->second;
                 fastest = std::min(fastest, time);
                 if (const auto memory = run.counters.find("MB"); memory != run.counters.end()) {
-                    double& largest = megabytes[run.run_name.function_name];
-                    largest = std::max(largest, memory->second.value);
+                    double& least =
+                        megabytes.try_emplace(run.run_name.function_name, memory->second.value).first->second;
+                    least = std::min(least, memory->second.value);
                 }
             }
         }
@@ -107,7 +118,7 @@ private:
     }
 
     std::map<std::string, double> millis;
-    std::map<std::string, double> megabytes; // the largest of the repetitions
+    std::map<std::string, double> megabytes; // the least of the repetitions, since the first also loads the drivers
 };
 
 } // namespace
@@ -117,6 +128,7 @@ Comparison::Comparison(Plan plan) {
 }
 
 BenchApp::BenchApp(std::optional<Vec2> windowSize) : dataFolder(MakeTemporaryFolder()) {
+    megabytesBeforeGame = ResidentMegabytes();
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     setenv("ALSOFT_DRIVERS", "null", true);
     app = std::make_unique<App>(
@@ -130,12 +142,9 @@ BenchApp::~BenchApp() {
 }
 
 void ReportMemory(benchmark::State& state) {
-    malloc_trim(0);
-    double pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;
     for (auto _ : state)
         state.SetIterationTime(1e-3);
-    state.counters["MB"] = pages * sysconf(_SC_PAGESIZE) / 1e6;
+    state.counters["MB"] = ResidentMegabytes() - megabytesBeforeGame;
 }
 
 } // namespace vistrel

@@ -51,8 +51,8 @@ public:
     std::unique_ptr<App> app;
 };
 
-// For a goal in megabytes: reports what this process holds now. The benchmark times itself, and its game needs a window
-// for textures to count.
+// For a goal in megabytes: reports what this process has gained since its BenchApp was made. The benchmark times
+// itself, and its game needs a window for textures to count.
 void ReportMemory(benchmark::State& state);
 
 } // namespace vistrel
