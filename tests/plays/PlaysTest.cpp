@@ -35,6 +35,10 @@ TEST_F(PlaysTest, ThePuzzleModesAreReachedFromTheMenuAndFinished) {
     EXPECT_EQ(Start(Shipped("puzzles")).Wait(), 0);
 }
 
+TEST_F(PlaysTest, AnAIMapAndAHundredCatsArePlayedFromTheMenu) {
+    EXPECT_EQ(Start(Shipped("ai_and_cats")).Wait(), 0);
+}
+
 TEST_F(PlaysTest, AScriptReachesTheLateGame) {
     EXPECT_EQ(Start(Shipped("ground")).Wait(), 0);
 }

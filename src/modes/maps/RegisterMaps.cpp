@@ -1,7 +1,10 @@
 #include "modes/maps/RegisterMaps.h"
 
 #include "engine/scene/Templates.h"
+#include "modes/maps/ai/RegisterAIMaps.h"
+#include "modes/maps/cats/RegisterCats.h"
 #include "modes/maps/findlarge/RegisterFindLarge.h"
+#include "modes/maps/search/MapLoading.h"
 #include "modes/maps/shell/AppStart.h"
 #include "modes/maps/shell/DropDown.h"
 #include "modes/maps/shell/Effects.h"
@@ -22,6 +25,7 @@ void RegisterShell() {
     templates.Register<DropDown>("Maps.DropDown");
     templates.Register<GuideUI>("Maps.GuideUI");
     templates.Register<LoopScroll>("Maps.LoopScroll");
+    templates.Register<MapLoading>("Maps.MapLoading");
     templates.Register<SPLimitAD>("Maps.SPLimitAD");
     templates.Register<StarMoveAnim>("Maps.StarMoveAnim");
 }
@@ -31,6 +35,8 @@ void RegisterShell() {
 void RegisterMaps() {
     RegisterShell();
     RegisterFindLarge();
+    RegisterAIMaps();
+    RegisterCats();
 }
 
 } // namespace vistrel::maps

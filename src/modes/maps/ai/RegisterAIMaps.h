@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vistrel::maps {
+
+void RegisterAIMaps();
+
+} // namespace vistrel::maps

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/script/Pilot.h"
+#include "modes/maps/search/SearchModule.h"
+
+namespace vistrel::maps {
+
+// Leaves whatever is being played, and shows the mode's list in the menu.
+void OpenMapList(SubGameType gameType);
+// Taps a point of the map, after putting the camera where nothing of the interface covers it. Throws when it cannot.
+void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world);
+// Does what the open steps of the guide ask, and accepts an ad prompt.
+void ClearTheView(Pilot& pilot, SearchModule& mode);
+// Taps that many targets. A free magnifier brings out those that are unseen.
+void FindTargets(Pilot& pilot, SearchModule& mode, int count);
+// Taps the picture far from every target.
+void TapBesideTargets(Pilot& pilot, SearchModule& mode);
+
+// Teaches scripts `level NAME ASSET`, `solve`, `NAME.find COUNT` and `NAME.miss`.
+void RegisterSearchCommands(const std::string& name, SubGameType gameType,
+                            std::function<void(const std::string& asset)> enter);
+
+} // namespace vistrel::maps
