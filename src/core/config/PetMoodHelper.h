@@ -11,6 +11,10 @@ namespace vistrel {
 struct PetMoodHelper {
     // From this mood on a pet walks the floors.
     static constexpr int happyMood = 100;
+    static constexpr int MaxMood = 500;
+
+    // From 0 to 1, for a heart or a bar.
+    static float Share(int mood) { return static_cast<float>(mood) / MaxMood; }
 
     static std::string KeyOf(const PetItemModel& model) { return Concat(KeyOf(model.petID), '_', model.index); }
     static std::string KeyOf(int petID) { return Concat("PetMoodSaveKey_", petID); }
@@ -19,6 +23,10 @@ struct PetMoodHelper {
     static void SavePetMood(const PetItemModel& model, int mood) { KeyValueUtils::SetInt(KeyOf(model), mood); }
     static int GetPet2Mood(int petID) { return KeyValueUtils::GetInt(KeyOf(petID)); }
     static void SavePet2Mood(int petID, int mood) { KeyValueUtils::SetInt(KeyOf(petID), mood); }
+    // Of the pet with that key, up to the top. With `force` the amount is stored as it is.
+    static void AddMood(const std::string& key, int addMood, bool force = false) {
+        KeyValueUtils::SetInt(key, force ? addMood : std::min(KeyValueUtils::GetInt(key) + addMood, MaxMood));
+    }
 };
 
 // The mood of a pet is at 0: the pet of that id, or in the first pet system of that index.

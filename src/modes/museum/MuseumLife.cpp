@@ -11,10 +11,6 @@ double MuseumEvents::GetEventRate() {
     return 1 + (saved.EventRate2 + saved.EventRate5) / 100;
 }
 
-bool MuseumPets::CheckPet2Unlock() {
-    return ConfigurationManager::I().GetFloorUnlockTableNum(1) > 2;
-}
-
 void MuseumTutorials::Start(const TutorialContextData& lesson) {
     constexpr int forFloorTableAndLevels = 160;
     constexpr int forFrame = 500;

@@ -35,14 +35,7 @@ public:
     virtual void RichManEnd(EventAvatarDisplay&) {}
 };
 
-class MuseumPets : public Single<MuseumPets> {
-public:
-    virtual ~MuseumPets() = default;
-
-    // Whether the second pet system has opened.
-    static bool CheckPet2Unlock();
-    virtual void CheckPetUnlock() {}
-
+struct MuseumPets : Single<MuseumPets> {
     bool isCalling = false; // one has become sad since the player last looked
 };
 
@@ -56,7 +49,9 @@ public:
         Event = 5,
         Decoration = 6,
         Pets = 7,
+        FirstPet = 9,
         Pets2 = 10,
+        Feeding = 11,
         Staff2 = 12,
         FirstHire = 13
     };

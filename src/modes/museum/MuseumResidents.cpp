@@ -30,15 +30,19 @@ bool AreSecondPetsInForce() {
     return ConfigurationManager::I().GetPet2_UnlockPetNum() > 0 && ABTest_022::ContainNewPet();
 }
 
-std::vector<Pet> AllPets() {
-    const ConfigurationManager& config = ConfigurationManager::I();
+std::vector<Pet> SecondPets() {
     std::vector<Pet> pets;
+    for (const Pet2_PetSaveData& pet : ConfigurationManager::I().pet2_PetSaveData)
+        pets.push_back({pet.id, PetMoodHelper::KeyOf(pet.id), pet.unlock});
+    return pets;
+}
+
+std::vector<Pet> AllPets() {
     if (AreSecondPetsInForce())
-        for (const Pet2_PetSaveData& pet : config.pet2_PetSaveData)
-            pets.push_back({pet.id, PetMoodHelper::KeyOf(pet.id), pet.unlock});
-    else
-        for (const PetItemModel& pet : config.props.petItems)
-            pets.push_back({pet.index, PetMoodHelper::KeyOf(pet)});
+        return SecondPets();
+    std::vector<Pet> pets;
+    for (const PetItemModel& pet : ConfigurationManager::I().props.petItems)
+        pets.push_back({pet.index, PetMoodHelper::KeyOf(pet)});
     return pets;
 }
 
@@ -60,6 +64,28 @@ std::optional<int> PickAtRandom(std::vector<Pet> candidates, int fallback) {
         candidates.erase(pet);
     }
     return std::nullopt;
+}
+
+std::vector<Pet> UnlockedSecondPets() {
+    std::vector<Pet> pets = SecondPets();
+    std::erase_if(pets, [](const Pet& pet) { return !pet.isOwned; });
+    return pets;
+}
+
+void TakeNaturalStep(const std::vector<Pet>& pets) {
+    PersistentDate::SaveDatetime(naturalFallTimeKey);
+    const MuseumPetMoodConfig* rule = ConfigurationManager::I().GetPetMoodConfig();
+    const int amount = rule ? rule->naturalReduce : 0;
+    for (const Pet& pet : pets)
+        LowerMood(pet, amount);
+    ReducePetMoodEvent::Trigger(allPets);
+}
+
+bool AnnounceFirstEmpty(const std::vector<Pet>& pets) {
+    const Pet* empty = FindRow(pets, [](const Pet& pet) { return pet.Mood() < 1; });
+    if (empty)
+        PetMoodEmptyEvent::Trigger(empty->number);
+    return empty;
 }
 
 } // namespace
@@ -89,20 +115,19 @@ DateTime MuseumResidents::GetLastReduceMoodTime() {
 }
 
 void MuseumResidents::NaturalReduceMood(int) {
-    PersistentDate::SaveDatetime(naturalFallTimeKey);
-    const MuseumPetMoodConfig* rule = ConfigurationManager::I().GetPetMoodConfig();
-    const int amount = rule ? rule->naturalReduce : 0;
-    for (const Pet& pet : AllPets())
-        LowerMood(pet, amount);
-    ReducePetMoodEvent::Trigger(allPets);
+    TakeNaturalStep(AllPets());
 }
 
 bool MuseumResidents::HaveEmptyMoodPet() {
-    const std::vector<Pet> pets = AllPets();
-    const Pet* empty = FindRow(pets, [](const Pet& pet) { return pet.Mood() < 1; });
-    if (empty)
-        PetMoodEmptyEvent::Trigger(empty->number);
-    return empty;
+    return AnnounceFirstEmpty(AllPets());
+}
+
+void MuseumResidents::NaturalReducePet2Mood(int) {
+    TakeNaturalStep(UnlockedSecondPets());
+}
+
+bool MuseumResidents::HaveEmptyMoodPet2() {
+    return AnnounceFirstEmpty(UnlockedSecondPets());
 }
 
 std::optional<int> MuseumResidents::PickPetToFastReduce(std::optional<int> lastPet) {

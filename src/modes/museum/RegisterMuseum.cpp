@@ -21,7 +21,10 @@
 #include "modes/museum/page/DecorationWindow.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/pets/Pet2Helper.h"
+#include "modes/museum/pets/RegisterPets.h"
 #include "modes/museum/staff/RegisterStaff.h"
+#include "modes/museum/windows/UIReduceTimeWindow.h"
 #include "shell/hub/AccountEvents.h"
 #include "shell/windows/WindowTable.h"
 
@@ -38,6 +41,7 @@ constexpr WindowRow windows[] = {
     {WindowID_MuseumReduceTimeWindow, "MuseumReduceTimeWindow", ClassOf<class UIMuseumReduceTimeWindow>},
     {WindowID_MuseumOfflineProfitInfo, "MuseumOfflineProfitInfo", ClassOf<class UIMuseumOfflineProfitWindow>},
     {WindowID_MuseumLoadWindow, "MuseumLoadWindow", ClassOf<class UIMuseumLoadWindow>},
+    {WindowID_ReduceTimeWindow, "ReduceTimeWindow", ClassOf<class UIReduceTimeWindow>},
 };
 
 // Hears what concerns the museum, whether or not its page has been made.
@@ -55,7 +59,7 @@ public:
 
     void OnMMEvent(const DecodePassedEvent&) override {
         if (ABTest_022::ContainNewPet())
-            MuseumPets::I().CheckPetUnlock();
+            Pet2Helper::CheckPetUnlock();
     }
 
     void OnMMEvent(const PetMoodEmptyEvent&) override {
@@ -101,6 +105,7 @@ void RegisterComponents() {
 namespace vistrel {
 
 void RegisterMuseum() {
+    museum::RegisterPets();
     WindowTable::I().Add(museum::windows);
     museum::RegisterComponents();
     museum::RegisterMuseumCommands();

@@ -4,7 +4,7 @@ namespace vistrel {
 
 bool UIManagerBase::IsControlled(WindowID id) {
     constexpr WindowID unused{37};
-    return id > WindowID_Invaild && id <= WindowID_Debug && id != unused;
+    return (id > WindowID_Invaild && id <= WindowID_Debug && id != unused) || FindWindowRow(id);
 }
 
 bool UIManagerBase::CheckControl(WindowID id) {

@@ -21,6 +21,7 @@
 #include "modes/museum/floors/TableItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
+#include "modes/museum/pets/Pet2Helper.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/GameUtility.h"
@@ -313,7 +314,7 @@ void FloorItem::UnlockFloor() {
     SetPeopleLines();
     StartRoutine(OpenCurtain());
     if (ABTest_022::ContainNewPet())
-        MuseumPets::I().CheckPetUnlock();
+        Pet2Helper::CheckPetUnlock();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
     page.CheckTutorials(false);

@@ -125,6 +125,7 @@ bool FloorVisitorDisplay::ShowPet(int petID) {
         return false;
     const float speed = Random::Range(static_cast<float>(pet->minSpeed), static_cast<float>(pet->maxSpeed));
     const auto rate = static_cast<float>((speed / ((pet->minSpeed + pet->maxSpeed) / 2) + 1) * pet->aniSpeed);
+    petDisplay.restDrift = ABTest_022::ContainNewAvatar() ? 0 : std::max<float>(pet->actionMoveSpeed, 0);
     return BeginStroll(petDisplay, petID, {pool, pet->animatorKey, personScale, "walk", "lick", rate}, speed,
                        ABTest_022::ContainNewAvatar() ? strollRestSeconds : static_cast<float>(pet->actionDur));
 }

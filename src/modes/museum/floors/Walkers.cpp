@@ -21,6 +21,7 @@ bool Walker::TimeGo(float seconds) {
     if (state == Off)
         return false;
     if (state == Stopped) {
+        rootRect->SetX(rootRect->Position().x - curSide * restDrift * seconds);
         if ((restLeft -= seconds) > 0)
             return false;
         state = WalkingOut;

@@ -28,6 +28,7 @@ public:
 
     State state = Off;
     int curSide = -1;
+    float restDrift = 0; // the speed at which it creeps on while it is stopped
     Ref<Node> rootRect;
     Skin skin;
 

@@ -12,6 +12,7 @@
 #include "modes/museum/floors/TableItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/pets/Pet2Helper.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel::museum {
@@ -102,10 +103,11 @@ void MuseumRect::SetDecorationBtns() {
 
 void MuseumRect::SetPetBtns() {
     const bool isSecond = ABTest_022::ContainNewPet();
-    const bool isOpen = isSecond ? MuseumPets::CheckPet2Unlock() : IsDone(Pets) && !ABTestCell_Pet::HasPet();
+    const bool isOpen = isSecond ? Pet2Helper::CheckPet2Unlock() : IsDone(Pets) && !ABTestCell_Pet::HasPet();
     PetBtn->SetNodeActive(isOpen && HasWindow(PetWindow()));
     PetBtn->GetNode().Child("RedDot")->SetActive(MuseumPets::I().isCalling);
     m_GashaponBtn->SetNodeActive(isOpen && isSecond && HasWindow(WindowID_PetGashaponWindow));
+    petTaskBtn->SetNodeActive(isOpen);
 }
 
 void MuseumRect::SetAdminAndGroupBtns(bool forceShow) {
@@ -135,7 +137,7 @@ bool MuseumRect::CheckTutorials(bool forceCheck) {
             return true;
         }
     if (ABTest_022::ContainNewPet() && !IsDone(Pets2)) {
-        if (!MuseumPets::CheckPet2Unlock())
+        if (!Pet2Helper::CheckPet2Unlock())
             return false;
         SystemDefine::WriteMuseumTutorial(Pets2);
         StartTutorial(Pets2, true);

@@ -21,6 +21,7 @@
 #include "modes/museum/page/DecorationWindow.h"
 #include "modes/museum/page/PaintingListWindow.h"
 #include "modes/museum/page/Widgets.h"
+#include "modes/museum/pets/Pet2Helper.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -89,6 +90,7 @@ void MuseumRect::BindButtons() {
     groupBtn = bind("groupBtn", nullptr, [=] { show(WindowID_MuseumThingGroupWindow); });
     SupervisorBtn = bind("SupervisorBtn", "manager", [=] { show(StaffWindow()); });
     m_GashaponBtn = bind("GashaponBtn", "gashapon", [=] { show(WindowID_PetGashaponWindow); });
+    petTaskBtn = bind("PetTaskBtn", nullptr, [=] { show(WindowID_PetTask); });
     PetBtn = bind("PetBtn", nullptr, [=, this] {
         if (!ClickGate::I().Pass())
             return;
@@ -140,7 +142,7 @@ void MuseumRect::Open() {
     if (!CheckTutorials(false))
         ProfitManager::I().ShowOffLineWindow();
     if (ABTest_022::ContainNewPet())
-        MuseumPets::I().CheckPetUnlock();
+        Pet2Helper::CheckPetUnlock();
 }
 
 void MuseumRect::ReportVisit() const {

@@ -108,6 +108,7 @@ public:
     Button* decorationBtn = nullptr;
     Button* PetBtn = nullptr;
     Button* m_GashaponBtn = nullptr;
+    Button* petTaskBtn = nullptr;
 
     void Wake() override;
     void Update() override;

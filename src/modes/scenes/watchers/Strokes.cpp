@@ -17,15 +17,6 @@ int SignBeyond(float value, float limit) {
     return value > limit ? 1 : value < -limit ? -1 : 0;
 }
 
-// 1 to the right or down, -1 to the left or up, 0 when the way is too short.
-int StrokeOf(Vec2 way, const scenes::Erasure& erasure) {
-    if (erasure.dir == ErasureDir::UD)
-        return SignBeyond(-way.y, erasure.disLimit);
-    if (erasure.dir == ErasureDir::LR)
-        return SignBeyond(way.x, erasure.disLimit);
-    return way.Length() >= erasure.disLimit ? SignBeyond(way.x, 0) : 0;
-}
-
 void Rub(ZuTrigger& trigger, const Clause& clause, ZuEvent& event, const scenes::Erasure& erasure, Vec2 position) {
     ZuTrigger::Rubbing& rubbing = trigger.rubbing;
     rubbing.eratimmer += Time::Delta();
@@ -41,6 +32,14 @@ void Rub(ZuTrigger& trigger, const Clause& clause, ZuEvent& event, const scenes:
 }
 
 } // namespace
+
+int StrokeOf(Vec2 way, const scenes::Erasure& erasure) {
+    if (erasure.dir == ErasureDir::UD)
+        return SignBeyond(-way.y, erasure.disLimit);
+    if (erasure.dir == ErasureDir::LR)
+        return SignBeyond(way.x, erasure.disLimit);
+    return way.Length() >= erasure.disLimit ? SignBeyond(way.x, 0) : 0;
+}
 
 void Rotate::Step(ZuTrigger& trigger, Clause&, ActionType kind) {
     if (!IsTouched(trigger))

@@ -6,6 +6,9 @@
 
 namespace vistrel::scenes::watch {
 
+// 1 to the right or down, -1 to the left or up, 0 when the way is too short.
+int StrokeOf(Vec2 way, const scenes::Erasure& erasure);
+
 // Circling around the clip. Never takes effect: it feeds degrees, anticlockwise.
 class Rotate : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;

@@ -1,0 +1,70 @@
+#include "modes/museum/windows/UIReduceTimeWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/AudioName.h"
+#include "core/base/PlAreaID.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/ui/Label.h"
+#include "modes/museum/MuseumCommon.h"
+#include "shell/ads/AdManager.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/contexts/OfferContexts.h"
+
+namespace vistrel::museum {
+
+class UIReduceTimeWindow : public UIPopupWindow {
+public:
+    static WindowContext SampleContext() { return ReduceTimeContextData{.Name = "sample", .RemainTime = 3725}; }
+
+    void ShowWindow(const WindowContext& context) override {
+        UIPopupWindow::ShowWindow(context);
+        data = context.Get<ReduceTimeContextData>();
+        Refresh();
+    }
+
+private:
+    static constexpr int usePropReduceTime = 1800;
+
+    void InitWindowOnAwake() override {
+        TimeText = Child<Label>("Container/bg/time");
+        PropQuantityText = Field<Label>("propCount");
+        OnClick("Container/propBtn", [this] { OnPropButtonClick(); });
+        OnClick("Container/adBtn", [] { GameUtility::SendADMessageButtonClick(AdDefine::AD_ReduceTime); });
+        AdManager::I().RegistVideoAction(AdDefine::AD_ReduceTime, this, [this] { ReduceTime(ReduceTimeEvent::all); });
+    }
+
+    void OnPropButtonClick() {
+        if (PropsHelper::GetProp_Timer() < 1)
+            return GameCenterController::I().ShowShopWindow({ShopContextData{
+                .CloseCallback = WhileAlive(this, [this] { Refresh(); }), .area_id = static_cast<int>(PlAreaID::Art)}});
+        if (data.RemainTime <= 0)
+            return;
+        PropsHelper::ChangeProp_Timer(-1);
+        PlReportHelper::ResUseReport("加时器", "in_level_prop", 1);
+        AudioManager::I().PlaySound(AudioName::TimerTool);
+        ReduceTime(usePropReduceTime);
+    }
+
+    void ReduceTime(int seconds) {
+        data.RemainTime = seconds == ReduceTimeEvent::all ? 0 : data.RemainTime - seconds;
+        Refresh();
+        ReduceTimeEvent::Trigger(data.Name, seconds);
+    }
+
+    void Refresh() {
+        TimeText->SetText(MuseumCommon::SetTimeText(std::max(data.RemainTime, 0)));
+        PropQuantityText->SetText(Concat(PropsHelper::GetProp_Timer()));
+    }
+
+    ReduceTimeContextData data;
+    Label* TimeText = nullptr;
+    Label* PropQuantityText = nullptr;
+};
+
+} // namespace vistrel::museum
+
+template vistrel::WindowClass vistrel::ClassOf<vistrel::museum::UIReduceTimeWindow>();
