@@ -1,7 +1,7 @@
 #pragma once
 
-// What the page and the income engine ask of the random events, the pets and the lessons. Each of these classes is a
-// museum without them; whoever brings them puts a derived one in its place with Replace.
+// What the page and the income engine ask of the random events, the pets and the lessons. The classes of the
+// events and the lessons are a museum without them; whoever brings them puts a derived one in its place with Replace.
 
 #include "core/base/BigNum.h"
 #include "engine/base/Single.h"
