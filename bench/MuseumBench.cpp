@@ -1,6 +1,7 @@
 #include "Bench.h"
 #include "Watcher.h"
 
+#include "core/base/DateTime.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"

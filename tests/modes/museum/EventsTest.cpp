@@ -306,6 +306,7 @@ TEST_F(MuseumEventsTest, ABrokenPoolIsLoggedAndStartsNothing) {
 TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
     constexpr int step = 20;
     EnterQuietly(2);
+    Row(star).anniDurs = {0};
     Events& events = Events::I();
     std::map<int, int> begun;
     std::set<int> wereActive;
