@@ -37,6 +37,10 @@ void LevelLoader::Start(Request newRequest) {
     routine = Routines::I().Start(this, request.bundle ? ShowLoadWindow() : FillAndFinish());
 }
 
+std::shared_ptr<const Bundle> LevelLoader::LoadedBundle() const {
+    return request.bundle->Asset();
+}
+
 Routine LevelLoader::ShowLoadWindow() {
     // Never inside the window's own show, which a failure would undo.
     do {

@@ -6,6 +6,7 @@
 namespace vistrel {
 
 class ABAsset;
+class Bundle;
 
 // Keeps the loading screen up while a level's bundle arrives and its picture is built.
 class LevelLoader : public Object {
@@ -23,6 +24,8 @@ public:
     void Start(Request newRequest);
     // The bundle has been read, well or badly. `build` says whether the level can be played.
     void Deliver(std::function<bool()> build) { delivered = std::move(build); }
+    // For `build`: the files of the level, with its sounds and skeletons.
+    std::shared_ptr<const Bundle> LoadedBundle() const;
     // Ends a load that runs, and unloads the bundle.
     void Release();
 

@@ -240,6 +240,18 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
     ResumeUnlessShown(WindowID_GameSuccessB);
 }
 
+void StarLevelWindow::EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved) {
+    if (!onEnterNextLevel)
+        return;
+    HideNativeAd();
+    onEnterNextLevel = next && saved && saved->unlockLevel; // only then is this window kept
+    if (!onEnterNextLevel)
+        return ReturnToLevelList();
+    UICenterMasterManager::I().HideAllShownWindow(true);
+    UICenterMasterManager::I().ShowWindow(ID(),
+                                          LevelContextData{.levelID = next->levelID, .assetName = next->assetName});
+}
+
 int StarLevelWindow::DrawOutcomeItemCount() {
     constexpr int drawnAtTheEnd = 2;
     constexpr int secondsBeforeDraw = 60;

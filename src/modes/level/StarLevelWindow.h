@@ -72,6 +72,9 @@ protected:
     // The mode gives what it alone knows; the stars, the area and the package are filled in here.
     void ShowOutcome(GameSuccessContextData outcome, bool immediate);
     GameSuccessCallback OutcomeActions();
+    // For RealEnterNextLevel: plays that row of the mode's table in this window, or returns to the list when there is
+    // none or it is locked.
+    void EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved);
     // How many boosters the outcome offers, in the modes where an experiment may draw that number.
     int DrawOutcomeItemCount();
     void ReleaseLevel() override;

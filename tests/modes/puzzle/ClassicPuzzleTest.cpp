@@ -5,6 +5,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
 #include "engine/script/ScriptVocabulary.h"
+#include "host/NativeRecords.h"
 #include "modes/level/picture/FindCommands.h"
 #include "modes/puzzle/classic/PuzzleBoard.h"
 #include "modes/puzzle/classic/PuzzleCommands.h"
@@ -135,6 +136,29 @@ TEST_F(ClassicPuzzleTest, AFindPicturePassesWithFourLeftAndKeepsItsFinds) {
     FindAllTargets(*this);
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_EQ(Saved().starCount, 3);
+}
+
+TEST_F(ClassicPuzzleTest, ASkipForAMagnifierPassesWithoutStars) {
+    PropsHelper::SetProp(PropID::Glass, 2);
+    host.On(ConnectionRetain::HasIncentiveVideo, R"({"return": false})");
+    Open();
+    Tap("UIClassicPuzzleGameWindow/nextButton");
+    Tap("UISkipLevelWindow/glassUnlock");
+    EXPECT_TRUE(WaitForOutcome());
+    EXPECT_TRUE(Saved().passLevel);
+    EXPECT_EQ(Saved().starCount, 0);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
+}
+
+TEST_F(ClassicPuzzleTest, ClosingTheAnnouncementOfTheFindPhaseLeavesTheLevelInPlay) {
+    InstallFindPicture();
+    Saved().gameType = GameType::FindHide;
+    Open();
+    Windows().ShowWindow(WindowID_ClassicPuzzleCompleteWindow);
+    Tap("UIClassicPuzzleCompleteWindow/Confirm");
+    WaitUntilGone("UIClassicPuzzleCompleteWindow");
+    FindTargets(*this, 1);
+    EXPECT_EQ(Saved().foundClips.size(), 1u);
 }
 
 TEST_F(ClassicPuzzleTest, ABundleWithoutCellsLeadsBackToTheMenu) {

@@ -12,9 +12,11 @@
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/solver/SceneSolver.h"
+#include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/CommonContexts.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::scenes {
@@ -32,7 +34,8 @@ protected:
     }
 
     // Five pairs that a tap repairs, a trap that spoils the last, and the four masks.
-    void InstallPairs() {
+    void InstallPairs(const char* name = "03_test") {
+        asset = name;
         std::vector<ClipInfo> clips;
         for (const auto& [name, y] :
              {std::pair{"UpBGMask", 200.f}, {"DownBGMask", -100}, {"UpMaskBorder", 200}, {"DownMaskBorder", -100}})
@@ -55,13 +58,25 @@ protected:
     }
 
     void Install(std::string config) {
-        asset = "03_test";
         const std::vector<tools::ZipEntry> entries{
             {"config.json", config},
             {"tips.json", R"([{"type": "English", "contexts": [{"name": "pair1", "context": "First"},
                                                                 {"name": "pair2", "context": "Second"}]}])"},
             {"sprites/a.png", Pixels{1, 1, {200, 90, 40, 255}}.EncodePng()}};
         files::Replace(ResourcesUtils::GetSavedPathByName("fixgame_" + asset + ".vexel3d"), tools::PackZip(entries));
+    }
+
+    // The only one after the carousel.
+    std::shared_ptr<DecodeLevelInfo> ListLockedLevel() {
+        InstallPairs("99_test");
+        asset = "03_carousel";
+        ConfigurationManager& config = ConfigurationManager::I();
+        config.fixGameConfig.resize(1);
+        NormalLevelConfig& row = config.fixGameConfig.emplace_back(config.fixGameConfig.front());
+        const auto info = config.levelInfos_fixGame.infos.emplace_back(std::make_shared<DecodeLevelInfo>());
+        row.levelID = 2;
+        row.assetName = info->levelName = "99_test";
+        return info;
     }
 
     static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }
@@ -208,6 +223,29 @@ TEST_F(FixGameTest, TheGuideLeadsThroughThreeRepairsOnce) {
     WaitUntilGone("UITutorialWindow");
     EXPECT_EQ(Level().FoundCount(), 3);
     EXPECT_FALSE(SystemDefine::HasTutorial(UIFixGameWindow::firstLevelGuide));
+}
+
+TEST_F(FixGameTest, ASkipPassesWithoutStarsAndNextOpensTheFollowingLevel) {
+    ListLockedLevel();
+    Open();
+    Tap("UIFixGameWindow/nextButton");
+    Tap("UISkipLevelWindow/adUnlock");
+    ASSERT_TRUE(WaitForOutcome());
+    EXPECT_TRUE(Saved().passLevel);
+    EXPECT_EQ(Saved().starCount, 0);
+    Tap("UIGameSuccessBWindow/Next");
+    EXPECT_TRUE(RunUntil([] { return FindLevel() && Level().IsInGame && Level().AssetName() == "99_test"; }));
+}
+
+TEST_F(FixGameTest, TheEntranceGuideLeadsToTheListWhereAVideoOpensALevel) {
+    const auto second = ListLockedLevel();
+    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = 19, .canDestroyTutorialWindow = true});
+    WaitFor("UITutorialWindow/handImg");
+    Tap("Tab_11");
+    WaitUntilGone("UITutorialWindow");
+    Tap("FixGameRect/Level_2/ADGetBtn");
+    WaitFor("FixGameRect/Level_2/play");
+    EXPECT_TRUE(second->unlockLevel);
 }
 
 } // namespace

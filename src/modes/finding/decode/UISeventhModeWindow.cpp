@@ -110,21 +110,17 @@ ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
     if (isOrdinary)
         PrepareGuide();
 
-    // The bundle is known only once it has been asked for, and is read later.
-    const auto bundle = std::make_shared<std::weak_ptr<ABAsset>>();
-    const auto deliver = [this, bundle](const SpriteList& sprites, std::shared_ptr<const Json> description,
-                                        std::shared_ptr<const TipClause> hints, const std::vector<std::string>& order) {
+    const auto deliver = [this](const SpriteList& sprites, std::shared_ptr<const Json> description,
+                                std::shared_ptr<const TipClause> hints, const std::vector<std::string>& order) {
         tipClause = std::move(hints);
         loader.Deliver([=, this] {
-            if (!description || !BuildScene(*description, scenes::SceneArt(sprites, bundle->lock()->Asset())))
+            if (!description || !BuildScene(*description, scenes::SceneArt(sprites, loader.LoadedBundle())))
                 return false;
             bar->Sort(order);
             return true;
         });
     };
-    const ABAssetPtr asset = TextureManager::I().GetLevelAsset_Decode(owner, AssetName(), deliver);
-    *bundle = asset;
-    return asset;
+    return TextureManager::I().GetLevelAsset_Decode(owner, AssetName(), deliver);
 }
 
 void UISeventhModeWindow::PrepareGuide() {

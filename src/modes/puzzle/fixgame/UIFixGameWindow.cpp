@@ -78,18 +78,14 @@ ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
     if (hastutorial)
         GameCenterController::I().CanPopWindowTwo.Hold(play.get());
 
-    // The bundle is known only once it has been asked for, and is read later.
-    const auto bundle = std::make_shared<std::weak_ptr<ABAsset>>();
-    const ABAssetPtr asset = TextureManager::I().GetLevelAsset_FixGame(
-        owner, AssetName(), [this, bundle](const SpriteList& sprites, auto description, auto hints) {
+    return TextureManager::I().GetLevelAsset_FixGame(
+        owner, AssetName(), [this](const SpriteList& sprites, auto description, auto hints) {
             tipClause = hints;
             loader.Deliver([=, this] {
                 return description && !sprites.empty() &&
-                       BuildScene(*description, scenes::SceneArt(sprites, bundle->lock()->Asset()));
+                       BuildScene(*description, scenes::SceneArt(sprites, loader.LoadedBundle()));
             });
         });
-    *bundle = asset;
-    return asset;
 }
 
 bool UIFixGameWindow::BuildScene(const Json& description, scenes::SceneArt art) {
@@ -180,17 +176,9 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
 }
 
 void UIFixGameWindow::RealEnterNextLevel() {
-    if (!onEnterNextLevel)
-        return;
     const ConfigurationManager& config = ConfigurationManager::I();
     const NormalLevelConfig* next = config.GetWebAssetConfig_FixGame(m_LevelData->levelID + 1);
-    const LevelStore::DecodeEntry info = next ? config.GetWebLevelInfo_FixGameForName(next->assetName) : nullptr;
-    onEnterNextLevel = info && info->unlockLevel; // only then is this window kept
-    if (!onEnterNextLevel)
-        return ReturnToLevelList();
-    UICenterMasterManager::I().HideAllShownWindow(true);
-    UICenterMasterManager::I().ShowWindow(ID(),
-                                          LevelContextData{.levelID = next->levelID, .assetName = next->assetName});
+    EnterLevelOrLeave(next, next ? config.GetWebLevelInfo_FixGameForName(next->assetName).get() : nullptr);
 }
 
 // Leaving
