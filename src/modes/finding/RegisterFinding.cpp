@@ -10,6 +10,8 @@
 #include "modes/finding/decode/DecodeRect.h"
 #include "modes/finding/differences/DifferentGameWindow.h"
 #include "modes/finding/differences/DifferentRect.h"
+#include "modes/finding/festivals/FestivalCommands.h"
+#include "modes/finding/festivals/FestivalGuides.h"
 #include "modes/finding/hidden/ChapterItem.h"
 #include "modes/finding/hidden/FindHideGameWindow.h"
 #include "modes/finding/hidden/FindHideItem.h"
@@ -28,6 +30,10 @@ constexpr WindowRow windows[] = {
     {WindowID_SixthMode, "SixthMode", ClassOf<class FindObjGameWindow>},
     {WindowID_EighthMode, "EighthMode", ClassOf<class DifferentGameWindow>},
     {WindowID_Chapter, "Chapter", ClassOf<class UIChapterWindow>},
+    {WindowID_HalloweenThemeWindow, "HalloweenThemeWindow", ClassOf<class UIHalloweenThemeWindow>},
+    {WindowID_FestivalChapter, "FestivalChapter", ClassOf<class UIFestivalChapterWindow>},
+    {WindowID_ChristmasThemeWindow, "ChristmasThemeWindow", ClassOf<class UIChristmasThemeWindow>},
+    {WindowID_FestivalGuidWindow, "FestivalGuidWindow", ClassOf<class UIFestivalGuidWindow>},
 };
 
 void RegisterFinding() {
@@ -36,6 +42,8 @@ void RegisterFinding() {
     RegisterFindingCommands();
     RegisterDecodeCommands();
     RegisterDecodeGuides();
+    RegisterFestivalCommands();
+    RegisterFestivalGuides();
 
     Templates& templates = Templates::I();
     templates.Register<AcquireGalleryItem>("AcquireGalleryItem");

@@ -25,9 +25,11 @@ void Open(const ScriptedMode& mode, Text asset) {
     // Leaving a level by hand would wait for its animations and its ads.
     if (GameCenterController::I().InGameWindow)
         GameCenterController::I().ReturnToMenuWindow();
-    UICenterMasterManager::I().ShowWindow(
-        mode.window,
-        LevelContextData{.chapterID = level.chapterID, .levelID = level.levelID, .assetName = level.assetName});
+    UICenterMasterManager::I().ShowWindow(level.window.value_or(mode.window),
+                                          LevelContextData{.chapterID = level.chapterID,
+                                                           .levelID = level.levelID,
+                                                           .assetName = level.assetName,
+                                                           .modeType = level.modeType});
 }
 
 bool IsInPlay(WindowID id) {
@@ -63,8 +65,8 @@ std::vector<Level> ScriptedMode::LevelsOf(std::span<const NormalLevelConfig> tab
 
 void RegisterScriptedMode(const ScriptedMode& mode) {
     ScriptVocabulary& words = ScriptVocabulary::I();
-    words.modes[mode.name] = {[mode](Text asset) { Open(mode, asset); }, [id = mode.window] { return IsInPlay(id); },
-                              mode.solve};
+    words.modes[mode.name] = {[mode](Text asset) { Open(mode, asset); },
+                              [mode] { return mode.solve && IsInPlay(mode.window); }, mode.solve};
     words.values[mode.name + ".passed"] = {[mode](Text) { return Concat(PassedCount(mode)); },
                                            [mode](Text, Text count) { PassFirst(mode, Script::Integer(count)); }};
     words.values[mode.name + ".stars"] = {

@@ -14,6 +14,8 @@ struct ScriptedMode {
         int chapterID = 0;
         int levelID = 0;
         std::string assetName;
+        int modeType = 0;               // as in LevelContextData
+        std::optional<WindowID> window; // where it is not the mode's
     };
 
     std::string name; // as its folder in content/levels
@@ -23,6 +25,7 @@ struct ScriptedMode {
     std::function<std::shared_ptr<NormalLevelInfo>(const std::string& assetName)> entry;
     // After entries have changed: opens what they open, and writes the save.
     Action save;
+    // None for a list whose levels are played in the windows of other modes.
     std::function<void(Pilot& pilot)> solve;
 
     static std::vector<Level> LevelsOf(std::span<const NormalLevelConfig> table, int chapterID = 0);

@@ -113,6 +113,7 @@ TEST_F(MenuTest, NoProgressAnnouncesAModeThatTheGameLacks) {
             MenuPanels::I().Substitute(row.id, nullptr);
     Start();
     PassDecodeLevels(15);
+    KeyValueUtils::SetInt(UnlockModeUtils::ShowedFestivalChapterKey, 1); // the festivals are no panel
     int closes = 0;
     EXPECT_FALSE(UnlockModeUtils::CheckAllGameModeUnlockState([&] { ++closes; }, true));
     EXPECT_FALSE(UnlockModeUtils::CheckBigMapModeUnlockState({}, true, {}));

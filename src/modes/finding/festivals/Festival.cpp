@@ -1,0 +1,116 @@
+#include "modes/finding/festivals/Festival.h"
+
+#include "core/base/ABTests.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/ResourcesUtils.h"
+#include "shell/player/FestivalHelper.h"
+#include "shell/player/TimeUtility.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+
+const Festival Festival::halloween{.modeType = FestivalChapterConfig::halloween,
+                                   .name = "halloween",
+                                   .window = WindowID_HalloweenThemeWindow,
+                                   .videoId = 10048,
+                                   .titleKey = "Halloween_tips_6",
+                                   .freeKey = FestivalHelper::HalloweenFreeKey,
+                                   .countdownCompleteKey = "HalloweenCoutDownComplete",
+                                   .watchedKey = "HalloweenWatchedADKey"};
+
+const Festival Festival::christmas{.modeType = FestivalChapterConfig::christmas,
+                                   .name = "christmas",
+                                   .window = WindowID_ChristmasThemeWindow,
+                                   .videoId = 10049,
+                                   .titleKey = "Christmas_tips_10",
+                                   .freeKey = FestivalHelper::ChristmasFreeKey,
+                                   .countdownCompleteKey = "ChristmasCoutDownComplete",
+                                   .watchedKey = FestivalHelper::WatchedADKey};
+
+const Festival* Festival::OfModeType(int modeType) {
+    return modeType == halloween.modeType ? &halloween : modeType == christmas.modeType ? &christmas : nullptr;
+}
+
+const std::vector<NormalLevelConfig>& Festival::Table() const {
+    return IsChristmas() ? ConfigurationManager::I().christmasLevelConfig
+                         : ConfigurationManager::I().halloweenLevelConfig;
+}
+
+std::vector<LevelItemData> Festival::ReadLevels() const {
+    std::vector<LevelItemData> levels;
+    for (const NormalLevelConfig& row : Table()) {
+        const bool isScene = row.gameType == GameType::Decode;
+        if (!isScene && row.gameType != GameType::ClassicPuzzle)
+            continue;
+        LevelItemData& level = levels.emplace_back();
+        level.ResetConfig(0, isScene ? ResourcesUtils::GroupType_Decode : ResourcesUtils::GroupType_ClassicPuzzle, row);
+        level.modeType = modeType;
+        if (const auto info = ConfigurationManager::I().GetWebLevelInfo_FestivalForName(row.assetName))
+            level.ChangeInfo(info->unlockLevel, info->passLevel, info->starCount, GameUtility::GetText(row.levelName),
+                             info->packageAcquired, false);
+    }
+    return levels;
+}
+
+bool Festival::IsInChapterList() const {
+    return IsChristmas() ? ABTest_021::ContainNewFestivalUnlock() : ABTest_018::ContainChristmas();
+}
+
+void Festival::Visit() const {
+    if (IsChristmas()) {
+        FestivalHelper::SetFirstEnterChristmasWindowTime();
+        FestivalHelper::CheckChristmasUnlock();
+    }
+    CheckUnlockNextLevel();
+    // Halloween is free from the first visit on.
+    if (!IsChristmas() && KeyValueUtils::GetInt(countdownCompleteKey) != 1)
+        CompleteCountdown();
+}
+
+void Festival::CheckUnlockNextLevel() const {
+    ConfigurationManager& config = ConfigurationManager::I();
+    IsChristmas() ? config.CheckUnlockNextLevel_Christmas(false) : config.CheckUnlockNextLevel_Halloween(false);
+}
+
+int64_t Festival::SecondsUntilFree() const {
+    return IsChristmas() ? FestivalHelper::CheckChristmasUnlock() : 0;
+}
+
+void Festival::CompleteCountdown() const {
+    KeyValueUtils::SetInt(freeKey, 1);
+    KeyValueUtils::SetInt(countdownCompleteKey, 1);
+    for (const NormalLevelConfig& row : Table())
+        if (row.levelID == 1 || KeyValueUtils::GetInt(watchedKey) == 1)
+            ConfigurationManager::I().UnlockLevel_Festival(row.assetName, true);
+}
+
+std::optional<int64_t> Festival::SecondsUntilOpen(const LevelItemData& level) const {
+    constexpr int64_t secondsAnHour = 3600;
+    if (!IsChristmas() || KeyValueUtils::GetInt(freeKey) != 1 || level.m_Unlock || !level.m_Free ||
+        FestivalHelper::IsUpdatedBeforeChristmas())
+        return {};
+    const auto waited =
+        static_cast<int64_t>(TimeUtility::Now().SecondsSince(FestivalHelper::GetFirstEnterChristmasWindowTime()));
+    return std::max<int64_t>(FestivalHelper::GetChristmasHourByLevelID(level.m_LevelID) * secondsAnHour - waited, 0);
+}
+
+void Festival::OpenDueLevels() const {
+    for (const LevelItemData& level : ReadLevels())
+        if (SecondsUntilOpen(level) == 0)
+            ConfigurationManager::I().UnlockLevel_Festival(level.m_AssetName, true);
+}
+
+void Festival::PayVideo(int levelID) const {
+    for (const NormalLevelConfig& row : Table())
+        if (row.levelID == levelID)
+            ConfigurationManager::I().UnlockLevel_Festival(row.assetName, true);
+    if (!KeyValueUtils::HasKey(watchedKey))
+        KeyValueUtils::SetInt(watchedKey, 1);
+    if (std::ranges::all_of(ReadLevels(), &LevelItemData::m_Unlock)) {
+        KeyValueUtils::SetInt(freeKey, 1);
+        KeyValueUtils::SetInt(countdownCompleteKey, 1);
+    }
+}
+
+} // namespace vistrel

@@ -1,0 +1,246 @@
+// The list of the festivals, the lists of their levels, and the prompt that announces them.
+
+#include "core/audio/AudioManager.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/DownloadManager.h"
+#include "core/content/TexturePool.h"
+#include "engine/base/Time.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "modes/finding/festivals/FestivalItems.h"
+#include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/player/FestivalStyleTool.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/effects/EffectAnim.h"
+
+namespace vistrel {
+
+// A page with one column of cards, which rises into view. Its template uses "festivals/Page".
+class FestivalPage : public UIWindowBase {
+public:
+    void ShowWindow(const WindowContext& context) override {
+        constexpr float riseDistance = 1000;
+        constexpr float riseSeconds = 0.3f;
+        UIWindowBase::ShowWindow(context);
+        DownloadManager::I().ClearStack();
+        Node& list = grid->GetNode();
+        CanvasGroup& m_CG = list.GetOrAdd<CanvasGroup>();
+        m_CG.alpha = 0;
+        list.SetY(-riseDistance);
+        tween::MoveY(list, 0, riseSeconds).SetEase(Ease::OutCubic);
+        tween::Fade(m_CG, 1, riseSeconds);
+    }
+
+    void HideWindow(Action onComplete) override {
+        ReleasePreviews();
+        UIWindowBase::HideWindow([onComplete, next = WayBack()] {
+            Invoke(onComplete);
+            next();
+        });
+    }
+
+    void HideWindowDirectly() override {
+        ReleasePreviews();
+        UIWindowBase::HideWindowDirectly();
+    }
+
+protected:
+    void InitWindowOnAwake() override {
+        grid = Field<LevelGrid>("List");
+        const auto leave = [this] {
+            UICenterMasterManager::I().HideWindow(ID());
+            return true;
+        };
+        OnClick("m_CloseBtn", leave);
+        returnPreLogic = leave;
+    }
+
+    // Shows what lies behind it, once it has gone.
+    virtual Action WayBack() const {
+        return [] { UICenterMasterManager::I().ShowWindow(WindowID_Menu); };
+    }
+
+    LevelGrid* grid = nullptr;
+
+private:
+    void ReleasePreviews() {
+        grid->Clear();
+        TexturePool::ClearPool();
+    }
+};
+
+// Scripts find a card as "Chapter_1".
+class UIFestivalChapterWindow : public FestivalPage {
+public:
+    void ShowWindow(const WindowContext& context) override {
+        constexpr float rowHeight = 640;
+        FestivalPage::ShowWindow(context);
+        std::vector<FestivalChapterConfig> chapters = ConfigurationManager::I().festivalChapterConfigs;
+        std::ranges::sort(chapters, {}, &FestivalChapterConfig::chapterID);
+        std::vector<LevelGrid::Cell> cells;
+        for (const FestivalChapterConfig& chapter : chapters) {
+            Node& row = GameUtility::LoadUIResource("Item/FestivalChapterItem")->Clone(grid->Cells());
+            row.name = Concat("Chapter_", chapter.chapterID);
+            row.Child("Card")->Add<FestivalChapterItem>().SetInfo(chapter.modeType);
+            cells.push_back(LevelGrid::Cell::Of(row, rowHeight));
+        }
+        grid->SetCells(std::move(cells));
+    }
+
+private:
+    void InitWindowCoreData() override {
+        preWindowID = WindowID_Menu;
+        sortID = defaultSortID + 1;
+        PageType = 1;
+    }
+};
+
+// The levels of one festival. Scripts find a card as "Level_1".
+class FestivalWindow : public FestivalPage {
+public:
+    FestivalWindow(const Festival& festival, const char* rowPattern) : festival(festival), rowPattern(rowPattern) {}
+
+    void ShowWindow(const WindowContext& context) override;
+    void RefreshText() override { Refresh(); }
+    // Reads the saves again and redraws the cards.
+    void Refresh();
+    void Update() override;
+
+private:
+    void InitWindowCoreData() override {
+        preWindowID = festival.IsInChapterList() ? WindowID_FestivalChapter : WindowID_Menu;
+        sortID = defaultSortID + 10;
+        PageType = 1;
+    }
+
+    Action WayBack() const override;
+
+    const Festival& festival;
+    const char* const rowPattern;
+    std::vector<LevelItemData> levelItemDatas;
+    bool needCountDown = false; // the festival as a whole is not free yet
+    double nextTickTime = 0;
+};
+
+namespace {
+
+// Pays the festivals' videos out. It outlives their windows, so that a late grant is not lost.
+class FestivalVideos : public Object, public Single<FestivalVideos> {
+public:
+    FestivalVideos() {
+        AdManager::I().onVideoGranted.Add(this, [](const IncentiveVideoMessage& video) {
+            for (const Festival* festival : {&Festival::halloween, &Festival::christmas})
+                if (video.VideoName == festival->videoId)
+                    Pay(*festival, video);
+        });
+    }
+
+private:
+    static void Pay(const Festival& festival, const IncentiveVideoMessage& video) {
+        constexpr size_t levelContext = 1;
+        festival.PayVideo(ParseInt(video.Context(levelContext)).value_or(0));
+        if (auto* window = UICenterMasterManager::I().GetGameWindowScript<FestivalWindow>(festival.window))
+            window->Refresh();
+    }
+};
+
+} // namespace
+
+void FestivalWindow::ShowWindow(const WindowContext& context) {
+    FestivalPage::ShowWindow(context);
+    FestivalVideos::I();
+    festival.Visit();
+    needCountDown = festival.SecondsUntilFree() > 0;
+    if (UIWindowBase* chapters = UICenterMasterManager::I().GetGameWindow(WindowID_FestivalChapter))
+        chapters->TransparencyWindow(true);
+    Refresh();
+}
+
+Action FestivalWindow::WayBack() const {
+    if (!festival.IsInChapterList())
+        return FestivalPage::WayBack();
+    return [] {
+        if (UIWindowBase* chapters = UICenterMasterManager::I().GetGameWindow(WindowID_FestivalChapter))
+            chapters->TransparencyWindow(false);
+        UICenterMasterManager::I().ShowWindow(WindowID_FestivalChapter);
+    };
+}
+
+void FestivalWindow::Refresh() {
+    constexpr float rowHeight = 400;
+    if (!IsShown())
+        return;
+    festival.OpenDueLevels();
+    levelItemDatas = festival.ReadLevels();
+    std::vector<LevelGrid::Cell> cells;
+    for (const LevelItemData& level : levelItemDatas)
+        cells.push_back(
+            {.name = LevelCard::NameOf(level.m_LevelID),
+             .pattern = rowPattern,
+             .bind = [level](Node& row) { row.Child("Card")->GetOrAdd<FestivalLevelItem>().SetInfo(level, {}); },
+             .rowHeight = rowHeight});
+    grid->SetCells(std::move(cells));
+}
+
+// The times are asked of the trusted clock at each tick, so they are right after the game has been in the background.
+void FestivalWindow::Update() {
+    if (Time::UnscaledNow() < nextTickTime)
+        return;
+    nextTickTime = Time::UnscaledNow() + 1;
+    const bool becomesFree = needCountDown && festival.SecondsUntilFree() == 0;
+    if (becomesFree) {
+        needCountDown = false;
+        festival.CompleteCountdown();
+    }
+    const auto isDue = [this](const LevelItemData& level) { return festival.SecondsUntilOpen(level) == 0; };
+    if (becomesFree || std::ranges::any_of(levelItemDatas, isDue))
+        Refresh();
+    for (FestivalLevelItem* card : grid->Cells().GetAll<FestivalLevelItem>(false))
+        card->RefreshTimeText();
+}
+
+class UIHalloweenThemeWindow : public FestivalWindow {
+public:
+    UIHalloweenThemeWindow() : FestivalWindow(Festival::halloween, "Item/HalloweenItem") {}
+};
+
+// Its music goes on in its levels, which hide it directly.
+class UIChristmasThemeWindow : public FestivalWindow {
+public:
+    UIChristmasThemeWindow() : FestivalWindow(Festival::christmas, "Item/ChristmasItem") {}
+
+    void ShowWindow(const WindowContext& context) override {
+        FestivalWindow::ShowWindow(context);
+        AudioManager::I().PlayMusic(AudioName::BGM_Christmas);
+        GetNode().Get<FestivalStyleTool>()->ShowAnim(FestivalStyleTool::christmasType, true);
+        Child<SnowAnim>("Snow")->Show();
+    }
+
+    void HideWindow(Action onComplete) override {
+        AudioManager::I().PlayMusic(AudioName::BGM);
+        FestivalWindow::HideWindow(std::move(onComplete));
+    }
+};
+
+class UIFestivalGuidWindow : public UIPopupWindow {
+    void InitWindowCoreData() override {
+        sortID = defaultSortID + 100;
+        PageType = 3;
+    }
+
+    void InitWindowOnAwake() override {
+        OnClick("m_ConfirmBtn", [this] { CloseWith([] { GameCenterController::I().ReturnToMenuWindow(); }); });
+    }
+};
+
+template WindowClass ClassOf<UIFestivalChapterWindow>();
+template WindowClass ClassOf<UIHalloweenThemeWindow>();
+template WindowClass ClassOf<UIChristmasThemeWindow>();
+template WindowClass ClassOf<UIFestivalGuidWindow>();
+
+} // namespace vistrel
