@@ -59,16 +59,37 @@ TEST_P(EveryLevelTest, IsSolvedWithThreeStars) {
     EXPECT_EQ(Start(Written(Concat("level ", GetParam(), "\nsolve\ncheck ", stars, " 3"))).Wait(), 0);
 }
 
+// The levels of the festivals lie among those of decode and the puzzles.
+std::string ListOf(const char* folder, const std::string& asset) {
+    for (const char* festival : {"Halloween", "Christmas"}) {
+        const std::string table =
+            Concat(SourceRoot(), "/content/tables/Configs/Festival_", festival, "Config_Android.json");
+        if (files::Read(table).value().find('"' + asset + '"') != std::string::npos)
+            return ToLower(festival);
+    }
+    return folder;
+}
+
 std::vector<std::string> EveryLevel() {
     std::vector<std::string> levels;
     for (const char* mode : {"decode", "fixgame", "classicpuzzle", "findobj", "findhide", "different"})
         for (const std::string& asset : ProgramTest::LevelsOf(mode))
-            levels.push_back(Concat(mode, " ", asset));
+            levels.push_back(Concat(ListOf(mode, asset), " ", asset));
     return levels;
 }
 
 INSTANTIATE_TEST_SUITE_P(, EveryLevelTest, testing::ValuesIn(EveryLevel()),
                          [](const auto& info) { return ReplaceAll(info.param, " ", "_"); });
+
+// These give no stars.
+class EveryBigMapTest : public EveryLevelTest {};
+
+TEST_P(EveryBigMapTest, IsSolved) {
+    EXPECT_EQ(Start(Written(Concat("level bigmap ", GetParam(), "\nsolve\ncheck bigmap.passed 1"))).Wait(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryBigMapTest, testing::ValuesIn(ProgramTest::LevelsOf("bigmap")),
+                         [](const auto& info) { return info.param; });
 
 TEST_F(PlaysTest, ThreeFindsSurviveAKill) {
     Process killed = Start(Written("level findobj 01\nfind 3\nshot ready\nwait 1000000"));

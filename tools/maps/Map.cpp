@@ -138,6 +138,14 @@ void Map::Fault(const XmlNode& where, const std::string& message) {
     faults.push_back(drawing.Error(where, message).what());
 }
 
+void Map::ThrowFaults() const {
+    std::string text;
+    for (const std::string& fault : faults)
+        text += fault + "\n";
+    if (!text.empty())
+        throw ContentError(text);
+}
+
 void Map::Check(const Level& level, const Rules& rules) {
     std::vector<Stamp> covers = fixtures, all = level.targets;
     covers.insert(covers.end(), level.others.begin(), level.others.end());

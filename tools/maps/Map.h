@@ -74,6 +74,8 @@ public:
 
     void Check(const Level& level, const Rules& rules);
     void Fault(const XmlNode& where, const std::string& message);
+    // As one ContentError, if there are any.
+    void ThrowFaults() const;
     // The script's section with this head, such as "mini 1"; null when there is none.
     const Sentence* Section(const std::string& head) const;
 
@@ -118,6 +120,8 @@ std::string PieceName(const XmlNode& source);
 void ReadFindLargeMap(Map& map);
 void ReadCatMap(Map& map);
 void ReadAiMap(Map& map);
+// Its `config` is a list of the goals' clips, each with its sorting order.
+void ReadClassicMap(Map& map);
 
 struct MiniMap {
     Json record; // a MiniMapData

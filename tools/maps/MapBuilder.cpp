@@ -28,6 +28,8 @@ fs::path BundlePath(const MapName& name, const XmlNode& root) {
 }
 
 void Read(Map& map) {
+    if (IsClassicMap(map.file))
+        return ReadClassicMap(map);
     (map.name.mode == Mode::AI ? ReadAiMap : map.name.mode == Mode::BlackWhite ? ReadCatMap : ReadFindLargeMap)(map);
 }
 
@@ -103,8 +105,7 @@ Image ContactSheet(const Map& map, const Map::Level& level) {
 } // namespace
 
 bool IsMap(const fs::path& drawing) {
-    return fs::absolute(drawing).parent_path().filename() == "maps" &&
-           fs::absolute(drawing).parent_path().parent_path().filename() == "levels";
+    return fs::absolute(drawing).parent_path().string().ends_with("/levels/maps") || IsClassicMap(drawing);
 }
 
 std::vector<fs::path> ListMapInputs(const fs::path& drawing) {
@@ -116,11 +117,7 @@ std::vector<fs::path> ListMapInputs(const fs::path& drawing) {
 void BuildMap(const fs::path& drawing, Outputs& outputs) {
     Map map(drawing);
     Read(map);
-    std::string faults;
-    for (const std::string& fault : map.faults)
-        faults += fault + "\n";
-    if (!faults.empty())
-        throw ContentError(faults);
+    map.ThrowFaults();
 
     const MapName& name = map.name;
     const auto [folder, cover] =

@@ -9,11 +9,15 @@
 
 namespace vistrel::tools {
 
+// Of either kind.
 bool IsMap(const fs::path& drawing);
+bool IsClassicMap(const fs::path& drawing);
 std::vector<fs::path> ListMapInputs(const fs::path& drawing);
 
 // Writes its records, its list picture and its bundle.
 void BuildMap(const fs::path& drawing, Outputs& outputs);
+// Writes its bundle and its preview.
+void BuildClassicMap(const fs::path& drawing, Outputs& outputs);
 // Writes the tables that say where each map's bundle is.
 void BuildMapTables(const std::vector<fs::path>& drawings, Outputs& outputs);
 

@@ -81,22 +81,22 @@ std::vector<int> TileErrors(const Image& sharp, const Image& coarse, int columns
 } // namespace
 
 void Cutter::AddGround(std::span<const Element> elements) {
-    const auto side = [](double units) { return Round(units * GroundDensity / Coarseness) * Coarseness; };
+    const auto side = [this](double units) { return Round(units * groundDensity / Coarseness) * Coarseness; };
     const Box whole{0, 0, side(drawing.Size().x), side(drawing.Size().y)};
     XmlNode look = Drawing::Join(elements);
     look.children.push_front(
         {.name = "rect", .attributes = {{"width", "99999"}, {"height", "99999"}, {"fill", "#fff"}}});
-    const Image sharp = drawing.Frame(look, GroundDensity, whole)->Render();
+    const Image sharp = drawing.Frame(look, groundDensity, whole)->Render();
     const Image coarse = Coarsened(sharp);
     const auto lay = [&](Image image, Kind kind, double unitsPerPixel) {
         scenery.push_back({AddPicture(std::move(image), nullptr, kind), 0, {unitsPerPixel, 0, 0, unitsPerPixel, 0, 0}});
     };
-    lay(coarse, Kind::Page, Coarseness / GroundDensity);
+    lay(coarse, Kind::Page, Coarseness / groundDensity);
 
     const int columns = (whole.Width() + TileSide - 1) / TileSide, rows = (whole.Height() + TileSide - 1) / TileSide;
     const std::vector<int> errors = TileErrors(sharp, coarse, columns, rows);
     constexpr int Cell = TileSide + 2 * Gutter;
-    const size_t affordable = (PixelBudget - std::min(CountPixels(), PixelBudget)) / (Cell * Cell);
+    const size_t affordable = (pixelBudget - std::min(CountPixels(), pixelBudget)) / (Cell * Cell);
     const auto countAbove = [&](int least) -> size_t {
         return std::ranges::count_if(errors, [&](int error) { return error > least; });
     };
@@ -112,7 +112,7 @@ void Cutter::AddGround(std::span<const Element> elements) {
                 ++end;
             const Box patch{first * TileSide, row * TileSide, end * TileSide, (row + 1) * TileSide};
             if (!patch.IsEmpty())
-                lay(sharp.Cropped(patch.Intersection(whole)), Kind::Patch, 1 / GroundDensity);
+                lay(sharp.Cropped(patch.Intersection(whole)), Kind::Patch, 1 / groundDensity);
         }
     }
 }

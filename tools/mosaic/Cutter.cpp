@@ -198,7 +198,7 @@ size_t Cutter::CountPixels(std::optional<Kind> kind) const {
 }
 
 std::vector<std::string> Cutter::Faults() const {
-    if (CountPixels() <= PixelBudget && !hasSoftEdge)
+    if (CountPixels() <= pixelBudget && !hasSoftEdge)
         return {};
     const std::string fault = hasSoftEdge ? "too little of the budget is left to keep the ground's edges sharp"
                                           : "the stamps exceed the budget";
@@ -217,7 +217,7 @@ std::string Cutter::Account() const {
     std::ranges::sort(dearest, std::greater{}, [](const auto& piece) { return piece.second; });
     dearest.resize(std::min<size_t>(dearest.size(), 10));
 
-    std::string text = Concat(Millions(CountPixels()), " of ", Millions(PixelBudget), " million pixels: sprites ",
+    std::string text = Concat(Millions(CountPixels()), " of ", Millions(pixelBudget), " million pixels: sprites ",
                               Millions(CountPixels(Kind::Sprite)), ", backgrounds ", Millions(CountPixels(Kind::Page)),
                               ", patches ", Millions(CountPixels(Kind::Patch)), "; ", softTiles,
                               " tiles of the ground stay soft; ", scenery.size(), " stamps\n");

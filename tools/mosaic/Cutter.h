@@ -32,10 +32,10 @@ public:
         Unstored, // only for checks and previews
     };
 
-    static constexpr size_t PixelBudget = 26'000'000;
+    size_t pixelBudget = 26'000'000;
     // Around each picture on its page.
     static constexpr int Gutter = 2;
-    static constexpr double GroundDensity = 1.28;
+    double groundDensity = 1.28;
 
     explicit Cutter(const Drawing& drawing) : drawing(drawing) {}
 

@@ -136,6 +136,8 @@ std::vector<Job> PlanJobs(const fs::path& content) {
     std::vector<Job> jobs;
     // The longest jobs first, so that no worker is left with one at the end.
     PlanMaps(content / "levels/maps", jobs);
+    for (const fs::path& map : ListByExtension(content / "levels/bigmap", ".svg"))
+        jobs.push_back({map, {map}, [=](Outputs& outputs) { BuildClassicMap(map, outputs); }, "maps"});
     for (const fs::path& score : ListByExtension(content / "sounds", ".json"))
         jobs.push_back({score,
                         {score},

@@ -9,7 +9,7 @@ namespace vistrel {
 namespace {
 
 // The modes whose tables name a level as its picture is named.
-constexpr const char* listedModes[] = {"findobj", "findhide", "different", "decode"};
+constexpr const char* listedModes[] = {"findobj", "findhide", "different", "decode", "bigmap"};
 
 std::string AllResources(std::string_view folder) {
     std::string text;

@@ -80,13 +80,14 @@ void BaseGameWindow::OnUseTimerToolSuccess() {
     AudioManager::I().PlaySound(AudioName::TimerTool);
 }
 
-void BaseGameWindow::SpendScanner() {
+void BaseGameWindow::SpendScanner(std::string_view stepId, int stepOrder) {
     usedToolsInLevel = true;
-    ReportBoosterUse("扫描仪", "3", PropsHelper::ChangeProp_Scanner(-1));
+    ReportBoosterUse("扫描仪", "3", PropsHelper::ChangeProp_Scanner(-1), stepId, stepOrder);
 }
 
-void BaseGameWindow::ReportBoosterUse(std::string_view name, std::string_view resourceId, int left) const {
-    PlReportHelper::ResUseReport(name, usePlace, 1);
+void BaseGameWindow::ReportBoosterUse(std::string_view name, std::string_view resourceId, int left,
+                                      std::string_view stepId, int stepOrder) const {
+    PlReportHelper::ResUseReport(name, usePlace, 1, stepId, stepOrder);
     SendUseDepthReport(resourceId, Concat(left),
                        Concat(GameType(), "_", m_LevelData->chapterID, "_", m_LevelData->levelID));
 }

@@ -115,7 +115,8 @@ protected:
     virtual void CloseGlassToolView();
     // For a target that has been found.
     virtual void CheckCloseGlassToolView(const ItemBase& item);
-    void SpendScanner();
+    // A mode that is played in steps names the current one for the report.
+    void SpendScanner(std::string_view stepId = {}, int stepOrder = -1);
 
     int ComputeStarCount(int clipCount) { return currentStarCount = starRule.StarsFor(clipCount); }
     void ShowHoldbackTootip(Node& nextBtn) const;
@@ -174,7 +175,8 @@ private:
     bool IsFestivalLevel() const;
 
     void OpenShop();
-    void ReportBoosterUse(std::string_view name, std::string_view resourceId, int left) const;
+    void ReportBoosterUse(std::string_view name, std::string_view resourceId, int left, std::string_view stepId = {},
+                          int stepOrder = -1) const;
 
     StageRecord stageRecord;
     Ref<ErrorItem> errorItem;

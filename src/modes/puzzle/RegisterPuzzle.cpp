@@ -1,10 +1,15 @@
 #include "modes/puzzle/RegisterPuzzle.h"
 
 #include "engine/scene/Templates.h"
+#include "modes/puzzle/bigmap/BigMapCommands.h"
+#include "modes/puzzle/bigmap/BigMapEntrance.h"
+#include "modes/puzzle/bigmap/BigMapFindObjToolScripts.h"
+#include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/puzzle/classic/PuzzleCommands.h"
 #include "modes/puzzle/fixgame/FixGameCommands.h"
 #include "modes/puzzle/fixgame/FixGameGuides.h"
 #include "modes/puzzle/fixgame/FixGameRect.h"
+#include "modes/scenes/authoring/RegisterAuthoring.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {
@@ -13,6 +18,7 @@ constexpr WindowRow windows[] = {
     {WindowID_ClassicPuzzleGameMode, "ClassicPuzzleGameMode", ClassOf<class UIClassicPuzzleGameWindow>},
     {WindowID_ClassicPuzzleCompleteWindow, "ClassicPuzzleCompleteWindow", ClassOf<class UIClassicPuzzleCompleteWindow>},
     {WindowID_FixGameMode, "FixGameMode", ClassOf<class UIFixGameWindow>},
+    {WindowID_BigMapMode, "BigMapMode", ClassOf<class UIBigMapModeWindow>},
 };
 
 void RegisterPuzzle() {
@@ -20,8 +26,13 @@ void RegisterPuzzle() {
     RegisterPuzzleCommands();
     RegisterFixGameCommands();
     RegisterFixGameGuides();
+    RegisterBigMapCommands();
+    scenes::AddAuthoringTool(
+        "bigmap", []() -> scenes::AuthoringTool& { return scenes::AuthoringTool::Open<BigMapFindObjToolScripts>(); });
 
     Templates& templates = Templates::I();
+    templates.Register<BigMapEntrance>("BigMapEntrance");
+    templates.Register<FindObjScrollRect>("FindObjScrollRect");
     templates.Register<FixGameItem>("FixGameItem");
     templates.Register<FixGameRect>("FixGameRect");
 }

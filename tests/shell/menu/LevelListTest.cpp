@@ -69,7 +69,7 @@ public:
     static std::string Order() {
         std::vector<const Node*> cards;
         for (const auto& cell : Find("FreeLayout")->Children())
-            if (cell->IsActive() && cell->name != "UncompleteItem")
+            if (cell->IsActive() && cell->name != "UncompleteItem" && cell->name != "BigMapEntrance")
                 cards.push_back(cell.get());
         std::ranges::sort(cards, {}, [](const Node* card) {
             return std::pair{-card->Position().y, card->Position().x};

@@ -127,7 +127,7 @@ void TargetBarGameWindow::CloseTipWindow() {
 }
 
 void TargetBarGameWindow::TipWindowBtnOnClick() {
-    if (const ShowingItem_FindObj* entry = m_Tip->Entry())
+    if (const ShowingItem* entry = m_Tip->Entry())
         GlassToolOnClick(entry->id, true);
 }
 

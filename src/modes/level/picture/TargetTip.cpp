@@ -1,7 +1,7 @@
 #include "modes/level/picture/TargetTip.h"
 
 #include "engine/ui/CanvasGroup.h"
-#include "modes/level/views/ShowingItem_FindObj.h"
+#include "modes/level/views/ShowingItem.h"
 
 namespace vistrel {
 namespace {
@@ -16,7 +16,7 @@ void TargetTip::Wake() {
     m_Boosters = Field<CanvasGroup>("boosters");
 }
 
-void TargetTip::ShowTipWindow(ShowingItem_FindObj& entry) {
+void TargetTip::ShowTipWindow(ShowingItem& entry) {
     targetItem = entry;
     m_TipWindowBtn->SetActive(true);
     m_TipWindowBtn->SetScale(0);

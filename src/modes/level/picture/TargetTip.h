@@ -6,16 +6,16 @@
 namespace vistrel {
 
 class CanvasGroup;
-class ShowingItem_FindObj;
+class ShowingItem;
 
 // The bubble over an entry of the target bar that offers the magnifier for that very target. It sits on the
 // window's root.
 class TargetTip : public Component {
 public:
-    void ShowTipWindow(ShowingItem_FindObj& entry);
+    void ShowTipWindow(ShowingItem& entry);
     void CloseTipWindow();
     // Null while it is closed.
-    ShowingItem_FindObj* Entry() const { return targetItem.Get(); }
+    ShowingItem* Entry() const { return targetItem.Get(); }
 
     void Wake() override;
     void LateUpdate() override;
@@ -25,7 +25,7 @@ private:
 
     Node* m_TipWindowBtn = nullptr;
     CanvasGroup* m_Boosters = nullptr;
-    Ref<ShowingItem_FindObj> targetItem;
+    Ref<ShowingItem> targetItem;
     Tween tipWindowSeq;
 };
 

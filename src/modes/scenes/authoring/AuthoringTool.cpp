@@ -93,7 +93,7 @@ std::string AuthoringTool::ConfigName() const {
 void AuthoringTool::OpenLevel(const std::string& name) {
     nameInput->SetText(name);
     const BundlePtr bundle = files::Exists(GetPath(name)) ? nullptr : OpenBundle(name);
-    if (const Bundle::Entry* config = bundle ? bundle->Find("config") : nullptr)
+    if (const Bundle::Entry* config = bundle ? bundle->Find(DescriptionName()) : nullptr)
         files::Replace(GetPath(name), config->bytes);
     LocalLoad();
 }

@@ -10,7 +10,7 @@ class TextField;
 
 namespace vistrel::scenes {
 
-// What the four authoring tools share: a draft, a stage that shows it, a bar of commands and a panel for messages.
+// What the authoring tools share: a draft, a stage that shows it, a bar of commands and a panel for messages.
 // The stage is only ever built from the draft, so nothing that happens in a preview can reach a file. While it stands
 // still, a drag moves a clip.
 class AuthoringTool : public Component, public SceneHost {
@@ -42,6 +42,7 @@ protected:
     virtual std::string GetPath(const std::string& name) const;
     // How the bundles of the tool's levels begin.
     virtual std::string BundlePrefix() const { return "decodelevel_"; }
+    virtual std::string_view DescriptionName() const { return "config"; }
     // The scene as it is to be built, but for its pages.
     virtual SceneLevel Frame() const { return {.layout = SceneLevel::Layout::PageList}; }
     virtual void OnStageBuilt() {}

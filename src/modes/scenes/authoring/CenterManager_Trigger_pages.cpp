@@ -67,13 +67,7 @@ void CenterManager_Trigger_pages::LocalSave() {
         // A page of no size only carries clips.
         if (gameType == decodeType && !HasMainPicture(page) && page.head.mainSize != Vec2{})
             return Debuger::Log("没有找到maintexture");
-        const Json head =
-            WriteLevel({.layout = SceneLevel::Layout::PageList, .pages = {page.head}}, dialects::authoring).At(0);
-        Json record;
-        for (const std::string_view key : {"pageInfo", "mainName", "mainWidth", "mainHeight"})
-            if (key != "mainName" || gameType == decodeType)
-                record.Set(key, head[key]);
-        pages.Push(record.Set("clipInfos", page.WriteClips(true)));
+        pages.Push(page.Write(gameType == decodeType));
     }
 
     Json root = pages;

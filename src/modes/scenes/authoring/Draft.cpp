@@ -33,12 +33,12 @@ std::vector<DraftClip> Flatten(const std::vector<DraftClip>& clips) {
 
 } // namespace
 
-DraftPage DraftPage::Read(Json json) {
+DraftPage DraftPage::Read(Json json, const Dialect& dialect) {
     // A fix game's pages name no picture.
     if (!json.Find("mainName"))
         json.Set("mainName", "");
     const bool hasInfo = json.Find("pageInfo");
-    DraftPage page{ReadLevel(hasInfo ? Json().Push(json) : json, dialects::authoring).pages.at(0)};
+    DraftPage page{ReadLevel(hasInfo ? Json().Push(json) : json, dialect).pages.at(0)};
     const std::vector<ClipInfo> infos = std::exchange(page.head.clipInfos, {});
     for (size_t index = 0; index < infos.size(); ++index) {
         const int parentID = infos[index].parentID;
@@ -74,6 +74,15 @@ ScenePage DraftPage::Flattened() const {
     for (DraftClip& clip : Flatten(clips))
         page.clipInfos.push_back(std::move(clip.info));
     return page;
+}
+
+Json DraftPage::Write(bool namesPicture) const {
+    const Json keys = WriteLevel({.layout = SceneLevel::Layout::PageList, .pages = {head}}, dialects::authoring).At(0);
+    Json record;
+    for (const std::string_view key : {"pageInfo", "mainName", "mainWidth", "mainHeight"})
+        if (key != "mainName" || namesPicture)
+            record.Set(key, keys[key]);
+    return record.Set("clipInfos", WriteClips(true));
 }
 
 Json DraftPage::WriteClips(bool isPagedTool) const {

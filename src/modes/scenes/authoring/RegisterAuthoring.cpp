@@ -20,12 +20,14 @@ struct Tool {
     AuthoringTool& (*open)();
 };
 
-constexpr Tool tools[] = {
-    {"pages", Open<CenterManager_Trigger_pages>},
-    {"fixgame", Open<CenterManager_Trigger_pages, CenterManager_Trigger_pages::fixGameType>},
-    {"page", Open<CenterManager_Trigger>},
-    {"rooms", Open<CenterManager_Trigger1>},
-    {"layout", Open<CenterManager>},
+struct Tools : Single<Tools> {
+    std::vector<Tool> all{
+        {"pages", Open<CenterManager_Trigger_pages>},
+        {"fixgame", Open<CenterManager_Trigger_pages, CenterManager_Trigger_pages::fixGameType>},
+        {"page", Open<CenterManager_Trigger>},
+        {"rooms", Open<CenterManager_Trigger1>},
+        {"layout", Open<CenterManager>},
+    };
 };
 
 class AuthoringKey : public Component {
@@ -33,6 +35,7 @@ public:
     void Update() override {
         if (!Input::I().WasKeyPressed(Key::F7))
             return;
+        const std::vector<Tool>& tools = Tools::I().all;
         index = opened ? index + 1 : 0;
         if (index < std::size(tools))
             opened = tools[index].open();
@@ -48,10 +51,16 @@ private:
 } // namespace
 
 AuthoringTool& OpenAuthoringTool(std::string_view name) {
+    const std::vector<Tool>& tools = Tools::I().all;
     const auto tool = std::ranges::find(tools, name, &Tool::name);
     if (tool == std::end(tools))
-        throw std::runtime_error(Concat("there is no tool \"", name, "\": try pages, fixgame, page, rooms or layout"));
+        throw std::runtime_error(
+            Concat("there is no tool \"", name, "\": try pages, fixgame, page, rooms, layout or bigmap"));
     return tool->open();
+}
+
+void AddAuthoringTool(std::string_view name, AuthoringTool& (*open)()) {
+    Tools::I().all.push_back({name, open});
 }
 
 void RegisterAuthoring() {

@@ -6,8 +6,11 @@ namespace vistrel::scenes {
 
 class AuthoringTool;
 
-// By its name on the command line: pages, fixgame, page, rooms or layout. Throws for any other.
+// By its name on the command line: pages, fixgame, page, rooms, layout or one that was added. Throws for any other.
 AuthoringTool& OpenAuthoringTool(std::string_view name);
+
+// For a mode that has a tool of its own. The name is a literal.
+void AddAuthoringTool(std::string_view name, AuthoringTool& (*open)());
 
 // Teaches scripts `author TOOL LEVEL`, and makes F7 go through the tools.
 void RegisterAuthoring();

@@ -1,0 +1,92 @@
+#include "Bench.h"
+
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/data/SaveStore.h"
+#include "engine/input/Input.h"
+#include "engine/script/Pilot.h"
+#include "engine/script/ScriptVocabulary.h"
+#include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
+#include "shell/menu/MenuGuides.h"
+
+namespace vistrel {
+namespace {
+
+// At the menu. The first map is passed, so that no cloud hides any of it.
+class Explorer : public BenchApp, public Pilot {
+public:
+    explicit Explorer(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
+        SaveStore::I().waitsForDisk = false; // as in a window
+        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
+        SystemDefine::WriteTutorial(UIBigMapModeWindow::firstMapGuide);
+        app->Start();
+        Wait(1.5);
+        ConfigurationManager::I().levelInfos_BigMap.infos.front()->passLevel = true;
+    }
+
+    void Open() {
+        const ScriptVocabulary::Mode& mode = ScriptVocabulary::I().modes.at("bigmap");
+        mode.open(ConfigurationManager::I().bigMapConfig.front().assetName);
+        if (!RunUntil(mode.isInPlay))
+            throw std::runtime_error("the map did not come into play");
+    }
+};
+
+void MenuFrame(benchmark::State& state) {
+    Explorer explorer;
+    for (auto _ : state)
+        explorer.Frame();
+}
+
+// A finger circles on the overview, where the most is in sight.
+void Panning(benchmark::State& state) {
+    Explorer explorer;
+    explorer.Open();
+    const Vec2 middle = Pilot::MiddlePixel(explorer.WaitFor("mainImageView"));
+    Input::I().FeedPress(0, middle);
+    float angle = 0;
+    for (auto _ : state) {
+        angle += 0.05f;
+        Input::I().FeedMove(0, middle + Vec2{std::cos(angle) - 1, std::sin(angle)} * 200);
+        explorer.Frame();
+    }
+}
+
+// Without a screen the loading window's wait passes in no time.
+void Opening(benchmark::State& state) {
+    Explorer explorer;
+    const auto start = std::chrono::steady_clock::now();
+    explorer.Open();
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    for (auto _ : state)
+        state.SetIterationTime(taken.count());
+}
+
+// With a window, so that textures count, and after every area has been looked at.
+void Memory(benchmark::State& state, bool onMap) {
+    Explorer explorer(Vec2{270, 480});
+    if (onMap) {
+        explorer.Open();
+        for (const Vec2 way : {Vec2{0, -700}, {0, -700}, {0, -700}, {-540, 0}, {-540, 0}, {0, 700}, {0, 700}})
+            explorer.Drag(explorer.WaitFor("mainImageView"), way);
+    }
+    ReportMemory(state);
+}
+
+const Comparison
+    panning({.name = "Panning the classic big map", .run = Panning, .baseline = MenuFrame, .maxMillis = 4});
+const Comparison opening({.name = "The classic big map's opening",
+                          .run = Opening,
+                          .baseline = MenuFrame,
+                          .maxMillis = 500,
+                          .timesItself = true});
+const Comparison memory({.name = "The classic big map's memory",
+                         .run = [](benchmark::State& state) { Memory(state, true); },
+                         .baseline = [](benchmark::State& state) { Memory(state, false); },
+                         .maxMegabytesOverBaseline = 120,
+                         .timesItself = true,
+                         .baselineTimesItself = true,
+                         .repetitions = 2});
+
+} // namespace
+} // namespace vistrel

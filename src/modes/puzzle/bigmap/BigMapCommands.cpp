@@ -1,0 +1,69 @@
+#include "modes/puzzle/bigmap/BigMapCommands.h"
+
+#include "core/config/ConfigurationManager.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/script/Pilot.h"
+#include "modes/level/LevelCommands.h"
+#include "modes/puzzle/bigmap/BigMapViews.h"
+#include "modes/puzzle/bigmap/FindObjScrollRect.h"
+#include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
+#include "modes/scenes/engine/ZuTrigger.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+namespace vistrel {
+namespace {
+
+bool IsInReach(const Node& goal) {
+    const Vec2 pixel = Pilot::MiddlePixel(goal);
+    const std::vector<Node*> hits = Input::I().RayCast(pixel);
+    return !hits.empty() && hits.front()->IsWithin(goal) && Rect{{}, Screen::I().pixelSize}.Contains(pixel);
+}
+
+void Save() {
+    ConfigurationManager::I().CheckUnlockNextLevel_BigMap(false);
+    ConfigurationManager::I().WriteBigMapInfo();
+}
+
+// The nearest goal first. The map does not end by itself, so the last tap is on Next.
+void Solve(Pilot& pilot) {
+    const Ref map = UICenterMasterManager::I().GetGameWindowScript<UIBigMapModeWindow>(WindowID_BigMapMode);
+    // A guide would take the taps.
+    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
+        guide->DestoryWindow();
+    const auto distance = [](const BigMapClip* clip) { return clip->GetCenterWorldPosition().Length(); };
+    while (pilot.RunUntil([&map] { return map->IsAtRest(); }) && !map->OpenClips().empty())
+        FindOnBigMap(pilot, *std::ranges::min(map->OpenClips(), {}, distance));
+    pilot.Tap("UIBigMapModeWindow/nextButton");
+}
+
+} // namespace
+
+void FindOnBigMap(Pilot& pilot, const BigMapClip& goal) {
+    constexpr int mostDrags = 30;
+    constexpr float longestDrag = 500;
+    Node& view = goal.GetNode().GetAbove<FindObjScrollRect>()->Viewport();
+    for (int drags = 0; drags < mostDrags && !IsInReach(goal.GetNode()); ++drags) {
+        const Vec2 way = -view.ToLocal(goal.GetCenterWorldPosition());
+        pilot.Drag(view, way * (longestDrag / std::max(way.Length(), longestDrag)));
+    }
+    pilot.TapAt(Pilot::MiddlePixel(goal.GetNode()));
+    if (!goal.trigger.found)
+        throw std::runtime_error(Concat("the ", goal.goalName, " with the id ", goal.id, " cannot be tapped"));
+}
+
+void RegisterBigMapCommands() {
+    RegisterScriptedMode({
+        .name = "bigmap",
+        .window = WindowID_BigMapMode,
+        .levels = [] { return ScriptedMode::LevelsOf(ConfigurationManager::I().bigMapConfig); },
+        .entry =
+            [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_BigMapForName(asset); },
+        .save = Save,
+        .solve = Solve,
+    });
+}
+
+} // namespace vistrel

@@ -1,0 +1,217 @@
+// Finds, and the areas that they open.
+
+#include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/ABTests.h"
+#include "core/base/KeyValueUtils.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/skeleton/Skeleton.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "modes/level/picture/TargetTip.h"
+#include "modes/level/views/TargetRings.h"
+#include "modes/puzzle/bigmap/BigMapViews.h"
+#include "modes/puzzle/bigmap/FindObjScrollRect.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "shell/windows/GameUtility.h"
+#include "shell/windows/effects/EffectManager.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int completed = BigMapProgress::completed;
+constexpr float zoomOutSeconds = 0.2f;
+constexpr float panelSeconds = 1;
+constexpr float colourSeconds = 0.3f;
+
+} // namespace
+
+std::vector<BigMapClip*> UIBigMapModeWindow::OpenClips() const {
+    std::vector<BigMapClip*> open;
+    std::ranges::copy_if(_clips, std::back_inserter(open),
+                         [this](const BigMapClip* clip) { return clip->area <= _level && !clip->trigger.found; });
+    return open;
+}
+
+ItemBase* UIBigMapModeWindow::FindTargetItem(int id) {
+    const auto found = std::ranges::find(_clips, id, &BigMapClip::id);
+    return found == _clips.end() ? nullptr : *found;
+}
+
+void UIBigMapModeWindow::PlaySound(const std::string& name, bool loop) {
+    AudioManager::I().PlaySound(name, loop);
+}
+
+void UIBigMapModeWindow::CloseTips() {
+    m_Tip->CloseTipWindow();
+}
+
+void UIBigMapModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
+    const BigMapClip& clip = *goal.GetNode().Get<BigMapClip>();
+    CheckCloseGlassToolView(clip);
+    if (const auto marker = findScanItemDic.extract(clip.id); marker && marker.mapped())
+        marker.mapped()->Hide();
+    if (progress->IsFound(clip.id))
+        return;
+    const int formerLevel = progress->Level();
+    progress->RecordFind(clip.id);
+    scene->SaveSoon();
+    ReportFind(clip, formerLevel);
+    Routines::I().Start(play.get(), ShowFind(clip));
+}
+
+void UIBigMapModeWindow::ReportFind(const BigMapClip& clip, int formerLevel) const {
+    const int flag = usedToolsInLevel ? PlReportHelper::Tools : PlReportHelper::Normal;
+    if (const auto [found, available] = CountOf(clip.goalName, formerLevel); found == available)
+        PlReportHelper::LevelStepReport(flag, clip.goalName.substr(clip.goalName.rfind('_') + 1), formerLevel + 1);
+
+    const int level = progress->Level();
+    if (level == formerLevel)
+        return;
+    const auto phaseKey = [this](int phase) {
+        return Format("BigMapPhaseDuration_{0}_{1}_{2}", m_LevelData->chapterID, m_LevelData->levelID, phase);
+    };
+    KeyValueUtils::SetInt(phaseKey(level), duration);
+    PlReportHelper::LevelStepReport(flag, GetPlStepId(level), level,
+                                    duration - KeyValueUtils::GetInt(phaseKey(level - 1)));
+}
+
+std::string UIBigMapModeWindow::GetPlStepId(int step) const {
+    return Format("bigmap_Level__{0}_{1}", progress->Info().levelName, step);
+}
+
+// Clips and entries last as long as the play does.
+Routine UIBigMapModeWindow::ShowFind(const BigMapClip& clip) {
+    EffectManager& effects = EffectManager::I();
+    BigMapShowItem& entry = *m_Bar->EntryOf(clip.goalName);
+    const Object flight;
+    bool hasLanded = false;
+    ++flyingStars;
+    AudioManager::I().PlaySound(AudioName::FindItem);
+    m_Bar->MoveShowingItemToCenter(entry);
+    effects.PlayStarMoveParticle(clip.GetCenterWorldPosition(), m_Bar->LandingPoint(entry), flight,
+                                 [&hasLanded] { hasLanded = true; });
+    co_await WaitUntil([&hasLanded] { return hasLanded; });
+
+    --flyingStars;
+    effects.PlayStarBoomParticle(entry.GetCenterWorldPosition());
+    RefreshShowItem(entry);
+    m_Bar->RefreshItemShowBar();
+    const bool hasRisen = std::exchange(_level, progress->Level()) != progress->Level();
+    ShowProgress();
+    if (hasRisen) {
+        HideOrShowLevelTarget();
+        ShowUnlockAreaAnim();
+    }
+    if (_level == completed && currentStarCount == StarRule::maxStars && flyingStars == 0)
+        ShowOutcomeSoon();
+    else if (hasRisen && _level == completed && progress->FoundCount() < progress->GoalCount() && IsInGame)
+        ShowPassedTip();
+}
+
+std::pair<int, int> UIBigMapModeWindow::CountOf(const std::string& goalName, int level) const {
+    int found = 0;
+    int available = 0;
+    for (const BigMapClip* clip : _clips)
+        if (clip->goalName == goalName && clip->area <= level) {
+            ++available;
+            found += progress->IsFound(clip->id);
+        }
+    return {found, available};
+}
+
+void UIBigMapModeWindow::RefreshShowItem(BigMapShowItem& entry) const {
+    const auto [found, available] = CountOf(entry.SpriteName(), _level);
+    entry.SetNum(found, available);
+}
+
+void UIBigMapModeWindow::RefreshAllShowItem() {
+    for (BigMapShowItem* entry : m_Bar->Entries())
+        RefreshShowItem(*entry);
+    m_Bar->RefreshItemShowBar();
+}
+
+void UIBigMapModeWindow::HideOrShowLevelTarget() const {
+    for (const BigMapClip* clip : _clips)
+        clip->Reveal(clip->area <= _level);
+}
+
+void UIBigMapModeWindow::ShowProgress() {
+    currentStarCount = _level == completed ? progress->Info().starCount : 0;
+    const bool hasMoreStars = !ABTest_025::NeedGetAll() && currentStarCount >= 1;
+    const bool hasMoreAreas = _level < BigMapProgress::areaCount - 1;
+    m_NextAreaTitle->SetText(GameUtility::GetText(hasMoreAreas   ? "Bigmap_05"
+                                                  : hasMoreStars ? "Unlock_tips_16"
+                                                                 : "Bigmap_09"));
+    m_CurrentText->SetText(Concat(progress->FoundCount() - flyingStars));
+    m_TotalText->SetText(Concat("/", progress->TargetOf(_level)));
+    btn_next->SetActive(_level == completed);
+    m_ScanBtn->SetActive(currentStarCount < StarRule::maxStars);
+}
+
+// Areas
+
+Vec2 UIBigMapModeWindow::GetLevelMapAnchorPos(int area) const {
+    constexpr float areaWidth = 1080; // in the overview
+    constexpr float y = 1070;
+    const float x = areaWidth - m_Scroll->Viewport().Size().x / 2;
+    return {area % 2 == 0 ? x : -x, area < 2 ? y : -y};
+}
+
+Tween UIBigMapModeWindow::GlideTo(Vec2 position, float scale, float seconds) {
+    const auto step = [=, this, from = recttf_layers->Position(), fromScale = recttf_layers->Scale().x](float t) {
+        m_Scroll->StopMovement();
+        recttf_layers->SetScale(Lerp(fromScale, scale, t));
+        recttf_layers->SetPosition(m_Scroll->Clamped(Lerp(from, position, t)));
+    };
+    glide.Kill();
+    return glide = tween::Value(this, 0, 1, seconds, step);
+}
+
+void UIBigMapModeWindow::CheckUnlockArea(int area) const {
+    for (BigMapCloudAnim* cover : m_CloudAnims | std::views::take(area))
+        cover->Hide();
+}
+
+void UIBigMapModeWindow::ShowUnlockAreaAnim() {
+    // One find may pass several thresholds, and a sequence may still be running for the area before.
+    unlocking.Stop();
+    m_UnlockLevel->SetActive(false);
+    CheckUnlockArea(_level);
+    CloseTips();
+    maskObj->SetActive(_level < completed);
+    if (_level < completed)
+        unlocking = Routines::I().Start(play.get(), ShowUnlockAnim(_level));
+    else
+        RefreshAllShowItem();
+}
+
+Routine UIBigMapModeWindow::ShowUnlockAnim(int area) {
+    CloseGlassToolView();
+    recttf_layers->SetScale(1);
+    GlideTo(GetLevelMapAnchorPos(area), overviewScale, zoomOutSeconds);
+    co_await Seconds{2 * zoomOutSeconds};
+
+    RefreshAllShowItem();
+    m_AreaImg->sprite = scene->Art().FindSprite(Concat("AreaImg_", area));
+    m_AreaImg->grey = true;
+    m_SuoAnim->SetNodeActive(false);
+    m_UnlockLevel->SetActive(true);
+    tween::KillAll(*m_UnlockAreaBg);
+    m_UnlockAreaBg->SetScale(0);
+    co_await tween::Scale(*m_UnlockAreaBg, 1, panelSeconds).SetEase(Ease::OutQuart);
+
+    m_SuoAnim->SetNodeActive(true);
+    m_SuoAnim->Play("newAnimation", 1);
+    co_await WaitUntil([this] { return !m_SuoAnim->IsPlaying(); });
+    m_SuoAnim->SetNodeActive(false);
+    m_AreaImg->grey = false;
+    co_await Seconds{colourSeconds};
+
+    m_UnlockLevel->SetActive(false);
+    maskObj->SetActive(false);
+    m_CloudAnims.at(area)->HideCloudAnim();
+}
+
+} // namespace vistrel

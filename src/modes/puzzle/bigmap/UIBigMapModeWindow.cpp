@@ -1,0 +1,221 @@
+// Opening a map, its outcome, and leaving.
+
+#include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/StringExtension.h"
+#include "core/base/SystemDefine.h"
+#include "core/config/ConfigurationManager.h"
+#include "core/content/TextureManager.h"
+#include "engine/skeleton/Skeleton.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "modes/level/picture/BoosterCount.h"
+#include "modes/level/picture/TargetTip.h"
+#include "modes/puzzle/bigmap/BigMapScenery.h"
+#include "modes/puzzle/bigmap/BigMapViews.h"
+#include "modes/puzzle/bigmap/FindObjScrollRect.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/goals/GoalScene.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/ClassOf.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/contexts/CommonContexts.h"
+#include "shell/windows/widgets/OperateHandle.h"
+
+namespace vistrel {
+namespace {
+
+constexpr int bigMapLoadTip = 4;
+constexpr Vec2 startPosition{530, 960};
+
+} // namespace
+
+UIBigMapModeWindow::UIBigMapModeWindow() : StarLevelWindow(ModeNumber::BigMap, bigMapLoadTip, LimitTimeAD::Magnifiers) {
+    sendGlassPl = false; // its own report names the area
+}
+
+WindowContext UIBigMapModeWindow::SampleContext() {
+    return LevelContextData{.levelID = 1, .assetName = "01_village"};
+}
+
+void UIBigMapModeWindow::InitWindowOnAwake() {
+    StarLevelWindow::InitWindowOnAwake();
+    scene = &Field("m_Page")->Add<scenes::ClipScene>(scenes::dialects::bigMap, *this);
+    recttf_layers = Field("m_Scroll");
+    m_Scroll = Field<FindObjScrollRect>("m_Scroll");
+    m_OperateHandle = Field<OperateHandle>("m_Scroll");
+    m_OperateHandle->SetTargetRect(*recttf_layers);
+    for (const auto& cover : Field("m_CloudAnims")->Children())
+        m_CloudAnims.push_back(&cover->Add<BigMapCloudAnim>());
+    m_Bar = &Field("bar")->Add<BigMapGoalBar>();
+    m_Tip = &GetNode().Add<TargetTip>();
+    m_NextAreaTitle = Field<Label>("m_NextAreaTitle");
+    m_CurrentText = Field<Label>("m_CurrentText");
+    m_TotalText = Field<Label>("m_TotalText");
+    m_TipCount = Field<BoosterCount>("tipCount");
+    m_ScanCount = Field<BoosterCount>("scanCount");
+    m_ScanBtn = Field("scanBtn");
+    m_ScanMask = Field("scanMask");
+    m_ScanImage = Field("scanImage");
+    m_Rings = Field("rings");
+    m_UnlockLevel = Field("m_UnlockLevel");
+    m_UnlockAreaBg = Field("m_UnlockAreaBg");
+    m_AreaImg = Field<Image>("m_AreaImg");
+    m_SuoAnim = Field<Skeleton>("m_SuoAnim");
+
+    BindButton("tipBtn", [this] { TipWindowBtnOnClick(); });
+    BindButton("scanBtn", [this] { ScannerBtnOnClick(); });
+    m_Scroll->onPressed.Add(this, [this] { CloseTips(); });
+    m_Bar->onEntryTapped.Add(this, [this](BigMapShowItem& entry) {
+        m_Bar->MoveShowingItemToCenter(entry);
+        m_Tip->ShowTipWindow(entry);
+    });
+}
+
+// Opening
+
+void UIBigMapModeWindow::Adapt() {
+    StarLevelWindow::Adapt();
+    const Vec2 view = m_Scroll->Viewport().Size();
+    m_Scroll->SetMin(view.y / 2, view.x / 2);
+    GlideTo(startPosition, overviewScale, 0).Complete();
+}
+
+ABAssetPtr UIBigMapModeWindow::RequestLevel(Owner owner) {
+    const std::vector<NormalLevelConfig>& table = ConfigurationManager::I().bigMapConfig;
+    progress.emplace(AssetName());
+    isFirstLevel = !table.empty() && StringExtension::EqualsFirst(table.front().assetName, AssetName());
+    hastutorial = SystemDefine::HasTutorial(firstMapGuide);
+    if (hastutorial)
+        GameCenterController::I().CanPopWindowTwo.Hold(play.get());
+
+    const auto deliver = [this](const SpriteList& sprites, std::shared_ptr<const Json> description) {
+        loader.Deliver([=, this] {
+            return description && !sprites.empty() &&
+                   LoadImage(*description, scenes::SceneArt(sprites, loader.LoadedBundle()));
+        });
+    };
+    return TextureManager::I().GetLevelAsset_BigMap(owner, AssetName(), deliver);
+}
+
+bool UIBigMapModeWindow::LoadImage(const Json& description, scenes::SceneArt art) {
+    // All of it is read before anything is made or forgotten, so a broken map leaves the saves alone.
+    const std::optional<scenes::SceneLevel> level = scenes::ReadPlayableLevel(description, scene->dialect, AssetName());
+    if (!level)
+        return false;
+    const MosaicPtr scenery = ReadScenery(description[sceneryKey], art);
+    if (!scenery && description.Find(sceneryKey)) {
+        Log::Error("The level ", AssetName(), " cannot be played: its scenery does not fit its pictures");
+        return false;
+    }
+    if (std::exchange(m_LevelData->restart, false))
+        progress->Restart();
+
+    AudioManager::I().LoadMusicFile(art.bundle);
+    scene->contentRect = m_Scroll->Viewport().WorldBounds();
+    scene->BuildFromSave(*level, std::move(art), progress->ScenePath());
+    if (scenery)
+        AddScenery(*scene, scenery);
+    std::vector<int> ids;
+    std::ranges::transform(_clips, std::back_inserter(ids), &BigMapClip::id);
+    progress->Begin(std::move(ids));
+
+    _level = progress->Level();
+    CheckUnlockArea(progress->Info().sendAdjust_enter || hastutorial ? _level + 1 : _level);
+    HideOrShowLevelTarget();
+    RefreshAllShowItem();
+    ShowProgress();
+    return true;
+}
+
+// The finds decide whether a goal is there, whatever the saved scene says.
+void UIBigMapModeWindow::ClipLoaded(scenes::ZuTrigger& clip) {
+    if (!clip.Script().goalItem)
+        return;
+    _clips.push_back(&clip.GetNode().Add<BigMapClip>(clip));
+    m_Bar->AddEntry(clip.clipName, scene->Art().FindSprite(clip.clipName));
+    clip.found = progress->IsFound(clip.Id());
+    if (clip.found)
+        clip.HideItem();
+    else
+        clip.SetNodeActive(true);
+}
+
+Routine UIBigMapModeWindow::EnterAnimation() {
+    co_await Seconds{enterSeconds};
+    GameCenterController& hub = GameCenterController::I();
+    if (progress->TakeFirstEntry() && !hastutorial)
+        ShowUnlockAreaAnim();
+    maskObj->SetActive(false);
+    IsInGame = true;
+    if (std::exchange(hastutorial, false)) {
+        SystemDefine::WriteTutorial(firstMapGuide);
+        hub.GetTutorialWindow().ShowWindow({.index = firstMapGuide, .canDestroyTutorialWindow = true});
+    }
+    hub.CanPopWindowTwo.Release(play.get());
+}
+
+// Outcome
+
+void UIBigMapModeWindow::ShowCompleteWindow(bool immediate) {
+    const auto end = [this](void (BaseGameWindow::*exit)()) -> Action {
+        return WhileAlive(play.get(), [this, exit] {
+            SendGameState(GameState::Ended, duration);
+            isNextBtnClicked = exit == &BaseGameWindow::EnterNextLevel;
+            (this->*exit)();
+        });
+    };
+    GameSuccessCallback actions{.NextAction = end(&BaseGameWindow::EnterNextLevel),
+                                .TaskAciton = [] { UICenterMasterManager::I().ShowWindow(WindowID_Task); },
+                                .MenuAction = end(&BaseGameWindow::ReturnMenu),
+                                .MuseumAction = end(&BaseGameWindow::ReturnMuseum),
+                                .CloseAction = WhileAlive(play.get(), [this] { IsInGame = true; })};
+    CloseTips();
+    ShowOutcome({.callback = std::move(actions), .itemNum = 1}, immediate);
+}
+
+void UIBigMapModeWindow::RealEnterNextLevel() {
+    const ConfigurationManager& config = ConfigurationManager::I();
+    const NormalLevelConfig* next = config.GetWebAssetConfig_BigMap(m_LevelData->levelID + 1);
+    EnterLevelOrLeave(next, next ? config.GetWebLevelInfo_BigMapForName(next->assetName).get() : nullptr);
+}
+
+// Leaving
+
+// When the game is quit, the window goes without being hidden.
+void UIBigMapModeWindow::OnDisable() {
+    _clips.clear();
+    if (scene)
+        scene->SaveAndClear();
+    StarLevelWindow::OnDisable();
+}
+
+void UIBigMapModeWindow::EndPlay() {
+    CloseGlassToolView();
+    CloseTips();
+    if (play) {
+        AudioManager::I().StopAllSound();
+        if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
+            guide->DestoryWindow();
+    }
+    StarLevelWindow::EndPlay();
+    _clips.clear();
+    scene->SaveAndClear();
+    progress.reset();
+    findScanItemDic.clear();
+    flyingStars = 0;
+    glide.Kill();
+
+    m_Bar->Clear();
+    m_Rings->DestroyChildren();
+    for (Node* node : {m_ScanMask, m_ScanImage, m_UnlockLevel, btn_next})
+        node->SetActive(false);
+    for (BigMapCloudAnim* cover : m_CloudAnims)
+        cover->Show();
+}
+
+template WindowClass ClassOf<UIBigMapModeWindow>();
+
+} // namespace vistrel

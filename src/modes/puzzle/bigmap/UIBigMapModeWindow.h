@@ -1,0 +1,150 @@
+#pragma once
+
+#include "modes/level/StarLevelWindow.h"
+#include "modes/puzzle/bigmap/BigMapProgress.h"
+#include "modes/scenes/engine/SceneHost.h"
+#include "shell/guides/GuideRoles.h"
+
+#include <map>
+
+namespace vistrel {
+
+namespace scenes {
+class ClipScene;
+class SceneArt;
+} // namespace scenes
+
+class BigMapClip;
+class BigMapCloudAnim;
+class BigMapGoalBar;
+class BigMapShowItem;
+class FindObjScrollRect;
+class FindScanItem;
+class Image;
+class Label;
+class OperateHandle;
+class Skeleton;
+class TargetTip;
+
+// A classic big map: one huge scene of four areas, which come out from under their clouds as goals are found. Each
+// goal lies in several places. Areas 0 and 1 are the lower half, 2 and 3 the upper, each pair from the left.
+class UIBigMapModeWindow : public StarLevelWindow, public scenes::SceneHost, public IBigMapGuideHost {
+public:
+    // Also the flag that says that it has had its turn.
+    static constexpr int firstMapGuide = 21;
+
+    UIBigMapModeWindow();
+
+    // The first map.
+    static WindowContext SampleContext();
+
+    vistrel::GameType GameType() const override { return GameType::BigMap; }
+    std::string ModeName() const override { return "BigMap"; }
+    std::string AdjustLevelContext() const override { return {}; }
+
+    const std::string& AssetName() const { return m_LevelData->assetName; }
+    // The goals of the open areas that are still to be found.
+    std::vector<BigMapClip*> OpenClips() const;
+    ItemBase* FindTargetItem(int id) override;
+    // No star is flying and no area is being opened, so the magnifier and the scanner can be used.
+    bool IsAtRest() const { return flyingStars == 0 && !unlocking.IsRunning(); }
+
+    // For the guide
+    void CloseZoom(bool close) override;
+    void CloseScroll(bool close) override;
+    void Tutor_Zoom(float seconds) override;
+    Node* GetFirstBigMapShowItem() override;
+    Node* GetFirstItem() override;
+    void MarkTulItem(Node& goal) override;
+
+    void OnDisable() override;
+    using StarLevelWindow::OnMMEvent;
+    // Maps have no reward package.
+    void OnMMEvent(const MessageFlowEvent&) override {}
+
+private:
+    static constexpr float overviewScale = 0.5f;
+
+    // Opening and leaving
+    void InitWindowOnAwake() override;
+    void Adapt() override;
+    // The thresholds come with the progress.
+    void SetPassLevelConfig() override {}
+    std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
+    bool LoadImage(const Json& description, scenes::SceneArt art);
+    void ClipLoaded(scenes::ZuTrigger& clip) override;
+    Routine EnterAnimation() override;
+    void TopMenuRefreshShow() override {}
+    void EndPlay() override;
+
+    // Finds
+    void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
+    void PlaySound(const std::string& name, bool loop) override;
+    void CloseTips() override;
+    Routine ShowFind(const BigMapClip& clip);
+    void ReportFind(const BigMapClip& clip, int formerLevel) const;
+    // Of the open areas: how many places of that goal are found, and how many there are.
+    std::pair<int, int> CountOf(const std::string& goalName, int level) const;
+    void RefreshShowItem(BigMapShowItem& entry) const;
+    void RefreshAllShowItem();
+    void HideOrShowLevelTarget() const;
+    void ShowProgress() override;
+
+    // Areas
+    Vec2 GetLevelMapAnchorPos(int area) const;
+    // To that position, as far as the map's edges allow at that scale.
+    Tween GlideTo(Vec2 position, float scale, float seconds);
+    // All areas below that one.
+    void CheckUnlockArea(int area) const;
+    void ShowUnlockAreaAnim();
+    Routine ShowUnlockAnim(int area);
+
+    // Boosters
+    void RefreshPropsCount() override;
+    void TipWindowBtnOnClick();
+    void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) override;
+    void MarkItem(ItemBase& item) override;
+    void CloseGlassToolView() override;
+    void ScannerBtnOnClick();
+    // Up to three goals without a marker, of the last area that has any.
+    std::vector<BigMapClip*> GetScanItems() const;
+    Routine Sweep(std::vector<BigMapClip*> chosen);
+    Routine ShowFindScanItem(std::vector<BigMapClip*> chosen);
+    std::string GetPlStepId(int step) const;
+
+    // Outcome
+    void NextButtonOnclick() override { ShowCompleteWindow(true); }
+    void ShowCompleteWindow(bool immediate) override;
+    void RealEnterNextLevel() override;
+
+    scenes::ClipScene* scene = nullptr;
+    FindObjScrollRect* m_Scroll = nullptr;
+    Node* recttf_layers = nullptr;
+    OperateHandle* m_OperateHandle = nullptr;
+    std::vector<BigMapCloudAnim*> m_CloudAnims;
+    BigMapGoalBar* m_Bar = nullptr;
+    TargetTip* m_Tip = nullptr;
+    Label* m_NextAreaTitle = nullptr;
+    Label* m_CurrentText = nullptr;
+    Label* m_TotalText = nullptr;
+    BoosterCount* m_TipCount = nullptr;
+    BoosterCount* m_ScanCount = nullptr;
+    Node* m_ScanBtn = nullptr;
+    Node* m_ScanMask = nullptr;
+    Node* m_ScanImage = nullptr;
+    Node* m_Rings = nullptr;
+    Node* m_UnlockLevel = nullptr;
+    Node* m_UnlockAreaBg = nullptr;
+    Image* m_AreaImg = nullptr;
+    Skeleton* m_SuoAnim = nullptr;
+
+    std::optional<BigMapProgress> progress;
+    std::vector<BigMapClip*> _clips;
+    std::map<int, Ref<FindScanItem>> findScanItemDic; // by clip id
+    int _level = 0;                                   // as it is shown: it follows the progress when a star has landed
+    int flyingStars = 0;
+    RoutineHandle unlocking;
+    Tween glide;
+};
+
+} // namespace vistrel
