@@ -6,13 +6,13 @@
 #include "modes/maps/findlarge/MiniMap.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/GuideUI.h"
-#include "shell/hub/GameCenterController.h"
-#include "shell/menu/UIMenuWindow.h"
+#include "modes/maps/shell/MapRects.h"
 
 namespace vistrel::maps {
 namespace {
 
 using Text = const std::string&;
+using Words = const Script::Words&;
 
 constexpr int mostMoves = 1000;
 
@@ -23,11 +23,7 @@ bool IsInPlay() {
 // "2_3" is level 3 of map 2, and "2" its current level.
 void Open(Text asset) {
     const std::vector<std::string> parts = Split(asset, '_');
-    if (MapManager* manager = MapManager::Instance())
-        manager->ShowMapListLayer();
-    if (GameCenterController::I().InGameWindow)
-        GameCenterController::I().ReturnToMenuWindow();
-    UIMenuWindow::Find()->GotoTargetPanel(PanelID::BigMap);
+    OpenMapList(SubGameType::FindLarge);
     MapData* map = MapManager::I().GetMap(parts[0]);
     const int level = parts.size() > 1 ? Script::Integer(parts[1]) : MapManager::currentLevel;
     if (!map || (parts.size() > 1 && !map->GetLevel(level)))
@@ -139,6 +135,14 @@ void MoveUntil(Pilot& pilot, const std::function<bool()>& isDone) {
     }
 }
 
+void WaitForLesson(Pilot& pilot) {
+    constexpr double longestDelay = 30;
+    WaitForMap(pilot);
+    if (!pilot.RunUntil([] { return Pilot::Find("GuideUI"); }, longestDelay))
+        throw std::runtime_error("no lesson is shown");
+    pilot.Wait(0.5);
+}
+
 MapSaveManager& LoadedSave() {
     if (!MapSaveManager::I().GetMap("1"))
         MapSaveManager::I().LoadSave(AllMapConfig::Load());
@@ -185,17 +189,13 @@ void RegisterFindLargeCommands() {
         pilot.WaitFor("btn_continue");
     };
     words.modes["maps"] = {Open, IsInPlay, solve};
-    words.commands["collect"] = {
-        1, [](Pilot& pilot, const Script::Words& arguments) { FindOnMap(pilot, Script::Integer(arguments[0])); }};
-    words.commands["enter"] = {0, [](Pilot& pilot, const Script::Words&) { EnterMiniMap(pilot); }};
-    words.commands["lesson"] = {0, [](Pilot& pilot, const Script::Words&) {
-                                    constexpr double longestDelay = 30;
-                                    WaitForMap(pilot);
-                                    if (!pilot.RunUntil([] { return Pilot::Find("GuideUI"); }, longestDelay))
-                                        throw std::runtime_error("no lesson is shown");
-                                    pilot.Wait(0.5);
-                                }};
-    words.commands["obey"] = {0, [](Pilot& pilot, const Script::Words&) { Move(pilot); }};
+    words.commands["maps.find"] = {1, [](Pilot& pilot, Words count) { FindOnMap(pilot, Script::Integer(count[0])); }};
+    words.commands["maps.enter"] = {0, [](Pilot& pilot, Words) { EnterMiniMap(pilot); }};
+    words.commands["maps.lesson"] = {0, [](Pilot& pilot, Words) { WaitForLesson(pilot); }};
+    words.commands["maps.move"] = {0, [](Pilot& pilot, Words) {
+                                       WaitForMap(pilot);
+                                       Move(pilot);
+                                   }};
     words.values["maps.keys"] = {
         [](Text) { return Concat(LoadedSave().KeyNum()); },
         [](Text, Text number) { LoadedSave().AddKey(Script::Integer(number) - LoadedSave().KeyNum()); }};

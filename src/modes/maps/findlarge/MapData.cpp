@@ -170,17 +170,15 @@ void MapLevelData::CheckShowTar() {
         zone.CheckTarShow();
 }
 
-bool MapLevelData::CheckLevelProgress() const {
+void MapLevelData::CheckLevelProgress() const {
     const auto [total, found] = GetProgress();
-    bool passed = false;
     for (const int percent : {40, 30, 20, 10}) {
         const std::string key = Concat(MapID, "_", Data->Level, "_pr_", percent);
         if (total > 0 && (total - found) * 100 <= percent * total && Preferences::I().GetInt(key) != 1) {
             Preferences::I().SetInt(key, 1);
-            passed = true;
+            MapManager::I().ShowAdsLayer();
         }
     }
-    return passed;
 }
 
 void MapLevelData::OnClear() {

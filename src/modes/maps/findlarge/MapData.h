@@ -69,8 +69,8 @@ public:
     // Saves and counts a find, and shows the wave that it frees.
     void FindTarget(const TargetData& target);
     void CheckShowTar();
-    // Whether another of the marks at 40, 30, 20 and 10 percent left has been passed, each of which counts once.
-    bool CheckLevelProgress() const;
+    // Shows the ad prompt at 40, 30, 20 and 10 percent left, once each.
+    void CheckLevelProgress() const;
     // Forgets the objects of a level that is being torn down.
     void OnClear();
 

@@ -153,6 +153,11 @@ void MapList::Refresh_MapList() {
     ShowKeyNumLayer();
 }
 
+void MapList::HideGray() {
+    for (MapCell* cell : CellInsList)
+        cell->SetChildActive("mapicon_gray", false);
+}
+
 void MapList::ShowKeyNumLayer() {
     SetText("lb_keyCount", Concat(MapSaveManager::I().KeyNum()));
 }

@@ -42,6 +42,8 @@ public:
     void Init() override;
     void Show(bool flag) override;
     void Refresh_MapList();
+    // As the clouds close, the locked maps take on their colours.
+    void HideGray();
     // The key flies from the counter to a lock.
     void ShowUnlockAnimate(const Node& lock, Action onArrival);
 

@@ -16,6 +16,7 @@ namespace {
 using Facade = BigMapMiddlewareUtil;
 
 constexpr float hintFlightSeconds = 0.8f;
+constexpr int overAllScenery = 1000;
 
 } // namespace
 
@@ -136,6 +137,7 @@ bool MapManager::ShowGuide() {
     case GuideType::Touch:
         for (TargetObject* tar : CurLevelData->GetAvailableTar(1)) {
             tar->GetNode().SetWorldPosition({-2.21f, 17.98f});
+            tar->Image->sortingOrder = overAllScenery;
             tar->ShowImmediately();
             MapSaveManager::I().SetInsAndShowed(tar->Data);
             PointAt(tar->GetNode(), 0, {}, GuideUI::usualHole);

@@ -104,6 +104,8 @@ void MapManager::LoadMap(const std::string& mapID, int levelID) {
         return;
     levelToLoad = levelID;
     InitMainUI();
+    if (List)
+        List->HideGray();
     Hud->yun->Show([this, map] { EnterMap(*map); });
 }
 

@@ -7,7 +7,7 @@
 
 namespace vistrel::maps {
 
-// How a find pops up and flies to its icon, in every mode. Durations are in seconds.
+// How a find pops up and flies to its icon. Durations are in seconds.
 constexpr float Tar_UpScaleRate = 2.5f;
 constexpr float Tar_UpScaleDuration = 0.15f;
 constexpr Ease Tar_UpScaleEase = Ease::OutSine;

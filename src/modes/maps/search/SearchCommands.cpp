@@ -3,8 +3,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/maps/shell/CommonUtils.h"
-#include "shell/hub/GameCenterController.h"
-#include "shell/menu/UIMenuWindow.h"
 
 namespace vistrel::maps {
 namespace {
@@ -21,13 +19,6 @@ SearchModule& AwaitPlay(Pilot& pilot, SubGameType gameType) {
 }
 
 } // namespace
-
-void OpenMapList(SubGameType gameType) {
-    BigMapMiddlewareUtil::ReleaseAll();
-    if (GameCenterController::I().InGameWindow)
-        GameCenterController::I().ReturnToMenuWindow();
-    UIMenuWindow::Find()->GotoTargetPanel(gameType == SubGameType::AI ? PanelID::AIFind : PanelID::FindCat, true, true);
-}
 
 void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world) {
     for (const float size : {mode.MainCamera->halfHeight, mode.ZoomMin, mode.ZoomMax()}) {

@@ -2,11 +2,10 @@
 
 #include "engine/script/Pilot.h"
 #include "modes/maps/search/SearchModule.h"
+#include "modes/maps/shell/MapRects.h"
 
 namespace vistrel::maps {
 
-// Leaves whatever is being played, and shows the mode's list in the menu.
-void OpenMapList(SubGameType gameType);
 // Taps a point of the map, after putting the camera where nothing of the interface covers it. Throws when it cannot.
 void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world);
 // Does what the open steps of the guide ask, and accepts an ad prompt.

@@ -92,7 +92,8 @@ void GuideUI::LateUpdate() {
     const Camera* camera = AppStart::I().ModuleConfig.MainCamera;
     const Vec2 at = GetNode().ToLocal(CommonUtils::BetweenCameras(Target->WorldPosition(), camera, nullptr));
     SetRoundPos(at + targetDelta, targetHole);
-    Require("Hand").SetLocalPosition(at + targetDelta);
+    // Off the middle, so that it does not hide what it points at.
+    Require("Hand").SetLocalPosition(at + targetDelta + Vec2{0.35f, -0.45f} * targetHole);
 }
 
 } // namespace vistrel::maps

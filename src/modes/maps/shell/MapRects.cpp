@@ -2,6 +2,7 @@
 
 #include "modes/maps/shell/AppStart.h"
 #include "modes/maps/shell/CommonUtils.h"
+#include "modes/maps/shell/EventTrackDef.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -49,6 +50,14 @@ void BigMapRect::ReleaseList() {
     if (_gameList)
         BigMapMiddlewareUtil::ReleaseLevelList(_gameType, true);
     MapRect::ReleaseList();
+}
+
+void OpenMapList(SubGameType gameType) {
+    BigMapMiddlewareUtil::ReleaseAll();
+    if (GameCenterController::I().InGameWindow)
+        GameCenterController::I().ReturnToMenuWindow();
+    // A mode's panel has the number of its area.
+    UIMenuWindow::Find()->GotoTargetPanel(static_cast<int>(EventTrackDef::GetAreaID(gameType)), true, true);
 }
 
 } // namespace vistrel::maps

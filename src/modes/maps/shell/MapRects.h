@@ -39,4 +39,7 @@ public:
     AIFindRect() : MapRect(SubGameType::AI) {}
 };
 
+// For scripts and tests: leaves whatever is being played, and shows the mode's list in the menu.
+void OpenMapList(SubGameType gameType);
+
 } // namespace vistrel::maps
