@@ -1,6 +1,7 @@
 // The real program, in a process of its own, plays the scripts of this folder.
 
 #include "engine/draw/Sprite.h"
+#include "engine/io/Resources.h"
 #include "modes/finding/objects/FindObjRect.h"
 #include "support/ProgramTest.h"
 
@@ -37,6 +38,12 @@ TEST_F(PlaysTest, ThePuzzleModesAreReachedFromTheMenuAndFinished) {
 
 TEST_F(PlaysTest, AnAIMapAndAHundredCatsArePlayedFromTheMenu) {
     EXPECT_EQ(Start(Shipped("ai_and_cats")).Wait(), 0);
+}
+
+TEST_F(PlaysTest, ANewPlayerLearnsTheBigMapsAndBuysTheSecond) {
+    if (!Resources::I().FilePath("BigMap2/MapConfig/2"))
+        GTEST_SKIP() << "there is no second map to buy";
+    EXPECT_EQ(Start(Shipped("maps")).Wait(), 0);
 }
 
 TEST_F(PlaysTest, AScriptReachesTheLateGame) {
