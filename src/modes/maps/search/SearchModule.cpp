@@ -88,7 +88,6 @@ void SearchModule::RealLoadAction(const std::string& packageName) {
         OnEnterMap();
         Loading->BarToMax([this] {
             HideLoading();
-            // First, since it moves the button that the guide points at.
             AdsManager::I().ShowBanner();
             GuideManager::I().InitGuideList(look.guides);
             ShowGuide();
@@ -206,13 +205,12 @@ void SearchModule::ShowGuide() {
     if (CurGuide->GType == GuideType::Pinch)
         return overlay.ShowPinchTip(*CurGuide);
 
-    if (const Node* pointedAt = screen.GetChild(CurGuide->HandPosChildName))
-        CurGuide->HandPos = overlay.GetNode().ToLocal(pointedAt->WorldBounds().Center());
-    overlay.ShowTouch(*CurGuide, [this](const std::string& callFuncName, const std::string&) {
+    const auto onPressed = [this](const std::string& callFuncName, const std::string&) {
         if (callFuncName == "PressSp_FindOne")
             Sp_FindOne(true);
         FinishGuide(GuideType::Touch);
-    });
+    };
+    overlay.ShowTouch(*CurGuide, onPressed, screen.GetChild(CurGuide->HandPosChildName));
 }
 
 void SearchModule::FinishGuide(GuideType type) {

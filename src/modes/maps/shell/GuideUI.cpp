@@ -19,7 +19,7 @@ void GuideUI::Show(bool isShow, bool isShowBlack, bool isBlock) {
     HoleMask& dimmer = Require<HoleMask>("Dimmer");
     dimmer.takesTaps = isBlock;
     dimmer.color = Color::Black().WithAlpha(isShowBlack ? 0.5f : 0);
-    Target = nullptr;
+    Target = pointedControl = nullptr;
     SetChildActive("touchzone", false);
     SetNodeActive(isShow);
 }
@@ -57,14 +57,15 @@ void GuideUI::ShowPinchTip(const GuideConfig& guide) {
     ShowStep(guide, pinchAnimation);
 }
 
-void GuideUI::ShowTouch(const GuideConfig& guide, TouchAction call) {
+void GuideUI::ShowTouch(const GuideConfig& guide, TouchAction call, Node* control) {
     ShowStep(guide, tapAnimation);
     Button* zone = GetChild<Button>("touchzone");
     if (!zone)
         return;
-    SetRoundPos(guide.HandPos);
+    PointAt(guide.HandPos, usualHole);
+    pointedControl = control;
+    LateUpdate();
     zone->SetNodeActive(true);
-    zone->GetNode().SetLocalPosition(guide.HandPos);
     zone->onClick.Clear();
     zone->onClick.Add(this, [guide, call = std::move(call)] {
         AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Button);
@@ -86,14 +87,21 @@ void GuideUI::ShowCollectAll(GuideConfig guide) {
     ShowStep(guide, tapAnimation);
 }
 
+// The fingertip stays off the middle, so that what it points at can be seen.
+void GuideUI::PointAt(Vec2 center, float size) {
+    SetRoundPos(center, size);
+    Require("touchzone").SetLocalPosition(center);
+    Require("Hand").SetLocalPosition(center + Vec2{0.3f, -0.4f} * size);
+}
+
 void GuideUI::LateUpdate() {
+    if (pointedControl)
+        PointAt(GetNode().ToLocal(pointedControl->WorldBounds().Center()), usualHole);
     if (!Target)
         return;
     const Camera* camera = AppStart::I().ModuleConfig.MainCamera;
-    const Vec2 at = GetNode().ToLocal(CommonUtils::BetweenCameras(Target->WorldPosition(), camera, nullptr));
-    SetRoundPos(at + targetDelta, targetHole);
-    // Off the middle, so that it does not hide what it points at.
-    Require("Hand").SetLocalPosition(at + targetDelta + Vec2{0.35f, -0.45f} * targetHole);
+    const Vec2 world = CommonUtils::BetweenCameras(Target->WorldPosition(), camera, nullptr);
+    PointAt(GetNode().ToLocal(world) + targetDelta, targetHole);
 }
 
 } // namespace vistrel::maps

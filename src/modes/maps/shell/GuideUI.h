@@ -20,8 +20,8 @@ public:
     void ShowTips(const GuideConfig& guide);
 
     void ShowPinchTip(const GuideConfig& guide);
-    // `call` runs when the hole, which is at the hand, is pressed.
-    void ShowTouch(const GuideConfig& guide, TouchAction call);
+    // `call` runs when the hole is pressed, which is at the step's hand position or follows a control.
+    void ShowTouch(const GuideConfig& guide, TouchAction call, Node* control = nullptr);
     // The hole and the fingertip are on a node of the map, moved by `delta` design units, and follow it.
     void ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& guide, float size = usualHole);
     // Without a hole, and clear of the banner.
@@ -33,7 +33,9 @@ public:
 
 private:
     void ShowStep(const GuideConfig& guide, std::string_view handAnimation);
+    void PointAt(Vec2 center, float size);
 
+    Ref<Node> pointedControl;
     Vec2 targetDelta;
     float targetHole = usualHole;
 };

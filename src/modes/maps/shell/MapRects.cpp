@@ -1,5 +1,6 @@
 #include "modes/maps/shell/MapRects.h"
 
+#include "engine/ui/CanvasGroup.h"
 #include "modes/maps/shell/AppStart.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/EventTrackDef.h"
@@ -15,7 +16,7 @@ void MapRect::Show(Action onComplete) {
     if (_gameList) {
         // A change of language shows the menu afresh, even while it has stepped back for a map.
         AppStart::ShowListUI(_gameType, AppStart::I().IsShowRootList);
-        return BaseMenuRect::Show(std::move(onComplete));
+        return PlayShowAnimation(std::move(onComplete));
     }
 
     BlockMenu(true);
@@ -24,7 +25,7 @@ void MapRect::Show(Action onComplete) {
                                _gameList = list;
                                BlockMenu(false);
                                if (IsRunning())
-                                   BaseMenuRect::Show(onComplete);
+                                   PlayShowAnimation(onComplete);
                            }));
     };
     if (AppStart* app = AppStart::Instance()) {
@@ -35,7 +36,21 @@ void MapRect::Show(Action onComplete) {
     AppStart::I().Init(UICenterMasterManager::I().UINormalWindowRoot(), GetNode(), play);
 }
 
+// Unlike the other panels it fades in only once it has risen.
+void MapRect::PlayShowAnimation(Action onComplete) {
+    constexpr float riseDistance = 1000;
+    CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
+    group.alpha = 0;
+    GetNode().SetY(-riseDistance);
+    sq.Kill();
+    sq = tween::Sequence(this)
+             .Append(tween::MoveY(GetNode(), 0, moveSeconds))
+             .Append(tween::Fade(group, 1, moveSeconds))
+             .OnComplete(std::move(onComplete));
+}
+
 void MapRect::Hide() {
+    sq.Kill();
     if (GetNode().IsActiveSelf())
         BigMapMiddlewareUtil::RestoreAddress();
     BaseMenuRect::Hide();

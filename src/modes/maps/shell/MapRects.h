@@ -20,6 +20,9 @@ protected:
 
 private:
     void BlockMenu(bool block) const;
+    void PlayShowAnimation(Action onComplete);
+
+    Tween sq;
 };
 
 class BigMapRect : public MapRect {

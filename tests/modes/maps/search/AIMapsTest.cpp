@@ -1,0 +1,264 @@
+#include "SearchTest.h"
+#include "core/base/ClickGate.h"
+#include "engine/data/Files.h"
+#include "engine/draw/Screen.h"
+#include "engine/io/Resources.h"
+#include "engine/ui/Button.h"
+#include "modes/maps/ai/AIMapModule.h"
+#include "modes/maps/ai/AITags.h"
+#include "support/ProgramTest.h"
+
+namespace vistrel::maps {
+namespace {
+
+using Facade = BigMapMiddlewareUtil;
+
+class AIMapsTest : public SearchTest<AIMapModule, SubGameType::AI> {
+protected:
+    static AIJsonData& Save() { return **Mode().MapSave; }
+    static int Stars(size_t index) { return Mode().GetLevelRecordStar(Mode().List_Maps.at(index).BGResName); }
+
+    // Three short maps with the first one's picture, in place of the shipped ones.
+    static void UseShortMaps() {
+        AI_MapConfig map = Mode().List_Maps.at(0);
+        map.TargetObjList.resize(2);
+        for (const std::string& path : Resources::I().List(MapConst::AIConfigRoot))
+            Resources::I().Override(path, std::nullopt);
+        for (const int number : {1, 2, 3}) {
+            map.BGResName = Concat("short", number);
+            Resources::I().Override(Concat(MapConst::AIConfigRoot, "ai_", number), ToJsonText(map));
+        }
+        OpenList();
+    }
+    void Enter(size_t index = 0) {
+        Mode().EnterMap(index);
+        AwaitMap();
+    }
+    void Miss(int times) {
+        for (; times > 0; --times)
+            TapBesideTargets(*this, Mode());
+    }
+};
+
+TEST_F(AIMapsTest, StarsGoByTheHeartsLeftAndAReplayEarnsNoneTwice) {
+    UseShortMaps();
+    // Wrong taps, and then the map's record, which is also all that has been earned.
+    for (const auto& [misses, record] : {std::pair{4, 1}, {3, 1}, {2, 2}, {4, 2}, {1, 2}, {0, 3}, {0, 3}}) {
+        Enter();
+        Miss(misses);
+        FindAll();
+        EXPECT_EQ(Stars(0), record) << misses << " wrong taps";
+        EXPECT_EQ(Save().TotalStarCount, record);
+    }
+    // The last tap has saved them, before anything has moved.
+    const AIJsonData onDisk = ParseRecord<AIJsonData>(files::Read(AIMapSave::JsonPath()).value()).value();
+    EXPECT_EQ(onDisk.CurStarCount, 3);
+}
+
+TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
+    Enter();
+    const auto heartsAfter = [&](Vec2 world, float slip) {
+        const Vec2 pixel = Mode().MainCamera->ToPixel(world);
+        Input::I().FeedPress(0, pixel);
+        Frames();
+        Input::I().FeedMove(0, pixel + Vec2{slip, 0});
+        Frames();
+        Input::I().FeedRelease(0, pixel + Vec2{slip, 0});
+        Frames();
+        return Mode().LifeCount;
+    };
+    const Vec2 corner{10.75f, 6.78f};
+    EXPECT_EQ(heartsAfter({0, 8}, 0), 5);
+    EXPECT_EQ(heartsAfter(corner, -2), 5);
+    EXPECT_EQ(heartsAfter(corner, -1), 4);
+    Pinch(*AppStart::I().RealUIRoot, 0.8f);
+    EXPECT_EQ(Mode().LifeCount, 4);
+
+    const auto isClear = [&](const TargetDataPtr& decoy) { return !Mode().MapGo->TargetAt(decoy->Pos); };
+    EXPECT_EQ(heartsAfter((*std::ranges::find_if(Mode().List_Maps[0].NormalObjList, isClear))->Pos, 0), 3);
+}
+
+TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {
+    Enter();
+    FindSome(2);
+    Miss(5);
+    EXPECT_EQ(CountReports("progre_failed"), 1);
+    Tap("btn_continue_lose");
+    ASSERT_TRUE(RunUntil([] { return Mode().LifeCount == 5; }));
+    EXPECT_EQ(Mode().FindCount(), 2);
+    EXPECT_FALSE(AppStart::I().PauseGame);
+
+    Miss(5);
+    host.On(1015, R"({"return": false})");
+    Tap("btn_continue_lose");
+    Wait(2);
+    Tap("btn_replay");
+    AwaitMap();
+    EXPECT_EQ(Mode().LifeCount, 5);
+    EXPECT_EQ(Mode().FindCount(), 0);
+    EXPECT_FALSE(AppStart::I().PauseGame);
+}
+
+TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
+    Enter();
+    FindSome(1);
+    Mode().StartNewGame();
+    AwaitMap();
+    for (const char* answer : {"btn_cancel", "btn_ok"}) {
+        EXPECT_FALSE(AppStart::I().PauseGame);
+        Tap("btn_home");
+        Tap("UIPauseWindow/Back");
+        Tap(answer);
+    }
+    WaitFor("AI_MapList");
+    EXPECT_EQ(CountReports("progre_exit"), 1);
+    EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
+}
+
+TEST_F(AIMapsTest, TheMagnifierPointsAtEachTargetOnceAndOtherwiseCostsNothing) {
+    UseShortMaps();
+    Enter();
+    SetMagnifiers(3);
+    for (const int left : {2, 1, 1}) {
+        Tap("btn_sp");
+        Mode().Sp_FindOne(false);
+        Wait(0.7);
+        EXPECT_EQ(Facade::GetGlassNum(), left);
+    }
+    EXPECT_TRUE(Mode().MainCamera->WorldBounds().Contains(Mode().OpenTargets().at(1)));
+    EXPECT_TRUE(Find("Root/Hint"));
+
+    SetMagnifiers(0);
+    ClickGate::I().Pass();
+    Mode().Sp_FindOne(false);
+    EXPECT_FALSE(AppStart::I().PauseGame) << "the shop was refused";
+    Wait(0.5);
+    Tap("btn_sp");
+    WaitFor("UIShop2Window");
+    EXPECT_TRUE(AppStart::I().PauseGame);
+    Tap("UIShop2Window/Close");
+    EXPECT_TRUE(RunUntil([] { return !AppStart::I().PauseGame; }));
+}
+
+TEST_F(AIMapsTest, TheLessonThatBlocksAllElseFollowsItsButtonInANarrowerWindow) {
+    KeyValueUtils::SetInt("AITouch", 0);
+    Screen::I().pixelSize = {1920, 1080};
+    Enter();
+    Screen::I().pixelSize = {1080, 1920};
+    Tap("touchzone");
+    WaitFor("Root/Hint");
+    EXPECT_EQ(CountReports("res_use"), 0);
+}
+
+TEST_F(AIMapsTest, AFinishBuysOneGiftAtMostAndLeadsToTheNextUnfinishedMap) {
+    Resources::I().Override(AIGiftRewardJson::Path, R"({"List_Datas": [
+        {"ID": 4, "StarCount": 1, "RewardType": 1, "RewardCount": 2, "NextID": 5},
+        {"ID": 5, "StarCount": 1, "RewardType": 2, "RewardCount": 1, "NextID": 99}]})");
+    UseShortMaps();
+    Wait(1);
+    Tap("Content1/1");
+    EXPECT_FALSE(Mode().GetIsInMap()) << "it is locked";
+    Mode().MapSave->FinishLevel("short3", 3);
+    const int scanners = Facade::GetScannerNum();
+
+    Enter();
+    for (const int spendable : {5, 7}) {
+        AwaitMap();
+        FindAll();
+        WaitFor("btn_claim");
+        EXPECT_EQ(Save().CurStarCount, spendable);
+        EXPECT_EQ(Facade::GetScannerNum(), scanners + 2);
+        Tap("btn_claim");
+        Tap("btn_continue");
+    }
+    EXPECT_NE(TextOf(WaitFor("AI_MapList")).find("7/1"), std::string::npos);
+    EXPECT_FALSE(Mode().UseGiftStar()) << "the chain has broken off";
+    EXPECT_EQ(Save().CurStarCount, 7);
+}
+
+TEST_F(AIMapsTest, TheShippedGiftsFormAnEndlessChain) {
+    const AIGiftRewardJson& gifts = Mode().GiftRewardJson;
+    ASSERT_FALSE(gifts.List_Datas.empty());
+    for (const AIGiftRewardData& gift : gifts.List_Datas)
+        EXPECT_TRUE(gifts.GetCurData(gift.NextID) && gift.StarCount > 0 && gift.RewardCount > 0) << gift.ID;
+}
+
+TEST_F(AIMapsTest, TheAdPromptCountsWhatIsLeftAndNeverFollowsTheLastFind) {
+    host.SetParameter("AdPolicy_OnlinePara", R"({"cleanroom": {"insAutoCd": 3}})");
+    UseShortMaps();
+    Enter();
+    FindSome(1);
+    EXPECT_NE(TextOf(WaitFor("txt_progress")).find(">1<"), std::string::npos);
+    FindAll();
+    EXPECT_FALSE(RunUntil([] { return Find("Layer_Ads"); }, 5));
+}
+
+TEST_F(AIMapsTest, GoingBackDuringALoadPlacesNothingAndAFailedLoadCanBeLeft) {
+    Mode().EnterMap(0);
+    Find("btn_back")->Get<Button>()->Click();
+    Wait(2);
+    EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
+    EXPECT_EQ(CountReports("progre_start"), 0);
+
+    ExpectError("未找到对应地图名称");
+    Mode().List_Maps[0].AddressGroupName = "nowhere";
+    Tap("Content1/0");
+    WaitFor("UITooltipWindow");
+    Tap("btn_back");
+    WaitFor("AI_MapList");
+}
+
+TEST_F(AIMapsTest, ADamagedSaveIsSetAsideAndALogoutErasesTheNewOne) {
+    Frames();
+    files::Replace(AIMapSave::JsonPath(), R"({"TotalStarCount": 3, "MapL)");
+    ExpectError("AIMapSave.json");
+    StartAgain();
+    OpenList();
+    WaitFor("Content1/0");
+    const auto copies = [&] {
+        return std::ranges::count_if(files::List(dataFolder), [&](const std::string& name) {
+            return name.starts_with("AIMapSave") && files::Read(dataFolder + "/" + name)->ends_with("MapL");
+        });
+    };
+    EXPECT_EQ(copies(), 1);
+    EXPECT_TRUE(files::Exists(AIMapSave::JsonPath()));
+    SaveFile::EraseAll();
+    EXPECT_FALSE(files::Exists(AIMapSave::JsonPath()));
+}
+
+using AITagsTest = GameTest;
+
+TEST_F(AITagsTest, EachSubTagHasAFileInsideTheTagFolder) {
+    EXPECT_TRUE(AI_TagSave::GetJsonData("food", "fruit")->ResList.empty());
+    AI_TagSave::SaveTagResData({{"apple"}}, "food", "fruit");
+    AI_TagSave::AddTag("food", "fruit");
+    EXPECT_EQ(ToJsonText(*AI_TagSave::GetJsonData("food", "fruit")),
+              R"({"ResList":["apple"],"Tag":"food","sTag":"fruit"})");
+    EXPECT_FALSE(AI_TagSave::GetJsonData(AI_Const::TagAllStr, "fruit"));
+    EXPECT_THROW(AI_TagSave::AddTag("..", "fruit"), std::invalid_argument);
+}
+
+// The parameter is "MODE ASSET".
+class EverySearchMapTest : public ProgramTest, public testing::WithParamInterface<std::string> {};
+
+TEST_P(EverySearchMapTest, IsSolved) {
+    EXPECT_EQ(
+        Start(Written(Concat("set preference:decodeEnterTutorial 1\nrestart\nlevel ", GetParam(), "\nsolve"))).Wait(),
+        0);
+}
+
+std::vector<std::string> EverySearchMap() {
+    std::vector<std::string> maps;
+    for (const std::string& source : ProgramTest::LevelsOf("maps"))
+        if (const std::string id = Split(source, '_').front(); id.starts_with("ai"))
+            maps.push_back("ai " + id.substr(2));
+        else if (id.starts_with("bw"))
+            maps.push_back("cats " + id);
+    return maps;
+}
+
+INSTANTIATE_TEST_SUITE_P(, EverySearchMapTest, testing::ValuesIn(EverySearchMap()),
+                         [](const auto& info) { return ReplaceAll(info.param, " ", "_"); });
+
+} // namespace
+} // namespace vistrel::maps
