@@ -9,6 +9,7 @@
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/cats/MapModule.h"
 #include "modes/maps/search/SearchCommands.h"
+#include "modes/maps/shell/MapRects.h"
 #include "shell/menu/MenuGuides.h"
 
 #include <chrono>

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "modes/level/views/SpriteClip.h"
+#include "modes/maps/shell/GuideManager.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -115,8 +116,23 @@ protected:
             Wait(1.5);
             if (const Node* tab = Find("BottomContainer/findmode"); tab && IsInReach(*tab))
                 return true;
-            const char* exits[] = {"UIPauseWindow/Back", "UIGameSuccessBWindow/Menu", "Cancel", "Close", "Collect",
-                                   "pauseButton"};
+            // The maps' lessons lock their buttons.
+            for (const maps::GuideConfig& lesson : maps::GuideManager::I().List_Guides)
+                lesson.FinishGuide();
+            const char* exits[] = {"UIPauseWindow/Back",
+                                   "UIGameSuccessBWindow/Menu",
+                                   "Cancel",
+                                   "Close",
+                                   "Collect",
+                                   "pauseButton",
+                                   "touchzone",
+                                   "btn_ads",
+                                   "btn_claim",
+                                   "btn_nextClose",
+                                   "btn_replay",
+                                   "btn_ok",
+                                   "btn_miniClose",
+                                   "btn_home"};
             const auto exit =
                 std::ranges::find_if(exits, [](const char* path) { return Find(path) && IsInReach(*Find(path)); });
             if (exit != std::end(exits))

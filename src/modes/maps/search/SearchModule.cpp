@@ -10,8 +10,6 @@
 #include "modes/maps/shell/GuideUI.h"
 #include "modes/maps/shell/SoundEffectDef.h"
 #include "shell/windows/GameUtility.h"
-#include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UIWindowBase.h"
 
 namespace vistrel::maps {
 
@@ -152,13 +150,11 @@ void SearchModule::Sp_FindOne(bool isFree) {
 }
 
 void SearchModule::OpenShop() {
-    Facade::ShopBtnOnClick(EventTrackDef::GetAreaID(gameType), Entry(), [this] {
+    const Action onClosed = [this] {
         OnSPItemChange();
         AppStart::I().Resume();
-    });
-    // The game refuses a second window within a moment, and nothing would end the pause then.
-    if (const UIWindowBase* shop = UICenterMasterManager::I().GetGameWindow(WindowID_Shop2Window);
-        shop && shop->IsShown())
+    };
+    if (Facade::ShopBtnOnClick(EventTrackDef::GetAreaID(gameType), Entry(), onClosed))
         AppStart::I().Pause();
 }
 

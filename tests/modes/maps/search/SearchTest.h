@@ -2,6 +2,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "modes/maps/search/SearchCommands.h"
+#include "modes/maps/shell/MapRects.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::maps {
