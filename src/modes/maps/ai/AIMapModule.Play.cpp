@@ -2,7 +2,6 @@
 
 #include "modes/maps/ai/AIMapModule.h"
 #include "core/base/Search.h"
-#include "engine/draw/Screen.h"
 #include "engine/ui/BoxCollider.h"
 #include "modes/maps/ai/AIMapUI.h"
 #include "modes/maps/objects/HintMark.h"
@@ -16,7 +15,6 @@ namespace {
 
 using Facade = BigMapMiddlewareUtil;
 
-constexpr Rect picture = Rect::Around({}, {21.6f, 13.65f});
 constexpr float jitterPixels = 1.5f;
 constexpr int flyingOrder = 1001;
 constexpr float growSeconds = 0.25f;
@@ -30,14 +28,13 @@ constexpr float hintFlightSeconds = 0.6f;
 
 // The camera
 
-// The whole picture stays in view from top to bottom, so the top limit is mostly the lower of the two.
+// The picture is mostly lower than the view, so the camera may rise until the picture's lower edge meets the bar.
 void AIMapModule::GetBorderLimit(float size) {
-    const Vec2 screen = Screen::I().pixelSize;
-    const float visibleWidth = 2 * size * screen.x / screen.y;
-    RightLimit = (Facade::RealWidth() * 0.02f - visibleWidth) / 2;
-    LeftLimit = -RightLimit;
-    TopLimit = size - BGSizeY / 2 - GetBottomHeight() * visibleWidth / Screen::designSize.x;
-    BottomLimit = BGSizeY / 2 - size;
+    SearchModule::GetBorderLimit(size);
+    // Those are for a picture that stands on the origin.
+    const float lowest = BottomLimit - BGSizeY / 2;
+    BottomLimit = TopLimit - BGSizeY / 2;
+    TopLimit = lowest;
 }
 
 float AIMapModule::GetBottomHeight() const {
@@ -79,7 +76,7 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
-    else if (picture.Contains(world))
+    else if (Rect::Around({}, {BGSizeX, BGSizeY}).Contains(world))
         OnClickWrong(world);
 }
 

@@ -35,6 +35,7 @@ SearchModule::Look AILook() {
 } // namespace
 
 AIMapModule::AIMapModule() : SearchModule(AI, AILook()) {
+    BGSizeX = 21.6f;
     pinchRate = 0.018f;
 }
 

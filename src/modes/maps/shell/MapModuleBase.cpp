@@ -182,7 +182,7 @@ void MapModuleBase::GetBorderLimit(float size) {
     RightLimit = (BGSizeX - visibleWidth) / 2;
     LeftLimit = -RightLimit;
     TopLimit = BGSizeY - size;
-    BottomLimit = size - GetBottomHeight() * visibleWidth / Screen::designSize.x;
+    BottomLimit = size - GetBottomHeight() * 2 * size / Facade::RealHeight();
 }
 
 // Where the view is larger than the picture the limits cross: it is then centred, or may move between them upwards.

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/ai/AITags.h"
+#include "modes/maps/shell/CommonUtils.h"
 #include "support/ProgramTest.h"
 
 namespace vistrel::maps {
@@ -76,6 +77,17 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
 
     const auto isClear = [&](const TargetDataPtr& decoy) { return !Mode().MapGo->TargetAt(decoy->Pos); };
     EXPECT_EQ(heartsAfter((*std::ranges::find_if(Mode().List_Maps[0].NormalObjList, isClear))->Pos, 0), 3);
+}
+
+TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
+    for (const Vec2 screen : {Vec2{1080, 1920}, {540, 1200}, {1920, 1080}}) {
+        Screen::I().pixelSize = screen;
+        Enter();
+        for (const float side : {-1.f, 1.f})
+            EXPECT_FALSE(CommonUtils::IsOverUI(Mode().MainCamera->ToPixel({0, side * Mode().BGSizeY / 2}))) << screen.x;
+        Mode().CameraPosLimit({5, 0}, false);
+        EXPECT_NEAR(Mode().CameraPos().x, 0, 1e-4);
+    }
 }
 
 TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {

@@ -13,7 +13,6 @@
 #include "modes/maps/shell/LuaHelper.h"
 #include "modes/maps/shell/MapModuleBase.h"
 #include "modes/maps/shell/SPLimitAD.h"
-#include "shell/ads/TimedOffers.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "support/StartedGameTest.h"
@@ -314,7 +313,6 @@ TEST_F(ShellTest, ThePromptComesAfterTheCooldownOfUnpausedPlay) {
 }
 
 TEST_F(ShellTest, TheOfferLeavesByItselfOrPaysEvenWhenItsScreenHasGone) {
-    OfferTables::I().glassInfo.reset();
     Mode().BeginPlay();
     SPLimitAD& offer = *CommonUtils::Instantiate("freeSp", Screen()).Get<SPLimitAD>();
     offer.InitAD(SubGameType::AI);
@@ -324,10 +322,10 @@ TEST_F(ShellTest, TheOfferLeavesByItselfOrPaysEvenWhenItsScreenHasGone) {
         offer.Step();
         return offer.IsRunning();
     };
-    EXPECT_FALSE(shownAfter(299));
+    EXPECT_FALSE(shownAfter(Facade::GetLimitTimeADInterval(0) - 1));
     EXPECT_TRUE(shownAfter(2));
     Wait(SPLimitAD::WaitTime + 1.2);
-    EXPECT_FALSE(shownAfter(599));
+    EXPECT_FALSE(shownAfter(Facade::GetLimitTimeADInterval(1) - 1));
     EXPECT_TRUE(shownAfter(2));
 
     const int magnifiers = Facade::GetGlassNum();
@@ -336,7 +334,7 @@ TEST_F(ShellTest, TheOfferLeavesByItselfOrPaysEvenWhenItsScreenHasGone) {
     offer.Require<Button>("fsp_bg1").Click();
     Facade::ReleaseAll();
     Wait(1);
-    EXPECT_EQ(Facade::GetGlassNum(), magnifiers + 1);
+    EXPECT_EQ(Facade::GetGlassNum(), magnifiers + Facade::GetLimitTimeRewardNum(Facade::GetLimitTimeADInterval(1)));
 }
 
 TEST_F(ShellTest, ReportsAddUpPlayTimeAndRememberAMagnifier) {
