@@ -11,6 +11,7 @@
 #include "modes/museum/MuseumCommands.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/page/MuseumRect.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/UIMenuWindow.h"
 

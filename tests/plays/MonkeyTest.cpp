@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "modes/level/views/SpriteClip.h"
 #include "modes/maps/shell/GuideManager.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -139,6 +140,8 @@ protected:
                 TapAt(MiddlePixel(*Find(*exit)));
             else if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
                 guide->DestoryWindow(); // a monkey cannot follow a lesson
+            else if (museum::MuseumTutorials& lessons = museum::MuseumTutorials::I(); lessons.IsRunning())
+                lessons.Abort(lessons.Current());
             else if (const std::optional<Vec2> target = PixelOfAny<SpriteClip>())
                 TapAt(*target);
             else

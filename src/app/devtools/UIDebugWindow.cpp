@@ -6,6 +6,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/dev/Machine.h"
 #include "engine/scene/Templates.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "modes/stories/DetectiveManager.h"
 #include "shell/guides/GuideTable.h"
 #include "shell/guides/UITutorialWindow.h"
@@ -120,6 +121,10 @@ private:
         for (const auto& [id, guide] : GuideTable::I().All())
             MakeOpener(Concat("Guide ", id),
                        [id] { GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id}); });
+        // These need the museum's page to be open.
+        using museum::MuseumTutorials;
+        for (int id = MuseumTutorials::Opening; id <= MuseumTutorials::FirstHire; ++id)
+            MakeOpener(Concat("Museum lesson ", id), [id] { MuseumTutorials::I().Start({.index = id}); });
     }
 
     void ListTestScenes() {

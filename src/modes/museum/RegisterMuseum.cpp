@@ -10,7 +10,6 @@
 #include "engine/scene/Templates.h"
 #include "modes/museum/CheckMuseumTables.h"
 #include "modes/museum/MuseumCommands.h"
-#include "modes/museum/MuseumLife.h"
 #include "modes/museum/MuseumResidents.h"
 #include "modes/museum/MuseumUpkeep.h"
 #include "modes/museum/events/RegisterEvents.h"
@@ -21,9 +20,11 @@
 #include "modes/museum/page/DecorationWindow.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/pets/MuseumPets.h"
 #include "modes/museum/pets/Pet2Helper.h"
 #include "modes/museum/pets/RegisterPets.h"
 #include "modes/museum/staff/RegisterStaff.h"
+#include "modes/museum/tutorials/LessonCommands.h"
 #include "modes/museum/windows/UIReduceTimeWindow.h"
 #include "shell/hub/AccountEvents.h"
 #include "shell/windows/WindowTable.h"
@@ -111,6 +112,7 @@ void RegisterMuseum() {
     museum::RegisterMuseumCommands();
     museum::RegisterEvents();
     museum::RegisterStaff();
+    museum::RegisterLessonCommands();
     MuseumTaskHelper::SetIncome(museum::ProfitManager::AllFloorsProfitWithTime);
     ContentChecks::I().Add(CheckMuseumTables);
     StartUp::I().Add([] {

@@ -339,5 +339,9 @@ TEST_F(MuseumPlay, LeadsToTheSecondFloor) {
     EXPECT_EQ(Start(Shipped("museum")).Wait(), 0);
 }
 
+TEST_F(MuseumPlay, FollowsTheLessonsToStaffEventsAndPets) {
+    EXPECT_EQ(Start(Shipped("museum_life")).Wait(), 0);
+}
+
 } // namespace
 } // namespace vistrel::museum

@@ -3,11 +3,12 @@
 #include "core/base/SystemDefine.h"
 #include "engine/input/Input.h"
 #include "modes/museum/MuseumCommands.h"
-#include "modes/museum/MuseumLife.h"
+#include "modes/museum/events/MuseumEvents.h"
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/floors/TableItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/player/TimeUtility.h"
@@ -17,6 +18,16 @@ namespace vistrel::museum {
 inline double Number(BigNum amount) {
     return amount.TempValue() * std::pow(1000, amount.Unit());
 }
+
+struct NoEvents : MuseumEvents {
+    void CheckAndUpdateEvent() override { CanUpdate = true; }
+    void Update() override {}
+    void GetGiftTypeEvent() override {}
+    void GetHoboTypeEvent() override {}
+    void HideGift() override {}
+    bool CheckEventTutorail() override { return false; }
+    void RichManEnd(EventAvatarDisplay&) override {}
+};
 
 // At the menu, with the museum's first lessons behind the player. Random events come only to a test that asks for them.
 class MuseumTest : public MenuTest {
@@ -49,9 +60,11 @@ public:
         return sum;
     }
 
-    // So many floors with every stand filled, at that level, and no set to announce.
+    // So many floors with every stand filled, at that level, and no set or pet to announce.
     static void Furnish(int floors, int level = 1) {
         FurnishMuseum(floors);
+        if (floors > 1)
+            SystemDefine::WriteMuseumTutorial(MuseumTutorials::Pets);
         for (FloorInfo& floor : Config().webMuseumFloorInfos.infos)
             for (auto* stands : {&floor.tableInfos, &floor.frameInfos})
                 for (TableInfo& stand : *stands) {
@@ -88,7 +101,7 @@ public:
 private:
     void Begin() {
         if (!withEvents)
-            MuseumEvents::Replace(std::make_unique<MuseumEvents>());
+            MuseumEvents::Replace(std::make_unique<NoEvents>());
         StartGame(*this);
     }
 

@@ -1,6 +1,7 @@
 #include "modes/museum/events/EventItems.h"
 
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/MuseumCommon.h"
@@ -9,6 +10,7 @@
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -144,6 +146,11 @@ void GiftEventItem::Wake() {
             if (const MuseumEventConfig* config = Events::FindConfig(Events::GiftID))
                 Windows().ShowWindow(WindowID_MuseumGiftWindow, MuseumEventConfigContextData{.config = *config});
         });
+}
+
+// It may fly over what a lesson points at.
+void GiftEventItem::Update() {
+    GetNode().GetOrAdd<CanvasGroup>().blocksTaps = !MuseumTutorials::I().IsRunning();
 }
 
 void GiftEventItem::SetInfo(bool playFloat, Action call) {

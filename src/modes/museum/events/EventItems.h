@@ -82,6 +82,7 @@ public:
     void SetInfo(bool playFloat, Action call);
     void HideGift() { SetNodeActive(false); }
     void Wake() override;
+    void Update() override;
 
     template <class F> friend void Describe(F& f, GiftEventItem& r) { f("duration", r.duration); }
 

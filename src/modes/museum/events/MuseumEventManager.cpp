@@ -13,6 +13,7 @@
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/UICenterMasterManager.h"
 

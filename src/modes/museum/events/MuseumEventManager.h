@@ -1,7 +1,8 @@
 #pragma once
 
 #include "core/config/MuseumSaveRecords.h"
-#include "modes/museum/MuseumLife.h"
+#include "engine/base/Ref.h"
+#include "modes/museum/events/MuseumEvents.h"
 
 #include <map>
 

@@ -100,7 +100,6 @@ void Greet(Pilot& pilot, const Script::Words&) {
 } // namespace
 
 void RegisterEvents() {
-    MuseumEvents::Replace(std::make_unique<MuseumEventManager>());
     WindowTable::I().Add(eventWindows);
     Templates& templates = Templates::I();
     templates.Register<AdHoboEventItem>("Museum.AdHoboEventItem");

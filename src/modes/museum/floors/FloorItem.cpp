@@ -14,14 +14,15 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/Contexts.h"
-#include "modes/museum/MuseumLife.h"
 #include "modes/museum/MuseumReports.h"
 #include "modes/museum/MuseumResources.h"
+#include "modes/museum/events/MuseumEvents.h"
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/floors/TableItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/pets/Pet2Helper.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/GameUtility.h"
@@ -371,9 +372,9 @@ void FloorItem::SetAdminInfo(int adminID, bool assign) {
 }
 
 void FloorItem::SetAdminBtn(bool force) {
-    const bool hasStaff = !ABTest_022::ContainNewAvatar() &&
-                          Windows().HasWindowClass(WindowID_MuseumFloorSupervisorWindow) &&
-                          (force || SystemDefine::CompletedMuseumTutorial(MuseumTutorials::Staff));
+    const bool hasStaff =
+        !ABTest_022::ContainNewAvatar() && (force || SystemDefine::CompletedMuseumTutorial(MuseumTutorials::Staff) ||
+                                            MuseumTutorials::I().Current() == MuseumTutorials::Staff);
     administratorBtn->SetNodeActive(hasStaff && Data().admin_ID == 0 && !MuseumRect::I()->GetDecoration());
 }
 

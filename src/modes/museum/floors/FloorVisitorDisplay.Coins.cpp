@@ -6,7 +6,7 @@
 #include "core/audio/AudioName.h"
 #include "core/base/Search.h"
 #include "engine/base/Random.h"
-#include "modes/museum/MuseumLife.h"
+#include "modes/museum/events/MuseumEvents.h"
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/income/SeatIncome.h"

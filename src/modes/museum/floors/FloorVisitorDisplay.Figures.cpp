@@ -8,8 +8,8 @@
 #include "core/config/ConfigurationManager.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
-#include "modes/museum/MuseumLife.h"
 #include "modes/museum/MuseumResources.h"
+#include "modes/museum/events/MuseumEvents.h"
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/income/ProfitManager.h"
 

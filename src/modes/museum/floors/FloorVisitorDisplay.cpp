@@ -6,7 +6,7 @@
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/CanvasGroup.h"
-#include "modes/museum/MuseumLife.h"
+#include "modes/museum/events/MuseumEvents.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/income/SeatIncome.h"
 #include "modes/museum/page/MuseumRect.h"

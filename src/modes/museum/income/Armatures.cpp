@@ -1,5 +1,6 @@
 #include "modes/museum/income/Armatures.h"
 
+#include "engine/base/Log.h"
 #include "engine/skeleton/Skeleton.h"
 #include "modes/museum/income/ProfitManager.h"
 
@@ -16,8 +17,10 @@ Skeleton* ArmaturePool::Pop(const std::string& key, Node& parent) {
         }
     }
     SkeletonDataPtr data = SkeletonData::Load(Concat(folder, "/", key));
-    if (!data)
+    if (!data) {
+        Log::Error("The museum has no skeleton ", folder, "/", key);
         return nullptr;
+    }
     Skeleton& made = parent.AddChild(key).Add<Skeleton>();
     made.SetData(std::move(data));
     made.GetNode().SetLocalPosition({});

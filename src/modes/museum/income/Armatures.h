@@ -16,7 +16,7 @@ class ArmaturePool {
 public:
     ArmaturePool(std::string folder, int limit) : folder(std::move(folder)), limit(limit) {}
 
-    // At rest, on the parent's pivot. Null when there is no such skeleton.
+    // At rest, on the parent's pivot. Null, and an error, when there is no such skeleton.
     Skeleton* Pop(const std::string& key, Node& parent);
     // It waits under `shelf`, unless more than the limit do already.
     void Push(Skeleton& skeleton, Node& shelf);
@@ -32,7 +32,7 @@ private:
 // A skeleton that is borrowed from a pool for as long as it is seen.
 class Skin {
 public:
-    // Keeps the one that it wears already. Null when there is no such skeleton.
+    // Keeps the one that it wears already. Null, and an error, when there is no such skeleton.
     Skeleton* Wear(ArmaturePool& from, const std::string& key, Node& parent, float scale = 1);
     void Shed();
     Skeleton* Get() const;

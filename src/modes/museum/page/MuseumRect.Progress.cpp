@@ -7,12 +7,14 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/reports/AdjustHelper.h"
-#include "modes/museum/MuseumLife.h"
+#include "modes/museum/events/MuseumEvents.h"
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/floors/TableItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/pets/MuseumPets.h"
 #include "modes/museum/pets/Pet2Helper.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel::museum {
@@ -26,10 +28,6 @@ ConfigurationManager& Config() {
 
 bool IsDone(int lesson) {
     return SystemDefine::CompletedMuseumTutorial(lesson);
-}
-
-bool HasWindow(WindowID id) {
-    return UICenterMasterManager::I().HasWindowClass(id);
 }
 
 } // namespace
@@ -87,7 +85,7 @@ void MuseumRect::ShowUIMuseumGroupTipWindow() {
     UICenterMasterManager::I().ShowWindow(WindowID_MuseumGroupTipWindow, std::move(tip));
 }
 
-// Buttons. One whose window the game lacks stays hidden.
+// Buttons
 
 WindowID MuseumRect::StaffWindow() {
     return ABTest_022::ContainNewAvatar() ? WindowID_Avatar2Window : WindowID_MuseumAvatarBook;
@@ -104,9 +102,9 @@ void MuseumRect::SetDecorationBtns() {
 void MuseumRect::SetPetBtns() {
     const bool isSecond = ABTest_022::ContainNewPet();
     const bool isOpen = isSecond ? Pet2Helper::CheckPet2Unlock() : IsDone(Pets) && !ABTestCell_Pet::HasPet();
-    PetBtn->SetNodeActive(isOpen && HasWindow(PetWindow()));
+    PetBtn->SetNodeActive(isOpen);
     PetBtn->GetNode().Child("RedDot")->SetActive(MuseumPets::I().isCalling);
-    m_GashaponBtn->SetNodeActive(isOpen && isSecond && HasWindow(WindowID_PetGashaponWindow));
+    m_GashaponBtn->SetNodeActive(isOpen && isSecond);
     petTaskBtn->SetNodeActive(isOpen);
 }
 
@@ -114,7 +112,7 @@ void MuseumRect::SetAdminAndGroupBtns(bool forceShow) {
     const bool isSecond = ABTest_022::ContainNewAvatar();
     const bool isOpen = isSecond ? Avatar2Helper::CheckAvatar2Unlock() : forceShow || IsDone(Staff);
     groupBtn->SetNodeActive(isOpen && !isSecond);
-    SupervisorBtn->SetNodeActive(isOpen && HasWindow(StaffWindow()));
+    SupervisorBtn->SetNodeActive(isOpen);
     if (isSecond)
         Avatar2Helper::CheckHaveCanHireNormalAvatar();
 }
@@ -172,7 +170,7 @@ bool MuseumRect::CheckPet() {
     if (ABTest_022::ContainNewPet() || IsDone(Pets) || Config().GetMaxUnlockFloorID() < 2)
         return false;
     const FloorInfo* second = Config().GetWebMuseumFloorInfosForID(2);
-    if (!second || !HasWindow(PetWindow()) || std::ranges::none_of(second->tableInfos, &TableInfo::unlock))
+    if (!second || std::ranges::none_of(second->tableInfos, &TableInfo::unlock))
         return false;
     JumpToTheFoot();
     SystemDefine::WriteMuseumTutorial(Pets);

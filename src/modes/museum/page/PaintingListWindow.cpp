@@ -316,9 +316,9 @@ void PaintingListWindow::ReportExhibit(int controlType, int before, int after) c
 }
 
 void PaintingListWindow::MuseumGotoDecodeOnClick() const {
-    UICenterMasterManager& windows = UICenterMasterManager::I();
-    if (KeyValueUtils::GetString("MuseumGotoDecode").empty() && windows.HasWindowClass(WindowID_MuseumGotoDecodeWindow))
-        windows.ShowWindow(WindowID_MuseumGotoDecodeWindow, PaintingTransferContextData{.type = currentData.type});
+    if (KeyValueUtils::GetString("MuseumGotoDecode").empty())
+        UICenterMasterManager::I().ShowWindow(WindowID_MuseumGotoDecodeWindow,
+                                              PaintingTransferContextData{.type = currentData.type});
     else if (UIMenuWindow* menu = UIMenuWindow::Find())
         menu->MuseumGotoDecode();
 }

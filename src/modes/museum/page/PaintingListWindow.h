@@ -64,6 +64,7 @@ public:
     void MoveToRightPoint();
     int GetCurrentLevel() const { return currentData.level; }
     Button* GetUpLevelBtn() const { return upLevelBtn; }
+    Button* GetNewBtn() const { return getNew->Get<Button>(); }
     // 0 while the button is held, else -1.
     int GetState() const { return isHeld ? 0 : -1; }
 

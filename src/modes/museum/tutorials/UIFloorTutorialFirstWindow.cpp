@@ -1,0 +1,224 @@
+#include "modes/museum/tutorials/UIFloorTutorialFirstWindow.h"
+
+#include "core/base/ClickGate.h"
+#include "core/reports/AdjustHelper.h"
+#include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/script/Pilot.h"
+#include "engine/ui/ScrollView.h"
+#include "modes/museum/income/Coins.h"
+#include "modes/museum/tutorials/Lessons.h"
+#include "shell/ads/AdManager.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/GameUtility.h"
+
+namespace vistrel {
+namespace {
+
+using museum::MuseumRect;
+using museum::MuseumTutorials;
+using museum::ProfitManager;
+
+constexpr float cueSeconds = 0.4f;
+constexpr double comingSeconds = 6;
+constexpr double outOfReachSeconds = 2;
+// A pet may be too happy to answer a stroke, or refuse its food.
+constexpr double gestureSeconds = 60;
+
+// A gated button would ignore an earlier tap, which the lesson would count.
+static_assert(cueSeconds > ClickGate::interval);
+
+} // namespace
+
+void UIFloorTutorialFirstWindow::Wake() {
+    Child("handImg")->MoveToFront();
+    stage = &GetNode().Add<UITutorialWindow>();
+}
+
+void UIFloorTutorialFirstWindow::ShowWindow(const TutorialContextData& contextData) {
+    lesson = contextData.index;
+    GameCenterController::I().CanPopWindowTwo.Hold(this);
+    AdManager::I().offerGate.Hold(this);
+    SetNodeActive(true);
+    stage->Veil();
+    StartRoutine(Run(contextData.onComplete));
+}
+
+Routine UIFloorTutorialFirstWindow::Run(Action callback) {
+    try {
+        co_await museum::RunLesson(lesson, *this);
+    } catch (const EarlyEnd&) {
+        MuseumTutorials::I().NoteEarlyEnd(lesson);
+        // The action would only start this lesson again.
+        if (!SystemDefine::CompletedMuseumTutorial(lesson))
+            callback = {};
+    } catch (...) {
+        DestoryWindow();
+        throw;
+    }
+    DestoryWindow();
+    Invoke(callback);
+}
+
+void UIFloorTutorialFirstWindow::DestoryWindow() {
+    EndStep();
+    ProfitManager& profit = ProfitManager::I();
+    profit.TutorialEnd();
+    profit.TutorialCanSelCoin = false;
+    if (MuseumRect* page = MuseumRect::I()) {
+        museum::ForbidStands(false);
+        page->EndSweep();
+    }
+    GameCenterController::I().CanPopWindowTwo.Release(this);
+    AdManager::I().offerGate.Release(this);
+    stage->DestoryWindow();
+}
+
+void UIFloorTutorialFirstWindow::LateUpdate() {
+    if (const MuseumRect* page = MuseumRect::I(); !page || (!page->IsRunning() && !mayLeaveThePage))
+        DestoryWindow();
+}
+
+// Steps
+
+bool UIFloorTutorialFirstWindow::IsInReach(const Node& node) const {
+    const Vec2 pixel = Pilot::MiddlePixel(node);
+    const Button* button = node.Get<Button>();
+    if (!node.IsActive() || (button && !button->IsUsable()) || !Rect{{}, Screen::I().pixelSize}.Contains(pixel))
+        return false;
+    for (const Node* hit : Input::I().RayCast(pixel)) {
+        if (hit->IsWithin(node))
+            return true;
+        // A coin in the way goes with the first tap.
+        if (!hit->IsWithin(GetNode()) && !hit->GetAbove<museum::CoinButton>())
+            return node.IsWithin(*hit);
+    }
+    return false;
+}
+
+Routine UIFloorTutorialFirstWindow::Guide(Finder<Node> find, Cue cue, Condition isDone) {
+    constexpr float openRadius = 300;
+    const Ref<Node> handAt = cue.handAt;
+    co_await Await([&] { return (target = find()) && IsInReach(*target); }, comingSeconds);
+    if ((heldList = target->GetAbove<ScrollView>()))
+        heldList->SetEnabled(false);
+
+    if (cue.highlight > 0)
+        co_await stage->Spotlight(*target, {openRadius}, {cue.highlight}, cueSeconds);
+    else
+        co_await Seconds{cueSeconds};
+    if (!target)
+        throw EarlyEnd();
+    if (!cue.say.empty())
+        cue.highlight > 0 ? stage->Say(cue.say) : stage->SayAt(cue.say, *target);
+    cue.handAt = handAt.Get();
+    ShowHand(cue);
+    stage->PassThrough(target.Get());
+    asked = cue.gesture;
+
+    const double giveUp = Time::Now() + gestureSeconds;
+    for (double lastInReach = Time::Now(); !isDone();) {
+        // In a gesture, the finger may be dragging the target, or something over it.
+        if (target && (IsInReach(*target) || (asked != Gesture::Tap && !Input::I().Touches().empty())))
+            lastInReach = Time::Now();
+        if (Time::Now() > lastInReach + outOfReachSeconds || (asked != Gesture::Tap && Time::Now() > giveUp))
+            throw EarlyEnd();
+        co_await NextFrame{};
+    }
+    EndStep();
+}
+
+Routine UIFloorTutorialFirstWindow::Click(Finder<Button> find, Cue cue) {
+    const Object listening;
+    Ref<Button> button;
+    bool clicked = false;
+    const auto findAndListen = [&]() -> Node* {
+        if (Button* found = find(); found != button.Get() && (button = found))
+            found->onClick.Add(listening, [&clicked] { clicked = true; });
+        return button ? &button->GetNode() : nullptr;
+    };
+    co_await Guide(findAndListen, cue, [&] { return clicked; });
+}
+
+Routine UIFloorTutorialFirstWindow::Announce(std::string_view card, float seconds) {
+    Node& shown = *Child(card);
+    shown.SetActive(true);
+    shown.SetScale(0);
+    tween::Scale(shown, 1, cueSeconds).SetEase(Ease::OutBack);
+    if (const std::vector<Button*> buttons = shown.GetAll<Button>(); !buttons.empty())
+        co_await Click([&] { return buttons.front(); }, {});
+    else
+        co_await Seconds{seconds};
+    shown.SetActive(false);
+}
+
+void UIFloorTutorialFirstWindow::Say(std::string_view key, float y) {
+    stage->SayLarge(GameUtility::GetText(key), y);
+}
+
+Routine UIFloorTutorialFirstWindow::Remark(std::string_view key, Node& subject, float seconds) {
+    stage->SayAt(key, subject);
+    co_await Seconds{seconds};
+    EndStep();
+}
+
+Routine UIFloorTutorialFirstWindow::WaitForAnyTap(float readSeconds, Node* pointAt) {
+    if (pointAt)
+        stage->HandPulse(*pointAt, true);
+    co_await Seconds{readSeconds};
+    asked = Gesture::TapAnywhere;
+    co_await stage->WaitForTap();
+    EndStep();
+    co_await NextFrame{};
+}
+
+Routine UIFloorTutorialFirstWindow::Await(Condition condition, double seconds) {
+    for (const double end = Time::Now() + seconds; !condition();) {
+        if (Time::Now() > end)
+            throw EarlyEnd();
+        co_await NextFrame{};
+    }
+}
+
+void UIFloorTutorialFirstWindow::Report(int step) const {
+    AdjustHelper::SendMuseumDepthReport("noobguide", {}, Concat(lesson, "-", step));
+}
+
+void UIFloorTutorialFirstWindow::EndStep() {
+    asked = Gesture::None;
+    target = nullptr;
+    if (ScrollView* list = std::exchange(heldList, {}).Get())
+        list->SetEnabled(true);
+    stage->Hush();
+    stage->Veil();
+}
+
+// The hand
+
+void UIFloorTutorialFirstWindow::ShowHand(const Cue& cue) {
+    Node& subject = cue.handAt ? *cue.handAt : *target;
+    const Vec2 at = GetNode().ToLocal(subject.WorldBounds().Center());
+    switch (cue.gesture) {
+    case Gesture::Stroke:
+        return MoveHand({at - Vec2{100, 80}, at + Vec2{100, 80}}, 1, LoopType::Yoyo);
+    case Gesture::Sweep:
+        // Over both rows of coins, which lie just above the subject.
+        return MoveHand({{-400, at.y + 90}, {400, at.y + 90}, {-400, at.y + 10}, {400, at.y + 10}}, 2,
+                        LoopType::Restart);
+    case Gesture::Drag:
+        return stage->HandSlide(*target, subject, 1.5f);
+    default:
+        return stage->HandPulse(subject, cue.mirrored);
+    }
+}
+
+void UIFloorTutorialFirstWindow::MoveHand(std::vector<Vec2> way, float seconds, LoopType loop) {
+    Node& hand = stage->ShowHand({});
+    hand.SetLocalPosition(way.front());
+    way.erase(way.begin());
+    tween::FollowPath(hand, std::move(way), seconds, PathType::Linear).SetEase(Ease::Linear).SetLoops(Forever, loop);
+}
+
+} // namespace vistrel
