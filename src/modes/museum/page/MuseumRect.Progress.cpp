@@ -157,6 +157,11 @@ bool MuseumRect::CheckTutorials(bool forceCheck) {
     return true;
 }
 
+void MuseumRect::CheckTutorial2_2() {
+    if (IsDone(Funds) && !IsDone(FirstFrame) && Config().GetStand(StandID::Key(1, StandID::firstFrame)))
+        StartTutorial(FirstFrame, false);
+}
+
 void MuseumRect::CheckDecoration() {
     const FloorInfo* second = Config().GetWebMuseumFloorInfosForID(2);
     if (IsDone(Decoration) || !second || (!second->showTime && !second->unlock))

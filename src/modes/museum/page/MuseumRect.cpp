@@ -408,7 +408,7 @@ void MuseumRect::ZoomBackTo(int floorID) {
 // Tasks
 
 void MuseumRect::CheckTask() {
-    museumTask->CheckTask(isOpened);
+    museumTask->CheckTask(isOpened && !ProfitManager::I().IsTutorial);
 }
 
 void MuseumRect::ClickTargetTableBtn(int standKey) {

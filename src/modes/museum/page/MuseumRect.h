@@ -81,6 +81,8 @@ public:
 
     // True when a lesson runs or has begun.
     bool CheckTutorials(bool forceCheck);
+    // Only the lesson on the first frame, without a successor.
+    void CheckTutorial2_2();
     bool CheckPet();
     bool CheckAvatarTutorail();
     void CheckDecoration();
