@@ -1,5 +1,6 @@
 #include "modes/maps/shell/GuideUI.h"
 
+#include "engine/draw/Screen.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/HoleMask.h"
@@ -82,16 +83,18 @@ void GuideUI::ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& gui
 }
 
 void GuideUI::ShowCollectAll(GuideConfig guide) {
-    guide.HandPos.y += AdsManager::I().BannerSize;
-    guide.TipsPos.y += AdsManager::I().BannerSize;
+    // It points at the bar, which on a taller screen is further from the middle.
+    const float rise = AdsManager::I().BannerSize - (BigMapMiddlewareUtil::RealHeight() - Screen::designSize.y) / 2;
+    guide.HandPos.y += rise;
+    guide.TipsPos.y += rise;
     ShowStep(guide, tapAnimation);
 }
 
-// The fingertip stays off the middle, so that what it points at can be seen.
+// The finger aims at the middle and stops short of it, so that what it points at can be seen.
 void GuideUI::PointAt(Vec2 center, float size) {
     SetRoundPos(center, size);
     Require("touchzone").SetLocalPosition(center);
-    Require("Hand").SetLocalPosition(center + Vec2{0.3f, -0.4f} * size);
+    Require("Hand").SetLocalPosition(center + Vec2{-0.12f, -0.4f} * size);
 }
 
 void GuideUI::LateUpdate() {
