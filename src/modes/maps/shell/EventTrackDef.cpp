@@ -11,6 +11,18 @@ namespace {
 using Facade = BigMapMiddlewareUtil;
 using enum SubGameType;
 
+constexpr const char* EVENTKEY_MAP_START = "progre_start";
+constexpr const char* EVENTKEY_MAP_COMPLETE = "progre_completed";
+constexpr const char* EVENTKEY_WAVE_COMPLETE = "progre_step_completed";
+constexpr const char* EVENTKEY_MAP_EXIT = "progre_exit";
+constexpr const char* EVENTKEY_GET_SP = "res_get";
+constexpr const char* EVENTKEY_USE_SP = "res_use";
+constexpr const char* EVENTKEY_BWMAP_COUNT = "counting";
+constexpr const char* EVENTKEY_BTN_CLICK = "button_click";
+constexpr const char* EVENTKEY_MAP_PASS = "progre_pass";
+constexpr const char* EVENTKEY_MAP_FAIL = "progre_failed";
+constexpr const char* EVENTKEY_MAP_REPLAY = "progre_replay";
+
 struct StepClocks : Single<StepClocks> {
     std::map<SubGameType, int> lastStep;
 };
@@ -50,19 +62,19 @@ int StepOrder(int leveid, int waveIndex, SubGameType gType) {
 void EventTrackDef::TrackStart(MapID mapid, int leveid, SubGameType gType) {
     RecordStartTime(mapid, leveid, gType);
     if (gType != AI_Replay)
-        SendWithStep("progre_start", {}, mapid, leveid, gType);
+        SendWithStep(EVENTKEY_MAP_START, {}, mapid, leveid, gType);
 }
 
 void EventTrackDef::TrackReplay(MapID mapid, int leveid, SubGameType gType) {
-    Send("progre_replay", {{"time_cost", Stored(mapid, leveid, gType).Get("_replayTimes")}});
+    Send(EVENTKEY_MAP_REPLAY, {{"time_cost", Stored(mapid, leveid, gType).Get("_replayTimes")}});
 }
 
 void EventTrackDef::TrackFailed(MapID mapid, int leveid, SubGameType gType) {
-    Send("progre_failed", {{"time_cost", RecordTime(mapid, leveid, gType)}});
+    Send(EVENTKEY_MAP_FAIL, {{"time_cost", RecordTime(mapid, leveid, gType)}});
 }
 
 void EventTrackDef::TrackBWCount(int tier) {
-    Send("counting", {{"target_key", "pass_score"}, {"target_id", tier}});
+    Send(EVENTKEY_BWMAP_COUNT, {{"target_key", "pass_score"}, {"target_id", tier}});
 }
 
 void EventTrackDef::TrackMapComplete(MapID mapid, int leveid, SubGameType gType, int score) {
@@ -70,34 +82,34 @@ void EventTrackDef::TrackMapComplete(MapID mapid, int leveid, SubGameType gType,
                              {"time_cost", RecordTime(mapid, leveid, gType)}};
     if (gType == AI)
         parameters.insert(parameters.end(), {{"score", score}, {"stars", ConfigurationManager::I().GetStarCount()}});
-    Send("progre_completed", std::move(parameters));
+    Send(EVENTKEY_MAP_COMPLETE, std::move(parameters));
 }
 
 void EventTrackDef::TrackMapPass(MapID mapid, int leveid, SubGameType gType) {
-    Send("progre_pass", {{"flags", Stored(mapid, leveid, gType).Flags("skip")}});
+    Send(EVENTKEY_MAP_PASS, {{"flags", Stored(mapid, leveid, gType).Flags("skip")}});
 }
 
 void EventTrackDef::TrackWaveComplete(MapID mapid, int leveid, int waveIndex, SubGameType gType) {
-    Send("progre_step_completed", {{"flags", Stored(mapid, leveid, gType).Flags("tools")},
-                                   {"step_order", StepOrder(leveid, waveIndex, gType)},
-                                   {"time_cost", RecordStepTime(mapid, leveid, gType)},
-                                   {"step_id", GetMapAnalyticsKey(mapid, leveid, gType)}});
+    Send(EVENTKEY_WAVE_COMPLETE, {{"flags", Stored(mapid, leveid, gType).Flags("tools")},
+                                  {"step_order", StepOrder(leveid, waveIndex, gType)},
+                                  {"time_cost", RecordStepTime(mapid, leveid, gType)},
+                                  {"step_id", GetMapAnalyticsKey(mapid, leveid, gType)}});
 }
 
 void EventTrackDef::TrackMapExit(MapID mapid, int leveid, SubGameType gType) {
-    SendWithStep("progre_exit", {{"time_cost", RecordTime(mapid, leveid, gType)}}, mapid, leveid, gType);
+    SendWithStep(EVENTKEY_MAP_EXIT, {{"time_cost", RecordTime(mapid, leveid, gType)}}, mapid, leveid, gType);
 }
 
 void EventTrackDef::TrackGetSp(int num, std::string_view from) {
-    Send("res_get", {{"res_id", Concat(Facade::GetGlassPropID)},
-                     {"res_evt_key", std::string(from)},
-                     {"amount", num},
-                     {"res_evt_id", "ad"}});
+    Send(EVENTKEY_GET_SP, {{"res_id", Concat(Facade::GetGlassPropID)},
+                           {"res_evt_key", std::string(from)},
+                           {"amount", num},
+                           {"res_evt_id", "ad"}});
 }
 
 void EventTrackDef::TrackGetFreeSp(int num, std::string_view from, int res) {
     const std::optional<int> prop = PropOfReward(res);
-    Send("res_get", {{"res_id", prop ? Concat(*prop) : ""}, {"res_evt_key", std::string(from)}, {"amount", num}});
+    Send(EVENTKEY_GET_SP, {{"res_id", prop ? Concat(*prop) : ""}, {"res_evt_key", std::string(from)}, {"amount", num}});
 }
 
 void EventTrackDef::TrackUseSp(MapID mapid, int leveid, int waveIndex, SubGameType gType) {
@@ -108,11 +120,11 @@ void EventTrackDef::TrackUseSp(MapID mapid, int leveid, int waveIndex, SubGameTy
                              {"step_order", StepOrder(leveid, waveIndex, gType)}};
     if (gType == FindLarge || gType == MiniMap || gType == BlackWhite)
         parameters.emplace_back("step_id", GetMapAnalyticsKey(mapid, leveid, gType));
-    Send("res_use", std::move(parameters));
+    Send(EVENTKEY_USE_SP, std::move(parameters));
 }
 
 void EventTrackDef::TrackEnterBtnClick(bool isUseKeyToUnlock) {
-    Send("button_click", {{"button_id", isUseKeyToUnlock ? "unlock_notplay" : "unlock_findlarge_play"}});
+    Send(EVENTKEY_BTN_CLICK, {{"button_id", isUseKeyToUnlock ? "unlock_notplay" : "unlock_findlarge_play"}});
 }
 
 void EventTrackDef::AppExitTrackEvent() {
