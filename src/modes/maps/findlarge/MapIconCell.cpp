@@ -7,9 +7,10 @@
 
 namespace vistrel::maps {
 
-MapIconCell& MapIconCell::Create(CellType type, Node& parent) {
+MapIconCell& MapIconCell::Create(CellType type, Node& parent, Booster index) {
     MapIconCell& cell = *CommonUtils::Instantiate("MapIconCell", parent).Get<MapIconCell>();
     cell.Init();
+    cell.SpIndex = index;
     cell.SetType(type);
     return cell;
 }
@@ -20,8 +21,10 @@ void MapIconCell::SetType(CellType type) {
     SetChildActive("sp_bg1", !isBooster);
     SetChildActive("sp_bg2", isBooster);
     SetChildActive("sp_count", type == CellType::Icon);
+    SetChildActive("icon_sp1", SpIndex == Booster::Magnifier);
+    SetChildActive("icon_sp2", SpIndex == Booster::Scanner);
     const auto onTap = [this, isBooster] {
-        if (!isBooster && !Require("sp_ad").IsActiveSelf())
+        if (isBooster ? SpIndex != Booster::Magnifier : !Require("sp_ad").IsActiveSelf())
             return;
         ShowAd(false);
         MapManager::I().SP_FindOne(false);
@@ -42,8 +45,9 @@ void MapIconCell::Refresh(int needCount, int nowCount) {
 }
 
 void MapIconCell::Refresh() {
-    const int count = BigMapMiddlewareUtil::GetGlassNum();
-    const bool isUnlimited = BigMapMiddlewareUtil::HasInfiniteGlass();
+    const bool isMagnifier = SpIndex == Booster::Magnifier;
+    const int count = isMagnifier ? BigMapMiddlewareUtil::GetGlassNum() : BigMapMiddlewareUtil::GetScannerNum();
+    const bool isUnlimited = isMagnifier && BigMapMiddlewareUtil::HasInfiniteGlass();
     SetText("lb_itemCount", Concat(count));
     SetChildActive("lb_itemCount", count > 0 && !isUnlimited);
     SetChildActive("img_add", count <= 0 && !isUnlimited);

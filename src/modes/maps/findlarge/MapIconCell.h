@@ -5,16 +5,19 @@
 
 namespace vistrel::maps {
 
-// A kind of target in the bar, a target of the mini-map, or the magnifier's button.
+// A kind of target in the bar, a target of the mini-map, or a booster's button.
 class MapIconCell : public UIBase1 {
 public:
     enum class CellType { Icon, MiniIcon, SpItem };
 
-    static MapIconCell& Create(CellType type, Node& parent);
+    // The maps offer only the magnifier: a scanner's button shows its count, and a tap on it does nothing.
+    enum class Booster { Magnifier = 1, Scanner };
+
+    static MapIconCell& Create(CellType type, Node& parent, Booster index = Booster::Magnifier);
 
     void SetIcon(SpritePtr icon, int localID);
     void Refresh(int needCount, int nowCount);
-    // Of the magnifier's button.
+    // Of a booster's button.
     void Refresh();
     void ScaleAni();
     void SetMiniFound(bool found) { SetChildActive("sp_bg_finish", found); }
@@ -26,6 +29,7 @@ public:
 private:
     void SetType(CellType type);
 
+    Booster SpIndex = Booster::Magnifier;
     Tween m_seq;
 };
 

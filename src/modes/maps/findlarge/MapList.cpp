@@ -1,6 +1,7 @@
 #include "modes/maps/findlarge/MapList.h"
 
 #include "engine/data/Preferences.h"
+#include "engine/data/Settings.h"
 #include "engine/ui/Image.h"
 #include "modes/maps/findlarge/Decorations.h"
 #include "modes/maps/findlarge/MapManager.h"
@@ -30,6 +31,10 @@ void MapCell::SetData(MapList& owner, MapData& map, std::string lastMapID) {
     SetSprite("mapicon", picture);
     SetSprite("mapicon_gray", picture);
     RegButtonEvent("img_start", [this] { OnClick(); });
+}
+
+const MapConfig& MapCell::Map() const {
+    return Data->Data;
 }
 
 bool MapCell::IsUnlock() const {
@@ -137,6 +142,33 @@ void MapList::Init() {
         CellInsList.push_back(node.Get<MapCell>());
         CellInsList.back()->SetData(*this, map, std::exchange(lastMapID, map.Data.ID));
     }
+    if (Settings::I()["developer.tools"].AsBool() && !CellInsList.empty())
+        AddDeveloperControls();
+}
+
+void MapList::AddDeveloperControls() {
+    constexpr int keysPerTap = 5;
+    CommonUtils::Instantiate("MapListTools", Require("Grid_AllMap")).MoveToBack();
+    LoadAllChildren();
+    for (const MapCell* cell : CellInsList)
+        AddDropDown("Dropdown_map", "地图:" + cell->Map().ID);
+    RegDropDown("Dropdown_map", [this](int index) { ChooseTestMap(CellInsList[index]->Map()); });
+    RegDropDown("Dropdown_level", [this](int index) { m_testLevelID = testMap->MapLevels.at(index).Level; });
+    ChooseTestMap(CellInsList[0]->Map());
+
+    RegButtonEvent("btn_test", [this] { MapManager::I().LoadMap(testMap->ID, m_testLevelID); });
+    RegButtonEvent("btn_addkey", [this] {
+        MapSaveManager::I().AddKey(keysPerTap);
+        Refresh_MapList();
+    });
+}
+
+void MapList::ChooseTestMap(const MapConfig& map) {
+    testMap = &map;
+    m_testLevelID = 1;
+    ClearDropDown("Dropdown_level");
+    for (const MapConfig::MapLevel& level : map.MapLevels)
+        AddDropDown("Dropdown_level", Concat("关卡:", level.Level));
 }
 
 void MapList::Show(bool flag) {

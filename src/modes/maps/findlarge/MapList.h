@@ -7,6 +7,7 @@ namespace vistrel::maps {
 
 class MapData;
 class MapList;
+struct MapConfig;
 
 // One map of the list: its picture, its progress, and the button that enters or unlocks it.
 class MapCell : public UIBase1 {
@@ -16,6 +17,7 @@ public:
     static int GetNeedKeyNum(std::string_view mapID);
 
     void SetData(MapList& owner, MapData& map, std::string lastMapID);
+    const MapConfig& Map() const;
     void Refresh();
     void ShowHandTip(bool flag) { SetChildActive("Hand", flag && CurState == MapState::Unlock); }
 
@@ -49,8 +51,13 @@ public:
 
 private:
     void ShowKeyNumLayer();
+    // With the setting "developer.tools": a way into any level, and keys for nothing.
+    void AddDeveloperControls();
+    void ChooseTestMap(const MapConfig& map);
 
     std::vector<MapCell*> CellInsList;
+    const MapConfig* testMap = nullptr;
+    int m_testLevelID = 1;
 };
 
 } // namespace vistrel::maps

@@ -42,6 +42,8 @@ void MiniMap::Init(MiniMapData& data, MapPackagePtr mapPackage, const std::map<s
     scene.SetLayers(MapLayer::MiniGame);
     scene.SetSize(MapPackage::miniMapSize);
     scene.Add<RectClip>();
+    if (IsEdit)
+        return;
     for (const SpineData& figure : data.SpineObjList)
         SpineObjList.push_back(&SpineObject::Create(figure, *package, scene));
     for (const auto& child : scene.Children())
@@ -118,7 +120,8 @@ void MiniMap::ResetPos() {
     raisedTags.clear();
     revealed.clear();
     InitTar();
-    ShowEventHint();
+    if (!IsEdit)
+        ShowEventHint();
 }
 
 void MiniMap::SetObjParam(Node& object) const {
@@ -270,7 +273,8 @@ void MiniMap::Collect(Node& target) {
 }
 
 bool MiniMap::CheckIsAllFound() {
-    if (isFinished || !std::ranges::all_of(*targets, [this](const auto& entry) { return IsFound(entry.first); }))
+    if (IsEdit || isFinished ||
+        !std::ranges::all_of(*targets, [this](const auto& entry) { return IsFound(entry.first); }))
         return false;
     for (SpriteRenderer* renderer : GetNode().GetAll<SpriteRenderer>())
         renderer->grey = true;

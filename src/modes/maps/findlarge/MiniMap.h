@@ -42,6 +42,8 @@ public:
 
     void Update() override;
 
+    // For an editor, which sets it before Init: the scene is laid out as its records say, and nothing in it plays.
+    bool IsEdit = false;
     std::function<void(Node& object, const TargetData& record)> onCollect;
     std::vector<TargetData> GoalTarList;
 

@@ -312,6 +312,17 @@ TEST_F(FindLargeTest, AMagnifierWithNothingToShowIsKept) {
     EXPECT_EQ(TextOf(WaitFor("lb_itemCount")), "2");
 }
 
+TEST_F(FindLargeTest, AScannersButtonCountsScannersAndSpendsNothing) {
+    SetMagnifiers(5);
+    Facade::ChangeScannerNum(7 - Facade::GetScannerNum());
+    Enter();
+    MapIconCell::Create(MapIconCell::CellType::SpItem, *Manager().UIRoot, MapIconCell::Booster::Scanner).Refresh();
+    Tap("Overlay/sp_bg2");
+    EXPECT_TRUE(Find("Overlay/icon_sp2") && !Find("Overlay/icon_sp1"));
+    EXPECT_EQ(TextOf(WaitFor("Overlay/lb_itemCount")), "7");
+    EXPECT_EQ(Facade::GetGlassNum(), 5);
+}
+
 TEST_F(FindLargeTest, TheTimedOfferBringsMagnifiers) {
     host.SetParameter("AdPolicy_OnlinePara", R"({"bigmap": {"insAutoCd": 0}})");
     SetMagnifiers(0);
@@ -442,6 +453,28 @@ TEST_F(FindLargeTest, MapsAreBoughtInTurn) {
     Wait(2);
     EXPECT_FALSE(Manager().GetIsInMap());
     EXPECT_EQ(states(), (std::vector{AllFinish, Unlock, NotEnoughKey, NeedLastMapUnlock}));
+}
+
+TEST_F(FindLargeTest, OnlyDevelopersCanChooseAnyLevelAndTakeKeys) {
+    OpenList();
+    EXPECT_FALSE(Find("btn_addkey"));
+    Facade::ReleaseAll();
+    Settings::I().Override("developer.tools", true);
+    OpenList();
+    Tap("btn_addkey");
+    EXPECT_EQ(TextOf(WaitFor("MapList/lb_keyCount")), "5");
+
+    // Another map begins with its first level again.
+    for (const char* choice : {"Dropdown_level", "Dropdown_map"})
+        Tap(choice);
+    EXPECT_EQ(TextOf(WaitFor("Dropdown_map")) + TextOf(WaitFor("Dropdown_level")), "地图:2关卡:1");
+    for (int tap = 0; tap < 4; ++tap)
+        Tap("Dropdown_map");
+    for (const char* button : {"Dropdown_level", "Dropdown_level", "btn_test"})
+        Tap(button);
+    WaitForMap(*this);
+    EXPECT_EQ(Manager().GetReportedLevel()->mapid, "1");
+    EXPECT_EQ(Manager().GetReportedLevel()->level, 3);
 }
 
 // Loading and leaving

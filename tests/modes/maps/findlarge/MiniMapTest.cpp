@@ -37,10 +37,11 @@ public:
         Instantiate();
     }
 
-    void Instantiate() {
+    void Instantiate(bool isEdit = false) {
         const auto package = std::make_shared<MapPackage>();
         camera.halfHeight = 12;
         mini = package->Instantiate(data, Scene::Root()).Add<MiniMap>();
+        mini->IsEdit = isEdit;
         mini->Init(data, package, targets, camera);
         mini->onCollect = [this](Node& object, const TargetData& record) {
             collected.push_back(object.name);
@@ -81,6 +82,16 @@ public:
     Ref<MiniMap> mini;
     Names collected;
 };
+
+TEST_F(MiniMapTest, AnEditorSeesEveryObjectAndNothingPlays) {
+    Build({Chain("a", {{}}, Get::Direct)});
+    EXPECT_FALSE(Thing("prize").IsActiveSelf());
+    mini->GetNode().DestroyNow();
+    Instantiate(true);
+    Hold("a");
+    EXPECT_TRUE(Thing("prize").IsActiveSelf());
+    EXPECT_TRUE(collected.empty());
+}
 
 TEST_F(MiniMapTest, EveryStepDoesItsWorkAndPassesOn) {
     const struct {
