@@ -15,6 +15,8 @@
 namespace vistrel::maps {
 namespace {
 
+constexpr float usualZoom = 12;
+constexpr float farthestZoom = 19;
 constexpr Vec2 cameraStart{0, 15};
 constexpr Vec2 MiniMapPosDelta{0, 4};
 
@@ -24,7 +26,7 @@ MapManager::MapManager() : MapModuleBase(SubGameType::FindLarge) {
     BGSizeX = MapLevelData::mapSize.x;
     BGSizeY = MapLevelData::mapSize.y;
     ZoomMin = 6;
-    ZoomDefault = 12;
+    ZoomDefault = usualZoom;
 }
 
 MapManager* MapManager::Instance() {
@@ -151,6 +153,7 @@ void MapManager::LoadMapLevel() {
 
     MapGo = package->Instantiate(map, *Root);
     flights = Root->AddChild("Flights");
+    FitZoomToWindow();
     SetCameraSize(ZoomDefault);
     AddDecor();
     AddCharacters();
@@ -276,6 +279,7 @@ std::optional<MapModuleBase::ReportedLevel> MapManager::GetReportedLevel() const
 void MapManager::OnUpdate() {
     if (!MapGo)
         return;
+    FitZoomToWindow();
     MapModuleBase::OnUpdate();
     for (SpineObject* group : SpineObjectList)
         if (guideTarget != &group->GetNode())
@@ -314,10 +318,18 @@ bool MapManager::AreButtonsLocked() const {
     return MapGo && !Hud->IsShowSubUI() && MapModuleBase::AreButtonsLocked();
 }
 
-// The bar is as high on a wide screen as on a narrow one.
-void MapManager::GetBorderLimit(float size) {
-    MapModuleBase::GetBorderLimit(size);
-    BottomLimit = size - GetBottomHeight() * 2 * size / BigMapMiddlewareUtil::RealHeight();
+// A wide window must not see past the map's sides.
+float MapManager::ZoomMax() const {
+    const float fillingWidth = BGSizeX / 2 * BigMapMiddlewareUtil::RealHeight() / BigMapMiddlewareUtil::RealWidth();
+    return std::clamp(fillingWidth, ZoomMin, farthestZoom);
+}
+
+void MapManager::FitZoomToWindow() {
+    ZoomDefault = std::min(usualZoom, ZoomMax());
+    if (MainCamera->halfHeight > ZoomMax()) {
+        SetCameraSize(ZoomMax());
+        CameraPosLimit(CameraPos(), false);
+    }
 }
 
 float MapManager::GetBottomHeight() const {

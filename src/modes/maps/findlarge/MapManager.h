@@ -64,8 +64,7 @@ public:
     void RefreshBottom() override;
     void GetSpAni() override;
     bool AreButtonsLocked() const override;
-    float ZoomMax() const override { return 19; }
-    void GetBorderLimit(float size) override;
+    float ZoomMax() const override;
     float GetBottomHeight() const override;
 
     bool IsTest = false; // for developers: a magnifier finds its target at once
@@ -101,6 +100,7 @@ private:
     void AddSpine(const SpineData& data, bool isFromOtherLevel);
     void InitMiniMap();
     void DespawnAll();
+    void FitZoomToWindow();
 
     // Hears every event, also over the interface, before the handlers below.
     void InputEvent(const EventArg& arg);

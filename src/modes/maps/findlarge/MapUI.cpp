@@ -237,6 +237,8 @@ void MapUI::ShowMiniMapUI(bool flag) {
     ShowLayer(flag ? Layer::MiniGame : Layer::Game);
     if (flag)
         FitMiniMap();
+    else
+        Require<LevelFinishAni>("LevelFinishAni").ShowMiniFinsh(false);
     if (flag && Level().IsMiniAllFound())
         ShowMiniMapTipText("Bm_minimap1", false);
 }

@@ -244,6 +244,15 @@ TEST_F(FindLargeTest, OnlyATapFindsAndTheViewStaysOnTheMap) {
     EXPECT_NEAR(mapEdgeHeight(), 315 - 227, 1);
 }
 
+TEST_F(FindLargeTest, AWideWindowNeverSeesPastTheMapsSides) {
+    Enter();
+    Screen::I().pixelSize = {1920, 1080};
+    Frames(2);
+    EXPECT_NEAR(Manager().MainCamera->WorldBounds().min.x, -19, 0.01);
+    Pinch(*Manager().UIRoot, 0.25f);
+    EXPECT_NEAR(Manager().MainCamera->WorldBounds().max.x, 19, 0.01);
+}
+
 // Characters
 
 TEST_F(FindLargeTest, ACharacterGivesUpItsTargetOnceAndStaysOpen) {
@@ -398,6 +407,7 @@ TEST_F(FindLargeTest, AMiniMapThatIsOpenedEarlyCountsAsItsLesson) {
     FindOnMap(*this, std::ssize(Manager().MiniMapGo->GoalTarList));
     EXPECT_EQ(TextOf(WaitFor("txt_done")), GameUtility::GetText("Bm_minimap1"));
     Tap("btn_miniClose");
+    EXPECT_FALSE(Find("LevelFinishAni"));
     ASSERT_TRUE(RunUntil(IsLessonShown));
     Pinch(*Manager().UIRoot, 1.2f);
     Wait(2);
