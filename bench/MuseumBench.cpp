@@ -3,6 +3,7 @@
 
 #include "core/base/DateTime.h"
 #include "core/base/Search.h"
+#include "core/base/DateTime.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PetMoodHelper.h"
