@@ -2,6 +2,7 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Renderer.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -20,14 +21,22 @@ std::vector<Comparison::Plan>& Plans() {
     return plans;
 }
 
-// What earlier benchmarks have left behind.
-double megabytesBeforeGame = 0;
+// Set for the copy of this program that measures one benchmark's memory.
+constexpr const char* childVariable = "VISTREL_BENCH_CHILD";
 
-double ResidentMegabytes() {
-    malloc_trim(0);
-    double pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;
-    return pages * sysconf(_SC_PAGESIZE) / 1e6;
+// What earlier benchmarks leave behind in the drivers and the heap would be counted too.
+void RunInOwnProcess(benchmark::State& state, const std::string& name) {
+    setenv(childVariable, name.c_str(), true);
+    FILE* child = popen(Concat("/proc/", getpid(), "/exe").c_str(), "r");
+    unsetenv(childVariable);
+    double megabytes = 0;
+    if (!child || std::fscanf(child, "%lf", &megabytes) != 1)
+        state.SkipWithError("its process reported no memory");
+    if (child)
+        pclose(child);
+    for (auto _ : state)
+        state.SetIterationTime(1e-3);
+    state.counters["MB"] = megabytes;
 }
 
 std::string MakeTemporaryFolder() {
@@ -35,8 +44,13 @@ std::string MakeTemporaryFolder() {
     return mkdtemp(path.data()) ? path : throw std::runtime_error("cannot make " + path);
 }
 
-void Register(const Comparison::Plan& plan, const std::string& name, const std::function<void(benchmark::State&)>& body,
+void Register(const Comparison::Plan& plan, const std::string& name, std::function<void(benchmark::State&)> body,
               bool timesItself) {
+    const char* childsName = std::getenv(childVariable);
+    if (childsName && name != childsName)
+        return;
+    if (!childsName && plan.ReportsOnlyMemory())
+        body = [name](benchmark::State& state) { RunInOwnProcess(state, name); };
     // One that fails must not cost the figures of the others.
     auto* added = benchmark::RegisterBenchmark(name.c_str(), [body](benchmark::State& state) {
         try {
@@ -45,7 +59,7 @@ void Register(const Comparison::Plan& plan, const std::string& name, const std::
             state.SkipWithError(failure.what());
         }
     });
-    added->Unit(benchmark::kMillisecond)->Repetitions(plan.repetitions);
+    added->Unit(benchmark::kMillisecond)->Repetitions(plan.ReportsOnlyMemory() ? 1 : plan.repetitions);
     if (timesItself)
         added->Iterations(1)->UseManualTime();
     else
@@ -68,15 +82,16 @@ public:
                 double& fastest = millis.try_emplace(run.run_name.function_name, time).first->second;
                 fastest = std::min(fastest, time);
                 if (const auto memory = run.counters.find("MB"); memory != run.counters.end()) {
-                    double& least =
-                        megabytes.try_emplace(run.run_name.function_name, memory->second.value).first->second;
-                    least = std::min(least, memory->second.value);
+                    double& largest = megabytes[run.run_name.function_name];
+                    largest = std::max(largest, memory->second.value);
                 }
             }
         }
     }
 
     void Finalize() override {
+        if (std::getenv(childVariable))
+            return;
         std::printf("%-38s %10s %12s %8s   %s\n", "", "ms", "baseline ms", "ratio", "goal");
         for (const Comparison::Plan& plan : Plans())
             if (const auto baseline = millis.find(Concat(plan.name, baselineSuffix));
@@ -94,14 +109,15 @@ private:
     };
 
     void PrintRows(const Comparison::Plan& plan, double time, double baseline) {
-        PrintRow(plan.name, time, baseline,
-                 {{time / baseline, plan.maxRatio, " times"},
-                  {time, plan.maxMillis, " ms"},
-                  {time - baseline, plan.maxMillisOverBaseline, " ms more"}});
+        if (!plan.ReportsOnlyMemory())
+            PrintRow(plan.name, time, baseline,
+                     {{time / baseline, plan.maxRatio, " times"},
+                      {time, plan.maxMillis, " ms"},
+                      {time - baseline, plan.maxMillisOverBaseline, " ms more"}});
         if (plan.maxMegabytesOverBaseline > 0) {
             const double used = megabytes[plan.name];
             const double usedByBaseline = megabytes[Concat(plan.name, baselineSuffix)];
-            PrintRow("  memory, in MB", used, usedByBaseline,
+            PrintRow(plan.ReportsOnlyMemory() ? plan.name + ", in MB" : "  memory, in MB", used, usedByBaseline,
                      {{used - usedByBaseline, plan.maxMegabytesOverBaseline, " MB more"}});
         }
     }
@@ -118,7 +134,7 @@ private:
     }
 
     std::map<std::string, double> millis;
-    std::map<std::string, double> megabytes; // the least of the repetitions, since the first also loads the drivers
+    std::map<std::string, double> megabytes; // the largest of the repetitions
 };
 
 } // namespace
@@ -128,7 +144,6 @@ Comparison::Comparison(Plan plan) {
 }
 
 BenchApp::BenchApp(std::optional<Vec2> windowSize) : dataFolder(MakeTemporaryFolder()) {
-    megabytesBeforeGame = ResidentMegabytes();
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     setenv("ALSOFT_DRIVERS", "null", true);
     app = std::make_unique<App>(
@@ -142,9 +157,14 @@ BenchApp::~BenchApp() {
 }
 
 void ReportMemory(benchmark::State& state) {
+    if (Renderer::Exists())
+        Renderer::I().Capture(); // off the screen, the rasteriser hoards frames and their textures
+    malloc_trim(0);
+    double pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    std::printf("%f\n", pages * sysconf(_SC_PAGESIZE) / 1e6);
     for (auto _ : state)
         state.SetIterationTime(1e-3);
-    state.counters["MB"] = ResidentMegabytes() - megabytesBeforeGame;
 }
 
 } // namespace vistrel

@@ -33,6 +33,9 @@ public:
         bool timesItself = false; // `run` has one iteration, whose time it gives to SetIterationTime
         bool baselineTimesItself = false;
         int repetitions = 9; // of which the fastest counts
+
+        // Both end with ReportMemory. Each then runs once, in a process of its own.
+        bool ReportsOnlyMemory() const { return maxMegabytesOverBaseline > 0 && timesItself; }
     };
 
     explicit Comparison(Plan plan);
@@ -51,8 +54,7 @@ public:
     std::unique_ptr<App> app;
 };
 
-// For a goal in megabytes: reports what this process has gained since its BenchApp was made. The benchmark times
-// itself, and its game needs a window for textures to count.
+// For a goal in megabytes: reports what the process holds now. The game needs a window for textures to count.
 void ReportMemory(benchmark::State& state);
 
 } // namespace vistrel

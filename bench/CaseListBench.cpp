@@ -77,8 +77,7 @@ const Comparison memory({.name = "CaseListMemory",
                          .baseline = [](benchmark::State& state) { Memory(state, false); },
                          .maxMegabytesOverBaseline = 60,
                          .timesItself = true,
-                         .baselineTimesItself = true,
-                         .repetitions = 2});
+                         .baselineTimesItself = true});
 
 } // namespace
 } // namespace vistrel::cases

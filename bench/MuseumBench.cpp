@@ -3,7 +3,6 @@
 
 #include "core/base/DateTime.h"
 #include "core/base/Search.h"
-#include "core/base/DateTime.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PetMoodHelper.h"
@@ -145,8 +144,7 @@ const Comparison memory({.name = "The full museum's memory",
                          .baseline = [](benchmark::State& state) { Memory(state, false); },
                          .maxMegabytesOverBaseline = 60,
                          .timesItself = true,
-                         .baselineTimesItself = true,
-                         .repetitions = 2});
+                         .baselineTimesItself = true});
 
 } // namespace
 } // namespace vistrel
