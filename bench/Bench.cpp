@@ -2,7 +2,8 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
-#include "engine/draw/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "programs/Stages.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -38,6 +39,11 @@ void RunInOwnProcess(benchmark::State& state, const std::string& name) {
         state.SetIterationTime(1e-3);
     state.counters["MB"] = megabytes;
 }
+
+// Has each frame drawn before the next begins, as a real window would.
+struct FrameFinisher : Component {
+    void Update() override { FinishFrame(); }
+};
 
 std::string MakeTemporaryFolder() {
     std::string path = std::filesystem::temp_directory_path() / "vistrel-bench-XXXXXX";
@@ -146,9 +152,15 @@ Comparison::Comparison(Plan plan) {
 BenchApp::BenchApp(std::optional<Vec2> windowSize) : dataFolder(MakeTemporaryFolder()) {
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     setenv("ALSOFT_DRIVERS", "null", true);
+    // With threads, the software rasteriser keeps a pool of old frames, and with them textures that the game has freed.
+    if (std::getenv(childVariable))
+        setenv("LP_NUM_THREADS", "0", true);
     app = std::make_unique<App>(
         AppOptions{.engine = {.dataFolder = dataFolder, .pixelSize = windowSize, .seed = 1, .headless = !windowSize}});
     Settings::I().Override("host.ntpServer", "");
+    Settings::I().Override("popups.unasked", false);
+    if (windowSize && std::getenv(childVariable))
+        Scene::Root().AddChild("FrameFinisher").Add<FrameFinisher>();
 }
 
 BenchApp::~BenchApp() {
@@ -157,8 +169,6 @@ BenchApp::~BenchApp() {
 }
 
 void ReportMemory(benchmark::State& state) {
-    if (Renderer::Exists())
-        Renderer::I().Capture(); // off the screen, the rasteriser hoards frames and their textures
     malloc_trim(0);
     double pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;

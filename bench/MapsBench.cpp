@@ -137,8 +137,7 @@ Comparison::Plan MemoryPlan(std::string name, void (*run)(benchmark::State&), do
             .baseline = Memory<Visit::None>,
             .maxMegabytesOverBaseline = megabytes,
             .timesItself = true,
-            .baselineTimesItself = true,
-            .repetitions = 2};
+            .baselineTimesItself = true};
 }
 
 const Comparison panning({.name = "MapPanning", .run = Panning, .baseline = ListFrame, .maxMillis = 4});

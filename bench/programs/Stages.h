@@ -4,12 +4,15 @@
 #include <SDL_opengl.h>
 #include <csignal>
 
+// As a real window would have it. Off the screen the rasteriser hoards frames instead of drawing them.
+inline void FinishFrame() {
+    reinterpret_cast<decltype(&glFinish)>(SDL_GL_GetProcAddress("glFinish"))();
+}
+
 template <class Frame> void RunFrames(int frames, Frame frame) {
-    const auto finish = reinterpret_cast<decltype(&glFinish)>(SDL_GL_GetProcAddress("glFinish"));
     for (int i = 0; i < frames; ++i) {
         frame();
-        // As a real window would have it. Off the screen the rasteriser hoards frames instead of drawing them.
-        finish();
+        FinishFrame();
     }
 }
 

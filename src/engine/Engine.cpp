@@ -36,6 +36,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <malloc.h>
 
 namespace vistrel {
 namespace {
@@ -58,6 +59,12 @@ void SetUpFolders(const EngineOptions& options) {
     folders.data = std::filesystem::absolute(options.dataFolder.empty() ? UserDataFolder() : options.dataFolder);
     folders.cache = folders.data + "/cache";
     files::MakeFolder(folders.cache);
+}
+
+// Left alone, the C library moves ever larger blocks into its heap, where a level's pictures stay after it has ended.
+void ReturnLargeBlocksAtOnce() {
+    constexpr int largeBlock = 512 << 10;
+    mallopt(M_MMAP_THRESHOLD, largeBlock);
 }
 
 void ReadPalette() {
@@ -116,6 +123,7 @@ void ShowFrame() {
 
 Engine::Engine(const EngineOptions& options) : headless(options.headless) {
     current = this;
+    ReturnLargeBlocksAtOnce();
     SetUpFolders(options);
     Time::SetScale(options.speed);
     if (options.seed)

@@ -40,33 +40,56 @@ void Desaturate(Pixels& pixels) {
         pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>((77 * pixel[0] + 150 * pixel[1] + 29 * pixel[2]) >> 8);
 }
 
+// In place; an odd last row or column is dropped, as OpenGL expects.
+void Halve(Pixels& pixels) {
+    const int width = std::max(pixels.width / 2, 1);
+    const int height = std::max(pixels.height / 2, 1);
+    const size_t pitch = size_t{4} * pixels.width;
+    const size_t right = pixels.width > 1 ? 4 : 0;
+    const size_t below = pixels.height > 1 ? pitch : 0;
+    uint8_t* half = pixels.rgba.data();
+    for (int y = 0; y < height; ++y) {
+        const uint8_t* whole = pixels.rgba.data() + 2 * y * pitch;
+        for (int x = 0; x < width; ++x, whole += 8)
+            for (int at = 0; at < 4; ++at)
+                *half++ = (whole[at] + whole[at + right] + whole[at + below] + whole[at + below + right] + 2) / 4;
+    }
+    pixels.width = width;
+    pixels.height = height;
+    pixels.rgba.resize(size_t{4} * width * height);
+}
+
 template <class Function> Function* Gl(const char* name) {
     return reinterpret_cast<Function*>(SDL_GL_GetProcAddress(name));
 }
 
 // A desktop window shows the art at a half or a third of its size, where plain linear filtering skips pixels. SDL has
-// no mipmaps, so OpenGL is asked for one; a second would reach across the gaps of an atlas page.
+// no mipmaps, so OpenGL is given one; a second would reach across the gaps of an atlas page.
 // The pixels replace what the texture had, whatever its size: a driver that hears of the mipmap only after it has
 // made room for the picture makes room a second time. False when this renderer cannot do it.
-bool FillWithHalfSizeCopy(SDL_Texture* texture, const Pixels& pixels) {
+bool FillWithHalfSizeCopy(SDL_Texture* texture, Pixels& pixels) {
     // The copy takes over at 0.45 of the size; down to there the original is sharper.
     constexpr float sharpness = -0.65f;
     const auto setParameter = Gl<decltype(glTexParameterf)>("glTexParameterf");
     const auto setStorage = Gl<decltype(glPixelStorei)>("glPixelStorei");
     const auto setImage = Gl<decltype(glTexImage2D)>("glTexImage2D");
-    const auto generate = Gl<void(GLenum)>("glGenerateMipmap");
     float uvWidth = 0;
-    if (!generate || SDL_GL_BindTexture(texture, &uvWidth, nullptr) != 0)
+    if (SDL_GL_BindTexture(texture, &uvWidth, nullptr) != 0)
         return false;
     const bool takesAnySize = uvWidth == 1;
     if (takesAnySize) {
         setParameter(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 1);
         setParameter(GL_TEXTURE_2D, GL_TEXTURE_LOD_BIAS, sharpness);
         setParameter(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
-        setStorage(GL_UNPACK_ROW_LENGTH, pixels.width);
-        setImage(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 pixels.rgba.data());
-        generate(GL_TEXTURE_2D);
+        const auto fill = [&](int level) {
+            setStorage(GL_UNPACK_ROW_LENGTH, pixels.width);
+            setImage(GL_TEXTURE_2D, level, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     pixels.rgba.data());
+        };
+        fill(0);
+        // Left to Mesa's software driver, this would keep the texture alive long after it has been destroyed.
+        Halve(pixels);
+        fill(1);
     }
     SDL_GL_UnbindTexture(texture);
     return takesAnySize;
@@ -105,7 +128,7 @@ struct Renderer::Card {
         return texture;
     }
 
-    CardTexture Upload(const Pixels& premultiplied, bool withHalfSize) const {
+    CardTexture Upload(Pixels premultiplied, bool withHalfSize) const {
         // Not a power of two, so that a renderer which pads textures to those shows it.
         constexpr int placeholderSide = 3;
         if (withHalfSize && hasMipmaps && std::max(premultiplied.width, premultiplied.height) <= longestSide)
@@ -289,7 +312,7 @@ void Renderer::Prepare(const Texture& texture, bool grey) {
         Pixels pixels = std::exchange(texture.pixels, {});
         Premultiply(pixels);
         texture.uploaded =
-            std::make_shared<UploadedTexture>(card, texture.changes, card->Upload(pixels, !texture.changes));
+            std::make_shared<UploadedTexture>(card, texture.changes, card->Upload(std::move(pixels), !texture.changes));
     }
     UploadedTexture& uploaded = *texture.uploaded;
     if (!uploaded.colored || uploaded.card.expired())
@@ -311,7 +334,7 @@ void Renderer::Prepare(const Texture& texture, bool grey) {
             card->passingGreyCopies.push_back(texture.uploaded);
         Pixels pixels = card->Download(uploaded.colored.get(), texture.Size());
         Desaturate(pixels);
-        uploaded.grey = card->Upload(pixels, !texture.changes);
+        uploaded.grey = card->Upload(std::move(pixels), !texture.changes);
     }
 }
 
