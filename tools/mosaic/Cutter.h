@@ -32,7 +32,7 @@ public:
         Unstored, // only for checks and previews
     };
 
-    size_t pixelBudget = 26'000'000;
+    size_t pixelBudget = 23'000'000;
     // Around each picture on its page.
     static constexpr int Gutter = 2;
     double groundDensity = 1.28;

@@ -31,9 +31,10 @@ SpritePtr MuseumResources::GetBackdrop(const std::string& name) {
 
 SpritePtr MuseumResources::GetThingOrPaint(const MuseumThingsInfo& thing) {
     const bool isCurio = thing.type == WebMuseumThingsConfig::curio;
-    SpritePtr& sprite = thingOrPaintPair[thing.name];
+    SpritePtr sprite = thingOrPaintPair[thing.name].lock();
     if (!sprite)
-        sprite = Atlas::ReadPicture((isCurio ? "MuseumArts/qiwu/" : "MuseumArts/paintings/") + thing.name);
+        thingOrPaintPair[thing.name] = sprite =
+            Atlas::ReadPicture((isCurio ? "MuseumArts/qiwu/" : "MuseumArts/paintings/") + thing.name);
     return sprite ? sprite : Sprite::Load("ui/gift");
 }
 

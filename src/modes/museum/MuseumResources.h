@@ -33,7 +33,7 @@ public:
 private:
     // No screen shows more floors at once.
     LRUCache<std::string, SpritePtr> backdrops{4};
-    std::map<std::string, SpritePtr> thingOrPaintPair;
+    std::map<std::string, std::weak_ptr<const Sprite>> thingOrPaintPair; // those that are shown
 };
 
 // Fills a copy of the template "ExhibitView": a curio on its book's colour, or a painting in a frame. It is grey while

@@ -2,6 +2,7 @@
 
 #include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Atlas.h"
 #include "engine/ui/Image.h"
 #include "modes/maps/findlarge/Decorations.h"
 #include "modes/maps/findlarge/MapManager.h"
@@ -27,7 +28,7 @@ void MapCell::SetData(MapList& owner, MapData& map, std::string lastMapID) {
     list = &owner;
     Data = &map;
     LastMapID = std::move(lastMapID);
-    const SpritePtr picture = Sprite::Load(Concat(MapConst::CoverRoot, "pic_", map.Data.ID));
+    const SpritePtr picture = Atlas::ReadPicture(Concat(MapConst::CoverRoot, "pic_", map.Data.ID));
     SetSprite("mapicon", picture);
     SetSprite("mapicon_gray", picture);
     RegButtonEvent("img_start", [this] { OnClick(); });

@@ -1,5 +1,6 @@
 #include "modes/maps/search/SearchList.h"
 
+#include "engine/draw/Atlas.h"
 #include "engine/motion/Tween.h"
 #include "modes/maps/data/MapConfig.h"
 
@@ -47,7 +48,7 @@ void SearchListCell::SetState(MapState state) {
 }
 
 void SearchListCell::SetIcon(std::string_view cover) {
-    const SpritePtr picture = Sprite::Load(Concat(MapConst::CoverRoot, cover));
+    const SpritePtr picture = Atlas::ReadPicture(Concat(MapConst::CoverRoot, cover));
     SetSprite("mapicon", picture);
     SetSprite("mapicon_gray", picture);
 }

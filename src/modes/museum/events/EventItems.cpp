@@ -60,7 +60,7 @@ void CallingEventItem::Hide() {
 
 void CallingEventItem::SetLook(const MuseumEventConfig& config, const std::string& picture, const char* tipKey) {
     if (std::exchange(eventID, config.id) != config.id)
-        face->sprite = MuseumResources::GetSpriteWithName("events/" + picture);
+        face->sprite = MuseumResources::GetSpriteWithName("badges/" + picture);
     tipText->SetText(GameUtility::GetText(tipKey));
 }
 
