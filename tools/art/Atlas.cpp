@@ -7,6 +7,7 @@
 #include "picture/Svg.h"
 
 #include <array>
+#include <map>
 
 namespace vistrel::tools {
 namespace {
@@ -86,51 +87,74 @@ std::vector<Sprite> DrawSprites(const std::vector<fs::path>& sources) {
     return sprites;
 }
 
-// Wide enough for every sprite, and for a page that comes out about square.
-int ChoosePageWidth(const std::vector<PackedPicture>& sprites) {
-    double area = 0;
-    int widest = 0;
-    for (const PackedPicture& sprite : sprites) {
-        const Box cell = sprite.image.Bounds().Grown(Extrusion);
-        area += cell.Width() * cell.Height();
-        widest = std::max(widest, cell.Width());
+// A page that is being filled from the top.
+class Skyline {
+public:
+    explicit Skyline(int width) : steps{{0, 0}, {width, MaxPageSize}} {}
+
+    // Takes the highest place that is free for the cell. None when the page is full.
+    std::optional<Box> Take(int width, int height) {
+        std::optional<Box> best;
+        for (auto first = steps.begin(); first->first + width <= steps.rbegin()->first; ++first) {
+            int top = 0;
+            for (auto step = first; step->first < first->first + width; ++step)
+                top = std::max(top, step->second);
+            if (top + height <= MaxPageSize && (!best || top < best->top))
+                best = Box{first->first, top, first->first + width, top + height};
+        }
+        if (best) {
+            steps[best->right] = std::prev(steps.upper_bound(best->right))->second;
+            steps.erase(steps.find(best->left), steps.find(best->right));
+            steps[best->left] = best->bottom;
+        }
+        return best;
     }
-    int width = 64;
-    while (width < MaxPageSize && (width < widest || width * width < area))
-        width *= 2;
-    return width;
-}
 
-// Lays the sprites on shelves, the tallest first, each on the first shelf with room. Gives the pages' bounds.
-std::vector<Box> Pack(std::vector<PackedPicture>& sprites) {
-    struct Shelf {
-        int page = 0;
-        int top = 0;
-        int filled = 0;
-    };
-    const int pageWidth = ChoosePageWidth(sprites);
+private:
+    std::map<int, int> steps; // from each x on, how far down the page is taken; the last one closes the page
+};
+
+// Places the sprites, the tallest first, each on the first page with room. Gives the pages' bounds.
+std::vector<Box> Pack(std::vector<PackedPicture>& sprites, int pageWidth) {
+    std::vector<Skyline> skylines;
     std::vector<Box> pages;
-    std::vector<Shelf> shelves;
-
     std::vector<std::reference_wrapper<PackedPicture>> order(sprites.begin(), sprites.end());
     std::ranges::stable_sort(order, std::greater{}, [](const PackedPicture& sprite) { return sprite.image.Height(); });
     for (PackedPicture& sprite : order) {
         const Box cell = sprite.image.Bounds().Grown(Extrusion);
-        auto shelf =
-            std::ranges::find_if(shelves, [&](const Shelf& s) { return s.filled + cell.Width() <= pageWidth; });
-        if (shelf == shelves.end()) {
-            auto page =
-                std::ranges::find_if(pages, [&](const Box& p) { return p.bottom + cell.Height() <= MaxPageSize; });
-            if (page == pages.end())
-                page = pages.emplace(page);
-            shelf = shelves.insert(shelf, {static_cast<int>(page - pages.begin()), page->bottom});
+        for (size_t page = 0;; ++page) {
+            if (page == pages.size()) {
+                pages.emplace_back();
+                skylines.emplace_back(pageWidth);
+            }
+            if (const std::optional<Box> place = skylines[page].Take(cell.Width(), cell.Height())) {
+                sprite.page = static_cast<int>(page);
+                sprite.image.MoveTo(place->left + Extrusion, place->top + Extrusion);
+                pages[page] = pages[page].Union(*place);
+                break;
+            }
         }
-        sprite.page = shelf->page;
-        sprite.image.MoveTo(shelf->filled + Extrusion, shelf->top + Extrusion);
-        shelf->filled += cell.Width();
-        pages[sprite.page] = pages[sprite.page].Union(sprite.image.Bounds().Grown(Extrusion));
     }
     return pages;
+}
+
+// The width that needs the fewest pages, and then the fewest pixels.
+int ChoosePageWidth(std::vector<PackedPicture>& sprites) {
+    constexpr int step = 128;
+    int widest = 1;
+    for (const PackedPicture& sprite : sprites)
+        widest = std::max(widest, sprite.image.Width() + 2 * Extrusion);
+    std::map<std::pair<size_t, int64_t>, int> widthsByCost;
+    for (int width = MaxPageSize; width >= widest; width -= step) {
+        const std::vector<Box> pages = Pack(sprites, width);
+        int64_t area = 0;
+        for (const Box& page : pages)
+            area += page.Width() * page.Height();
+        widthsByCost.emplace(std::pair(pages.size(), area), width);
+        if (pages.size() > 1)
+            break; // narrower pages only make more of them
+    }
+    return widthsByCost.begin()->second;
 }
 
 // Repeats the outermost pixels around the sprite, so that filtering never reaches a neighbour.
@@ -160,7 +184,7 @@ std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures) {
         if (std::max(picture.image.Width(), picture.image.Height()) > MaxSpriteSize)
             throw std::length_error("a picture measures at most " + std::to_string(MaxSpriteSize) + " pixels");
     std::vector<Image> pages;
-    for (const Box& bounds : Pack(pictures))
+    for (const Box& bounds : Pack(pictures, ChoosePageWidth(pictures)))
         pages.emplace_back(bounds);
     for (const PackedPicture& picture : pictures)
         DrawExtruded(pages[picture.page], picture.image);
