@@ -169,6 +169,7 @@ BenchApp::~BenchApp() {
 }
 
 void ReportMemory(benchmark::State& state) {
+    FinishFrame();
     malloc_trim(0);
     double pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;

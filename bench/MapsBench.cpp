@@ -99,9 +99,12 @@ template <Visit visit> void Memory(benchmark::State& state) {
     if (visit != Visit::None) {
         explorer.EnterFullest();
         WaitForMap(explorer);
-        MapManager::I().SetCameraSize(MapLevelData::mapSize.y);
-        MapManager::I().CameraPosLimit({}, false);
-        explorer.Wait(0.5);
+        // Then as far out as a player gets, since the rasteriser's own memory grows with what is on the screen.
+        for (const float halfHeight : {MapLevelData::mapSize.y, 19.f}) {
+            MapManager::I().SetCameraSize(halfHeight);
+            MapManager::I().CameraPosLimit({}, false);
+            explorer.Wait(0.25);
+        }
     }
     if (visit == Visit::Leave) {
         MapManager::I().ShowMapListLayer();
