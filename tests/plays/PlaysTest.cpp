@@ -66,22 +66,11 @@ TEST_P(EveryLevelTest, IsSolvedWithThreeStars) {
     EXPECT_EQ(Start(Written(Concat("level ", GetParam(), "\nsolve\ncheck ", stars, " 3"))).Wait(), 0);
 }
 
-// The levels of the festivals lie among those of decode and the puzzles.
-std::string ListOf(const char* folder, const std::string& asset) {
-    for (const char* festival : {"Halloween", "Christmas"}) {
-        const std::string table =
-            Concat(SourceRoot(), "/content/tables/Configs/Festival_", festival, "Config_Android.json");
-        if (files::Read(table).value().find('"' + asset + '"') != std::string::npos)
-            return ToLower(festival);
-    }
-    return folder;
-}
-
 std::vector<std::string> EveryLevel() {
     std::vector<std::string> levels;
     for (const char* mode : {"decode", "fixgame", "classicpuzzle", "findobj", "findhide", "different"})
         for (const std::string& asset : ProgramTest::LevelsOf(mode))
-            levels.push_back(Concat(ListOf(mode, asset), " ", asset));
+            levels.push_back(Concat(ProgramTest::ListOf(mode, asset), " ", asset));
     return levels;
 }
 

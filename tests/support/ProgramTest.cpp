@@ -19,6 +19,16 @@ std::vector<std::string> ProgramTest::LevelsOf(std::string_view mode) {
     return {names.begin(), names.end()};
 }
 
+std::string ProgramTest::ListOf(const char* folder, const std::string& asset) {
+    for (const char* festival : {"Halloween", "Christmas"}) {
+        const std::string table =
+            Concat(SourceRoot(), "/content/tables/Configs/Festival_", festival, "Config_Android.json");
+        if (files::Read(table).value().find('"' + asset + '"') != std::string::npos)
+            return ToLower(festival);
+    }
+    return folder;
+}
+
 std::string ProgramTest::Written(std::string_view script) const {
     const std::string path = dataFolder + "/written.play";
     files::Replace(path, script);

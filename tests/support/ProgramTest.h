@@ -14,6 +14,8 @@ public:
     static std::string Shipped(std::string_view name);
     // The names of the sources in content/levels/MODE, without their extension, each once.
     static std::vector<std::string> LevelsOf(std::string_view mode);
+    // The mode under which a script opens that level: its folder's, unless a festival lists it.
+    static std::string ListOf(const char* folder, const std::string& asset);
 
 protected:
     // The path of a file with that script in it.

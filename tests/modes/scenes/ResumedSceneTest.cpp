@@ -18,10 +18,11 @@ protected:
 
     void OpenLevel() {
         Settings::I().Override("cloud.storage", cloud.Address());
-        Run({"level", "decode", GetParam()});
+        Run({"level", list, GetParam()});
         ASSERT_TRUE(RunUntil(ScriptVocabulary::I().modes.at("decode").isInPlay, 60));
     }
 
+    const std::string list = ProgramTest::ListOf("decode", GetParam());
     CloudServer cloud{Folders::I().content + "/cloud"}; // for the level that is not shipped
 };
 
@@ -39,7 +40,7 @@ TEST_P(ResumedScene, IsStillSolvedWithThreeStars) {
         }
         DecodeSolver(*this).Settle();
     }
-    Run({"check", "decode.stars:" + GetParam(), "3"});
+    Run({"check", Concat(list, ".stars:", GetParam()), "3"});
 }
 
 INSTANTIATE_TEST_SUITE_P(, ResumedScene, testing::ValuesIn(ProgramTest::LevelsOf("decode")),
