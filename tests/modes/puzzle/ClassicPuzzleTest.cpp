@@ -104,6 +104,16 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
     EXPECT_FALSE(Saved().passLevel);
 }
 
+TEST_F(ClassicPuzzleTest, AClosedSeatTakesNoPiece) {
+    Open();
+    const ClassicPuzzleDragItem& item = InTray(0);
+    for (const bool isOpen : {false, true}) {
+        Level().Board().SetSeatState(item.piece.cells.back(), isOpen);
+        Drop(item, item.piece.cells.front());
+        EXPECT_EQ(item.IsPlaced(), isOpen);
+    }
+}
+
 TEST_F(ClassicPuzzleTest, TheLastPiecePassesTheLevelBeforeTheOutcome) {
     Open();
     ScriptVocabulary::I().modes.at("classicpuzzle").solve(*this);

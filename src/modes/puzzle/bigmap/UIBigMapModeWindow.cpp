@@ -51,6 +51,7 @@ void UIBigMapModeWindow::InitWindowOnAwake() {
         m_CloudAnims.push_back(&cover->Add<BigMapCloudAnim>());
     m_Bar = &Field("bar")->Add<BigMapGoalBar>();
     m_Tip = &GetNode().Add<TargetTip>();
+    m_TipWindowBtn = Field("tipBtn");
     m_NextAreaTitle = Field<Label>("m_NextAreaTitle");
     m_CurrentText = Field<Label>("m_CurrentText");
     m_TotalText = Field<Label>("m_TotalText");

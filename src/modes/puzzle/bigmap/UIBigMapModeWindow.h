@@ -56,6 +56,7 @@ public:
     Node* GetFirstBigMapShowItem() override;
     Node* GetFirstItem() override;
     void MarkTulItem(Node& goal) override;
+    Node& GetTipBtn() const { return *m_TipWindowBtn; }
 
     void OnDisable() override;
     using StarLevelWindow::OnMMEvent;
@@ -124,6 +125,7 @@ private:
     std::vector<BigMapCloudAnim*> m_CloudAnims;
     BigMapGoalBar* m_Bar = nullptr;
     TargetTip* m_Tip = nullptr;
+    Node* m_TipWindowBtn = nullptr;
     Label* m_NextAreaTitle = nullptr;
     Label* m_CurrentText = nullptr;
     Label* m_TotalText = nullptr;

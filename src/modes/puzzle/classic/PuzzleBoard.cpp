@@ -62,6 +62,8 @@ void PuzzleBoard::Deal(SpritePtr picture, const std::vector<SpritePtr>& cells) {
 
 void PuzzleBoard::Clear() {
     targetList.clear();
+    cellImgs.clear();
+    closedSeats.clear();
     for (Node* parent : {m_SeatPoint, m_DragPoint, &tray->Content()})
         while (parent->ChildCount() > 0)
             parent->Children().back()->DestroyNow();
@@ -77,16 +79,44 @@ Vec2 PuzzleBoard::WorldPositionOf(SeatPosition seat) const {
     return m_SeatPoint->ToWorld(MiddleOf(seat));
 }
 
+void PuzzleBoard::SetCellImg(SeatPosition seat, SpritePtr sprite) {
+    Image& image = CellImgOf(seat);
+    image.sprite = std::move(sprite);
+    image.SetNodeActive(true);
+}
+
+void PuzzleBoard::SetCellColor(SeatPosition seat, Color color) {
+    CellImgOf(seat).color = color;
+}
+
+void PuzzleBoard::SetSeatState(SeatPosition seat, bool canSitDown) {
+    std::erase(closedSeats, seat);
+    if (!canSitDown)
+        closedSeats.push_back(seat);
+}
+
+Image& PuzzleBoard::CellImgOf(SeatPosition seat) {
+    Image*& image = cellImgs[seat.Number()];
+    if (!image) {
+        Node& cell = m_SeatPoint->AddChild(Concat(seat.y, "_", seat.x));
+        cell.SetSize({cellSize, cellSize});
+        cell.SetPosition(MiddleOf(seat));
+        cell.SetSiblingIndex(0);
+        cell.SetActive(false);
+        image = &cell.Add<Image>();
+    }
+    return *image;
+}
+
 SeatPosition PuzzleBoard::SeatAt(Vec2 world) const {
     const Vec2 cells = (m_SeatPoint->ToLocal(world) - MiddleOf({})) / cellSize;
     return {static_cast<int>(std::lround(cells.x)), static_cast<int>(std::lround(-cells.y))};
 }
 
 bool PuzzleBoard::CanSitDown(const Seats& seats) const {
-    const auto isInTheWay = [&](const ClassicPuzzleDragItem* other) {
-        return std::ranges::find_first_of(seats, other->Occupied()) != seats.end();
-    };
-    return std::ranges::all_of(seats, &SeatPosition::IsOnBoard) && std::ranges::none_of(targetList, isInTheWay);
+    const auto meets = [&](const Seats& others) { return std::ranges::find_first_of(seats, others) != seats.end(); };
+    return std::ranges::all_of(seats, &SeatPosition::IsOnBoard) && !meets(closedSeats) &&
+           std::ranges::none_of(targetList, meets, &ClassicPuzzleDragItem::Occupied);
 }
 
 void PuzzleBoard::RefreshContentWidth() {
@@ -142,6 +172,11 @@ Node& ClassicPuzzleDragItem::FirstCell() const {
     return imgList.front()->GetNode();
 }
 
+void ClassicPuzzleDragItem::SetSpriteColor(Color color) {
+    for (Image* image : imgList)
+        image->color = color;
+}
+
 void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
     if (board.onDrag || IsPlaced())
         return;
@@ -177,6 +212,7 @@ void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
 
 void ClassicPuzzleDragItem::ReturnToTray() {
     Node& node = GetNode();
+    SetSpriteColor(Color::White());
     tween::Sequence(this)
         .Append(tween::Move(node, board.m_DragPoint->ToLocal(slot.WorldPosition()), AnimationTime))
         .Join(tween::Scale(node, trayScale, AnimationTime))

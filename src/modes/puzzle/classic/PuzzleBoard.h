@@ -5,6 +5,8 @@
 #include "engine/input/Pointer.h"
 #include "modes/puzzle/classic/PuzzleCut.h"
 
+#include <map>
+
 namespace vistrel {
 
 class Image;
@@ -28,6 +30,7 @@ public:
     Node& Slot() const { return slot; }
     // The cell that follows the finger.
     Node& FirstCell() const;
+    void SetSpriteColor(Color color);
 
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
@@ -64,11 +67,17 @@ public:
     int FoundItemNum() const;
     Vec2 WorldPositionOf(SeatPosition seat) const;
 
+    // Until the next cut, a seat can show a picture of its own under the pieces, and can be closed to them.
+    void SetCellImg(SeatPosition seat, SpritePtr sprite);
+    void SetCellColor(SeatPosition seat, Color color);
+    void SetSeatState(SeatPosition seat, bool canSitDown);
+
     void Wake() override;
 
 private:
     friend class ClassicPuzzleDragItem;
 
+    Image& CellImgOf(SeatPosition seat);
     SeatPosition SeatAt(Vec2 world) const;
     bool CanSitDown(const Seats& seats) const;
     void RefreshContentWidth();
@@ -80,6 +89,8 @@ private:
     Node* m_DragPoint = nullptr;
     ScrollView* tray = nullptr;
     std::vector<ClassicPuzzleDragItem*> targetList;
+    std::map<int, Image*> cellImgs; // by the seat's number
+    Seats closedSeats;
     bool onDrag = false;
 };
 

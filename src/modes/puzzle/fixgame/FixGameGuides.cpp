@@ -72,7 +72,7 @@ Routine Tutorial_18(UITutorialWindow& overlay) {
         const Trigger goal = level->GetTriggerScriptByID(lesson.goal);
         const Trigger part = level->GetTriggerScriptByID(lesson.part);
         const Trigger place = level->GetTriggerScriptByID(lesson.place);
-        const bool isOpen = goal && goal->Script().goalItem && !goal->found;
+        const bool isOpen = goal && goal->Script().goalItem && !level->GoalItemHasFound(lesson.goal);
         if (cover && cover->IsShown() && (isOpen || !lesson.coverNeedsGoal))
             co_await TeachTap(overlay, cover);
         if (isOpen && part && place)

@@ -66,6 +66,11 @@ FixGameQuestion* UIFixGameWindow::FreeQuestion() const {
 
 // Repairs
 
+bool UIFixGameWindow::GoalItemHasFound(int id) const {
+    const Pair* pair = progress ? progress->PairOf(id) : nullptr;
+    return pair && progress->IsFound(*pair);
+}
+
 // A goal that has to be worked on is not repaired by a mere tap.
 bool UIFixGameWindow::CanClickGoalItem(scenes::ZuTrigger& goal) {
     return !goal.Script().isOperateTarget;

@@ -34,8 +34,12 @@ public:
     scenes::ClipScene& Scene() const { return *scene; }
     const std::string& AssetName() const { return m_LevelData->assetName; }
     int FoundCount() const { return progress ? progress->FoundCount() : 0; }
-    // Null when there is none.
+
+    // For the guides. What does not exist is null.
     scenes::ZuTrigger* GetTriggerScriptByID(int id) const;
+    bool GoalItemHasFound(int id) const;
+    float GetLayersScale() const { return layersOriginScale; }
+    Node& Tutorial_GetGetTipBtn() const { return *m_GlassBtn; }
 
     void OnDisable() override;
     void Update() override;
