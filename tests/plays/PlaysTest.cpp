@@ -1,7 +1,6 @@
 // The real program, in a process of its own, plays the scripts of this folder.
 
 #include "engine/draw/Sprite.h"
-#include "engine/io/Resources.h"
 #include "modes/finding/objects/FindObjRect.h"
 #include "support/ProgramTest.h"
 
@@ -41,8 +40,6 @@ TEST_F(PlaysTest, AnAIMapAndAHundredCatsArePlayedFromTheMenu) {
 }
 
 TEST_F(PlaysTest, ANewPlayerLearnsTheBigMapsAndBuysTheSecond) {
-    if (!Resources::I().FilePath("BigMap2/MapConfig/2"))
-        GTEST_SKIP() << "there is no second map to buy";
     EXPECT_EQ(Start(Shipped("maps")).Wait(), 0);
 }
 

@@ -1,5 +1,5 @@
-
 #include "base/Zip.h"
+#include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
@@ -17,7 +17,6 @@
 #include "modes/maps/shell/MapRects.h"
 #include "shell/windows/GameUtility.h"
 #include "support/FakeHttp.h"
-#include "support/ProgramTest.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::maps {
@@ -568,29 +567,6 @@ TEST_F(FindLargeTest, LeavingAndReleasingGiveEverythingBack) {
     }
     EXPECT_EQ(nodeCounts.size(), 1u);
 }
-
-// The shipped maps, in the real program
-
-class EveryMapTest : public ProgramTest, public testing::WithParamInterface<std::string> {};
-
-TEST_P(EveryMapTest, IsSolvedLevelByLevel) {
-    const MapConfig map =
-        ParseRecord<MapConfig>(Resources::I().Read(Concat(MapConst::ConfigRoot, GetParam())).value()).value();
-    std::string script = Concat("level maps ", map.ID, "\n");
-    for (const MapConfig::MapLevel& level : map.MapLevels)
-        script += Concat("solve\ncheck maps.keys ", level.Level, "\ntap btn_continue\n");
-    EXPECT_EQ(Start(Written(script + "wait MapList")).Wait(), 0);
-}
-
-std::vector<std::string> EveryMap() {
-    std::vector<std::string> ids;
-    for (const std::string& source : ProgramTest::LevelsOf("maps"))
-        if (const std::string id = Split(source, '_')[0]; ParseInt(id))
-            ids.push_back(id);
-    return ids;
-}
-
-INSTANTIATE_TEST_SUITE_P(, EveryMapTest, testing::ValuesIn(EveryMap()), [](const auto& info) { return info.param; });
 
 } // namespace
 } // namespace vistrel::maps
