@@ -89,11 +89,12 @@ TEST_F(MapBuilderTest, RefusesUnfairLevels) {
         <use href="#ball" x="1000" y="2950"/><use href="#ball" x="950" y="4000"/><use href="#ball" x="60" y="5000"/>
         <use href="#flag" transform="translate(3000 5000) scale(.3)"/></g>
         <g data-wave="4"><use href="#ball" x="500" y="500"/><use href="#ball" x="1000" y="500"/>
-        <use href="#ball" x="1500" y="500"/><use href="#ball" x="2000" y="500"/><use href="#ball" x="2500" y="500"/></g>
+        <use href="#ball" x="1500" y="500"/><use href="#ball" x="2000" y="500"/><use href="#ball" x="3650" y="5700"/></g>
         </g><use href="#house" x="1700" y="4100"/><g data-level="3"><g>)svg");
     EXPECT_FALSE(Build());
-    for (const char* complaint : {"0% of the target is visible", "within 120", "too near the edge", "not 40 to 220",
-                                  "needs waves 1 and 2", "targets, not 12 to 20", "first lesson", "without a gap"})
+    for (const char* complaint :
+         {"0% of the target is visible", "within 120", "too near the edge", "not 40 to 220", "needs waves 1 and 2",
+          "targets, not 12 to 20", "first lesson", "without a gap", "under a button"})
         EXPECT_TRUE(Reported(complaint));
 }
 

@@ -9,6 +9,8 @@ namespace {
 constexpr Point Size{3800, 5850};
 constexpr Point LessonSpot{1679, 4052};
 constexpr int LessonRadius = 30;
+// The map cannot be dragged past its edges, so at the usual zoom the buttons always lie on these corners.
+constexpr Box UnderButtons[] = {{0, 0, 200, 200}, {3600, 0, 3800, 370}, {3540, 5550, 3800, 5850}};
 constexpr int FewestTargets = 12;
 constexpr int MostTargets = 20;
 constexpr Map::Rules TargetRules{.apart = 120, .margin = 100};
@@ -254,11 +256,21 @@ private:
         }
     }
 
+    void CheckCorners(const Map::Level& level) {
+        for (const std::vector<Stamp>* stamps : {&level.targets, &level.hidden})
+            for (const Stamp& target : *stamps)
+                for (const Point middle = map.Middle(target); const Box& corner : UnderButtons)
+                    if (corner.Contains(middle.x, middle.y))
+                        map.Fault(*target.source, "the target lies under a button");
+    }
+
     void Check() {
         if (levels.empty() || levels.rbegin()->first != std::ssize(levels))
             map.Fault(map.drawing.Root(), "the levels must be numbered from 1 on, without a gap");
-        for (const Map::Level& level : map.levels)
+        for (const Map::Level& level : map.levels) {
             map.Check(level, TargetRules);
+            CheckCorners(level);
+        }
         for (const auto& [level, mini] : miniMaps)
             CheckEntrance(level, *mini);
         if (map.name.number == 1)
