@@ -55,14 +55,6 @@ std::string PlainHead(std::string_view name) {
     return number ? Concat(*number) : head;
 }
 
-// A file that is shipped at that path, or else served from that folder of the cloud; empty when it is neither.
-std::string Locate(const std::string& shippedPath, std::string_view cloudFolder, std::string_view name) {
-    for (const std::string& path : {shippedPath, Concat(Folders::I().content, "/cloud/", cloudFolder, '/', name)})
-        if (files::Exists(path))
-            return path;
-    return {};
-}
-
 class TableCheck {
 public:
     std::vector<std::string> Run() {
@@ -219,11 +211,11 @@ private:
                       const PlayableMode& mode) {
         const std::string preview = ResourcesUtils::GetLevelShowingCompletelyName(level.showingImgName, mode.group);
         const std::string previewPath = ResourcesUtils::GetImageStreamingPathByName(preview, mode.group);
-        table.Require(!Locate(previewPath, "images", preview).empty(), "there is no preview ", preview);
+        table.Require(!LocateContent(previewPath, "images", preview).empty(), "there is no preview ", preview);
 
         const std::string name = ResourcesUtils::GetLevelAssetCompletelyName(level.assetName, mode.group);
-        const BundlePtr bundle =
-            Bundle::Open(Locate(ResourcesUtils::GetLevelStreamingPathByName(name, mode.group), "levels_bytes", name));
+        const BundlePtr bundle = Bundle::Open(
+            LocateContent(ResourcesUtils::GetLevelStreamingPathByName(name, mode.group), "levels_bytes", name));
         const Bundle::Entry* description = bundle ? bundle->Find("config") : nullptr;
         if (!table.Require(description, "there is no bundle ", name) || !condition)
             return;

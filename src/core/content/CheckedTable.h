@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Files.h"
 #include "engine/data/Record.h"
 #include "engine/io/Resources.h"
 #include "host/text/I18n.h"
@@ -49,6 +50,14 @@ private:
     std::string path;
     std::vector<std::string>& problems;
 };
+
+// A file that is shipped at that path, or else served from that folder of the cloud; empty when it is neither.
+inline std::string LocateContent(const std::string& shippedPath, std::string_view cloudFolder, std::string_view name) {
+    for (const std::string& path : {shippedPath, Concat(Folders::I().content, "/cloud/", cloudFolder, '/', name)})
+        if (files::Exists(path))
+            return path;
+    return {};
+}
 
 // The checks that the rooms add to `--check-content`. Each appends a line for every mistake that it finds.
 struct ContentChecks : Single<ContentChecks> {

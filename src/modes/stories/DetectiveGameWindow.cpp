@@ -8,7 +8,9 @@
 #include "core/content/TextureManager.h"
 #include "engine/base/Time.h"
 #include "engine/data/SaveStore.h"
+#include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
+#include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -19,6 +21,7 @@
 #include "modes/stories/EndWindows.h"
 #include "modes/stories/OpenAnimation.h"
 #include "modes/stories/PlHelper.h"
+#include "modes/stories/StoryTestButtons.h"
 #include "shell/guides/GuideBubble.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
@@ -70,6 +73,8 @@ void DetectiveGameWindow::Wake() {
     m_GameOverWindow = &Field("m_GameOverWindow")->Add<GameOverWindow>();
     m_GiftWindow = &Field("m_GiftWindow")->Add<GiftWindow>();
     BindButtons();
+    if (Settings::I()["developer.tools"].AsBool())
+        Templates::I().Instantiate("UIPrefab/stories/TestButtons", *m_TopRt).Add<StoryTestButtons>(*this);
     GameCenterController::I().AddPropChangeListener(this, [this] { RefreshPropNum(); });
 }
 
@@ -105,7 +110,7 @@ void DetectiveGameWindow::BindButtons() {
     m_GameOverWindow->onNext.Add(this, [this] {
         const Story next = *DetectiveManager::I().progress.Next(story);
         DetectiveManager::ShowInterstitial(
-            play.get(), [this, next] { Show(next); }, "next_progre");
+            play.get(), [this, next] { Show(next); }, Interstitial::NextStory);
     });
 }
 
@@ -128,6 +133,7 @@ void DetectiveGameWindow::Adapt() {
     const float notch = screen.notchPixels.top / screen.PixelsPerUnit();
     const float banner = Facade::GetBannerHeight(true) / screen.PixelsPerUnit();
     m_TopRt->SetY(-notch);
+    m_ReturnBtn->SetWorldPosition(m_BackBtn->WorldPosition());
     m_BottomRt->SetY(banner);
     m_View->Stretch({.top = notch + m_TopRt->Size().y, .bottom = banner + m_BottomRt->Size().y});
 
@@ -270,7 +276,23 @@ void DetectiveGameWindow::Update() {
     const int before = static_cast<int>(playedSeconds);
     playedSeconds += Time::Delta();
     if (static_cast<int>(playedSeconds) > before)
-        KeyValueUtils::SetInt("GameDurationRecord_" + story.assetName, before + 1);
+        KeyValueUtils::SetInt(DurationKey(), before + 1);
+}
+
+std::string DetectiveGameWindow::DurationKey() const {
+    return "GameDurationRecord_" + story.assetName;
+}
+
+int DetectiveGameWindow::GetGameDuration() const {
+    return KeyValueUtils::GetInt(DurationKey());
+}
+
+int DetectiveGameWindow::GetPhaseDuration(int number) const {
+    return KeyValueUtils::GetInt(Concat(DurationKey(), '_', number));
+}
+
+void DetectiveGameWindow::SetPhaseDuration(int number) const {
+    KeyValueUtils::SetInt(Concat(DurationKey(), '_', number), static_cast<int>(playedSeconds));
 }
 
 // When the game is quit, the window goes without being hidden.
@@ -316,12 +338,12 @@ void DetectiveGameWindow::Hide() {
 
 void DetectiveGameWindow::RestartGame() {
     DetectiveManager::ShowInterstitial(
-        play.get(), [this] { Show(story, true); }, "replay");
+        play.get(), [this] { Show(story, true); }, Interstitial::Replay);
 }
 
 void DetectiveGameWindow::ReturnMenu() {
     DetectiveManager::ShowInterstitial(
-        play.get(), [this] { Hide(); }, "return_main");
+        play.get(), [this] { Hide(); }, Interstitial::ReturnMenu);
 }
 
 } // namespace vistrel::stories

@@ -46,6 +46,11 @@ public:
     Phase GetPhase() const { return phase; }
     scenes::ClipScene& Scene() const { return *scene; }
 
+    // Whole seconds of play, as the preferences keep them: of the story, and at the end of a numbered part of it.
+    int GetGameDuration() const;
+    int GetPhaseDuration(int number) const;
+    void SetPhaseDuration(int number) const;
+
     // For the tutorial
     DialogManager& Dialog() const { return *m_Dialog; }
     Node& GlassButton() const { return *m_GlassBtn; }
@@ -67,6 +72,7 @@ private:
     void TearDown();
     void RefreshPropNum();
     NormalLevelInfo& Info() const;
+    std::string DurationKey() const;
     // Empty when the story has none.
     std::string GetTextStr(std::string_view key) const;
 

@@ -6,6 +6,7 @@
 #include "core/content/Assets.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/data/Files.h"
 #include "engine/input/Input.h"
@@ -26,9 +27,21 @@ using Facade = BigMapMiddlewareUtil;
 constexpr double ClickInterval = 0.3;
 constexpr const char* glassResource = "放大镜";
 constexpr std::string_view stepEvents[] = {"guide_select", "guide_solution", "guide_slide", "guide_question", ""};
+constexpr std::string_view interstitialIDs[] = {"next_progre", "return_main", "replay", "within_progre"};
 
-std::string TutorialKey(int step) {
-    return Concat("DetectiveTutorial_Step", step + 1);
+std::string TutorialKey(DelTutorialStep step) {
+    return Concat("DetectiveTutorial_Step", static_cast<int>(step) + 1);
+}
+
+template <class Asset>
+std::shared_ptr<Asset> FindOrAdd(std::map<std::string, std::shared_ptr<Asset>>& registry, const std::string& name,
+                                 const std::string& shipped, const std::string& web) {
+    std::shared_ptr<Asset>& asset = registry[name];
+    if (!asset) {
+        const std::string saved = files::IsPlainName(name) ? StoryProgress::FilesDir() + "/leveldata/" + name : "";
+        asset = std::make_shared<Asset>(name, AssetLocations{shipped, saved, web});
+    }
+    return asset;
 }
 
 // Beside the menu, so that popups open in front of it.
@@ -46,13 +59,13 @@ DetectiveGameWindow* DetectiveManager::GameWindow() const {
 }
 
 void DetectiveManager::EnterLevel(const Story& story) {
-    if (DetectiveGameWindow* open = GameWindow())
-        open->Hide();
+    BackToMain();
     HideTutorialWindow();
     window = LoadPrefab("DetectiveGameWindow");
     originMultiTouch = std::exchange(Input::I().multiTouch, true);
     Facade::EnterGame(SubGameType::Detective);
     window->Add<DetectiveGameWindow>().Show(story);
+    Log::Info("进入关卡：当前 chapterId:", story.chapterID, " levelId:", story.levelID);
 }
 
 void DetectiveManager::ExitGame() {
@@ -64,15 +77,49 @@ void DetectiveManager::ExitGame() {
     onExit.Emit();
 }
 
+void DetectiveManager::EnterNextMap(const std::function<void(bool)>& onComplete) {
+    if (const Story* next = progress.FirstUnpassed())
+        EnterLevel(*next);
+    else
+        Invoke(onComplete, false);
+}
+
+void DetectiveManager::SkipCurLevel(bool byAd) const {
+    if (DetectiveGameWindow* open = GameWindow())
+        open->SkipCurLevel(byAd ? SkipLevelContextData::paidByVideo : SkipLevelContextData::paidByBooster);
+}
+
+void DetectiveManager::StartNewGame() const {
+    if (DetectiveGameWindow* open = GameWindow())
+        open->RestartGame();
+}
+
+void DetectiveManager::BackToMain() const {
+    if (DetectiveGameWindow* open = GameWindow())
+        open->Hide();
+}
+
+void DetectiveManager::StopBgm() {
+    AudioManager::I().StopMusic();
+}
+
+std::string DetectiveManager::GetLevelAssetCompletelyName(std::string_view assetName) {
+    return Concat("detective_", assetName, ".vexel3d");
+}
+
+std::string DetectiveManager::GetLevelShowingCompletelyName(std::string_view assetName) {
+    return Concat("detectiveshowing_", assetName, ".png");
+}
+
 std::shared_ptr<ABAsset> DetectiveManager::GetAbAsset(const std::string& assetName) {
-    const std::string name = Concat("detective_", assetName, ".vexel3d");
-    std::shared_ptr<ABAsset>& asset = assets[name];
-    if (!asset)
-        asset = std::make_shared<ABAsset>(
-            name, AssetLocations{ResourcesUtils::GetLevelStreamingPathByName(name, "Detective"),
-                                 files::IsPlainName(name) ? StoryProgress::FilesDir() + "/leveldata/" + name : "",
-                                 ResourcesUtils::GetLevelWebUrlByName(name)});
-    return asset;
+    const std::string name = GetLevelAssetCompletelyName(assetName);
+    return FindOrAdd(assets, name, ResourcesUtils::GetLevelStreamingPathByName(name, ModeName),
+                     ResourcesUtils::GetLevelWebUrlByName(name));
+}
+
+std::shared_ptr<ImageAsset> DetectiveManager::GetImageAsset(const std::string& fileName) {
+    return FindOrAdd(images, fileName, ResourcesUtils::GetImageStreamingPathByName(fileName, ModeName),
+                     ResourcesUtils::GetImageWebUrlByName(fileName));
 }
 
 bool DetectiveManager::CanClick() {
@@ -105,7 +152,8 @@ void DetectiveManager::ShowVideo(Owner owner, Action action, std::string_view ad
     Facade::ShowAd(AdType::VIDEO, std::move(owner), onResult, adID);
 }
 
-void DetectiveManager::ShowInterstitial(Owner owner, Action action, std::string_view adID) {
+void DetectiveManager::ShowInterstitial(Owner owner, Action action, Interstitial type) {
+    const std::string_view adID = interstitialIDs[static_cast<int>(type) - 1];
     Facade::ShowAd(
         AdType::INTERSTITIAL, std::move(owner), [action = std::move(action)](AdResult) { action(); }, adID);
 }
@@ -135,18 +183,22 @@ void DetectiveManager::ShowSkipWindow(const Story& story, std::function<void(int
 }
 
 bool DetectiveManager::HasTutorial(DelTutorialStep step) {
-    return KeyValueUtils::GetInt(TutorialKey(static_cast<int>(step))) != 1;
+    return KeyValueUtils::GetInt(TutorialKey(step)) != 1;
 }
 
 void DetectiveManager::EndTutorial(DelTutorialStep step) {
     if (const std::string_view event = stepEvents[static_cast<int>(step)]; !event.empty())
         PlHelper::TulReport(event);
-    KeyValueUtils::SetInt(TutorialKey(static_cast<int>(step)), 1);
+    KeyValueUtils::SetInt(TutorialKey(step), 1);
+}
+
+void DetectiveManager::ResetTutorial(DelTutorialStep step) {
+    KeyValueUtils::SetInt(TutorialKey(step), 0);
 }
 
 void DetectiveManager::ClearTul() {
     for (int step = 0; step < std::ssize(stepEvents); ++step)
-        KeyValueUtils::SetInt(TutorialKey(step), 0);
+        ResetTutorial(static_cast<DelTutorialStep>(step));
 }
 
 DetectiveTutorial& DetectiveManager::ShowTutorialWindow() {

@@ -7,7 +7,8 @@
 
 namespace vistrel {
 class ABAsset;
-}
+class ImageAsset;
+} // namespace vistrel
 
 namespace vistrel::stories {
 
@@ -16,10 +17,14 @@ class DetectiveTutorial;
 
 enum class DelTutorialStep { Step1, Step2, Step3, Step4, Step5 };
 
+enum class Interstitial { NextStory = 1, ReturnMenu, Replay, WithinStory };
+
 // The hub of the detective stories: their progress, the way into a story and out of it, and their door to the rest of
 // the game.
 class DetectiveManager : public Single<DetectiveManager>, public Object {
 public:
+    static constexpr const char* ModeName = "Detective";
+
     StoryProgress progress{StoryProgress::LoadConfig()};
     // A story has been left, and the list is out of date.
     Signal<> onExit;
@@ -29,8 +34,23 @@ public:
     void ExitGame();
     // Null outside a story.
     DetectiveGameWindow* GameWindow() const;
+
+    bool HasNextLevel() const { return progress.FirstUnpassed() != nullptr; }
+    // Enters the first story that is not passed. The action is called, with false, only when there is none.
+    void EnterNextMap(const std::function<void(bool)>& onComplete);
+    // Outside a story these do nothing.
+    void SkipCurLevel(bool byAd) const;
+    void StartNewGame() const;
+    void BackToMain() const;
+    void RealEnterOtherGame() const { BackToMain(); }
+    static void StopBgm();
+
+    // The file names of a story's bundle and preview.
+    static std::string GetLevelAssetCompletelyName(std::string_view assetName);
+    static std::string GetLevelShowingCompletelyName(std::string_view assetName);
     // Never null.
     std::shared_ptr<ABAsset> GetAbAsset(const std::string& assetName);
+    std::shared_ptr<ImageAsset> GetImageAsset(const std::string& fileName);
 
     // All buttons of the stories share one gate, which lets a click through every 0.3 seconds.
     bool CanClick();
@@ -39,12 +59,13 @@ public:
     static void ChangeGlassNum(int change, std::string_view eventKey);
     // The action runs only after a video that was watched, and after any interstitial, shown or not.
     static void ShowVideo(Owner owner, Action action, std::string_view adID);
-    static void ShowInterstitial(Owner owner, Action action, std::string_view adID);
+    static void ShowInterstitial(Owner owner, Action action, Interstitial type);
     static void ShowShop();
     static void ShowSkipWindow(const Story& story, std::function<void(int paidBy)> onPaid, Action onClose);
 
     static bool HasTutorial(DelTutorialStep step);
     static void EndTutorial(DelTutorialStep step);
+    static void ResetTutorial(DelTutorialStep step);
     static void ClearTul();
     // A new overlay, in place of any other.
     DetectiveTutorial& ShowTutorialWindow();
@@ -54,6 +75,7 @@ private:
     Ref<Node> window;
     Ref<Node> tutorial;
     std::map<std::string, std::shared_ptr<ABAsset>> assets;
+    std::map<std::string, std::shared_ptr<ImageAsset>> images;
     std::optional<double> lastClickTime;
     bool originMultiTouch = true;
 };

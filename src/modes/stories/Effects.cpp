@@ -4,11 +4,25 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 
+namespace vistrel::stories {
+
+void RedDotEffect::OnEnable() {
+    GetNode().SetScale(1);
+    tween::Scale(GetNode(), 0.7f, 1).SetEase(Ease::Linear).SetLoops(Forever, LoopType::Yoyo);
+}
+
+void RedDotEffect::OnDisable() {
+    tween::KillAll(GetNode());
+}
+
+} // namespace vistrel::stories
+
 namespace vistrel::stories::effects {
 namespace {
 
 constexpr int boomStars = 7;
 constexpr float boomRadius = 100;
+constexpr float boomSeconds = 0.6f;
 constexpr int trailStars = 20;
 constexpr float flyTime = 0.6f;
 constexpr float starSize = 56;
@@ -32,16 +46,19 @@ void Scatter(Image& star, Vec2 way, float seconds) {
 
 } // namespace
 
-void PlayStarBoom(Node& layer, Vec2 place) {
+void PlayStarBoom(Node& layer, Vec2 place, Action onComplete) {
     for (int index = 0; index < boomStars; ++index)
-        Scatter(AddStar(layer, place, index % 2 ? 1 : -1), Random::OnUnitCircle() * boomRadius, 0.6f);
+        Scatter(AddStar(layer, place, index % 2 ? 1 : -1), Random::OnUnitCircle() * boomRadius, boomSeconds);
+    if (onComplete)
+        tween::Delay(layer, boomSeconds, std::move(onComplete));
 }
 
 void PlayStarMove(Node& layer, SpritePtr picture, Vec2 size, Vec2 from, Vec2 to, Action onArrival) {
     Node& item = layer.AddChild("Flight");
     item.SetSize(size);
     item.SetWorldPosition(from);
-    item.Add<Image>().sprite = std::move(picture);
+    if (picture)
+        item.Add<Image>().sprite = std::move(picture);
     tween::Scale(item, 0.3f, flyTime).SetEase(Ease::InExpo);
     tween::MoveWorld(item, to, flyTime).SetEase(Ease::Linear).OnComplete([&item, onArrival = std::move(onArrival)] {
         item.Destroy();

@@ -20,12 +20,26 @@ constexpr float twoRowsHeight = 980;
 
 } // namespace
 
+void AllComplete::Wake() {
+    for (int id = 0; const auto& entry : Field("storyModules")->Children()) {
+        selectedMarks.push_back(entry->Child("Selected"));
+        DetectiveManager::OnGatedClick(*entry, this, [this, chosen = ++id] { Select(chosen); });
+    }
+    Select(1);
+}
+
+void AllComplete::Select(int id) {
+    for (int entry = 0; Node * mark : selectedMarks)
+        mark->SetActive(++entry == id);
+}
+
 void GameOverWindow::Wake() {
     m_ContentBg = Child("Container");
     m_ItemRoot1 = Field("m_ItemRoot1");
     m_ItemRoot2 = Field("m_ItemRoot2");
     m_HasNxt = Field("m_HasNxt");
     m_AllComplete = Field("m_AllComplete");
+    m_AllComplete->Add<AllComplete>();
     DetectiveManager::OnGatedClick(*Field("nextStoryBtn"), this, [this] { onNext.Emit(); });
     for (Node* button : {Child("Container/Close"), Field("toListBtn"), Field("m_EnterBtn")})
         DetectiveManager::OnGatedClick(*button, this, [this] { onClose.Emit(); });

@@ -8,6 +8,17 @@
 
 namespace vistrel::stories {
 
+// What the end window shows after the last story. Its choice among the other modes is hidden, and leads nowhere.
+class AllComplete : public Component {
+public:
+    // The entries count from 1.
+    void Select(int id);
+    void Wake() override;
+
+private:
+    std::vector<Node*> selectedMarks;
+};
+
 // The evidence of a solved story, and the way on.
 class GameOverWindow : public Component {
 public:

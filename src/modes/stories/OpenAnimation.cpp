@@ -9,7 +9,6 @@
 namespace vistrel::stories {
 namespace {
 
-constexpr float drawSeconds = 0.6f;
 constexpr float titleFadeSeconds = 0.3f;
 constexpr float titleZoom = 1.1f;
 

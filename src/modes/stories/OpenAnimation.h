@@ -14,6 +14,8 @@ namespace vistrel::stories {
 // The curtain behind which a story is loaded. It takes all taps until it is open.
 class OpenAnimation : public Component {
 public:
+    static constexpr float drawSeconds = 0.6f; // to close it
+
     Routine Close();
     Routine ShowTitle(std::string title);
     Routine Open();

@@ -29,7 +29,7 @@ void NormalLevelInfo::StartOver() {
 }
 
 std::vector<ChapterCfg> StoryProgress::LoadConfig() {
-    return ParseRecord<std::vector<ChapterCfg>>(Resources::I().Read("Detective/Config/DetectiveConfig").value_or(""))
+    return ParseRecord<std::vector<ChapterCfg>>(Resources::I().Read(tablePath).value_or(""))
         .value_or(std::vector<ChapterCfg>());
 }
 

@@ -74,6 +74,8 @@ struct Story {
 // The table of stories and the player's way through it. The saved entries stand in the order of the table.
 class StoryProgress {
 public:
+    static constexpr const char* tablePath = "Detective/Config/DetectiveConfig";
+
     static std::vector<ChapterCfg> LoadConfig();
     static std::string FilesDir();
     static std::string GetMapSavePath(std::string_view assetName);

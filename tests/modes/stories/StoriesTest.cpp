@@ -1,3 +1,4 @@
+#include "app/checks/CheckTables.h"
 #include "cloud/CloudServer.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/SaveFile.h"
@@ -5,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 #include "engine/data/Settings.h"
+#include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
@@ -180,6 +182,25 @@ TEST_F(StoriesTest, ThePauseWindowStartsTheStoryOver) {
     EXPECT_TRUE(Find("layers/shutter"));
 }
 
+TEST_F(StoriesTest, AStoryOfTheServerIsDownloadedOnce) {
+    Settings::I().Override("cloud.storage", "https://cloud.test");
+    int downloads = 0;
+    FakeHttp::Install().serve = [&](const HttpRequest& request) {
+        if (request.url.find("levels_bytes%2Fdetective_06.vexel3d?alt=media") == std::string::npos)
+            return HttpReply{.status = 404};
+        ++downloads;
+        const std::string served = Folders::I().content + "/cloud/levels_bytes/detective_06.vexel3d";
+        return HttpReply{.status = 200, .body = files::Read(served).value()};
+    };
+    for (int visit = 0; visit < 2; ++visit) {
+        Open(5);
+        EXPECT_TRUE(Find("layers/candle"));
+        Manager().BackToMain();
+        EXPECT_EQ(downloads, 1);
+    }
+    EXPECT_TRUE(files::Exists(StoryProgress::FilesDir() + "/leveldata/detective_06.vexel3d"));
+}
+
 TEST_F(StoriesTest, ACorruptDownloadGivesUp) {
     Settings::I().Override("cloud.storage", "https://cloud.test");
     FakeHttp& web = FakeHttp::Install();
@@ -220,6 +241,56 @@ TEST_F(StoriesTest, ALogoutErasesTheSaves) {
     ASSERT_FALSE(files::List(StoryProgress::FilesDir(), true).empty());
     SaveFile::EraseAll();
     EXPECT_TRUE(files::List(StoryProgress::FilesDir(), true).empty());
+}
+
+TEST_F(StoriesTest, ACoverAlsoSlidesSideways) {
+    Open(2);
+    Node& sheet = WaitFor("layers/sheet");
+    ScrollTo(sheet);
+    Drag(sheet, {200, 0});
+    EXPECT_TRUE(Find("layers/barrow"));
+}
+
+TEST_F(StoriesTest, AfterTheLastStoryThereIsNoNext) {
+    for (int index = 0; index < 4; ++index)
+        Info(index).passLevel = true;
+    Manager().EnterNextMap({});
+    Await(Phase::Asking);
+    EXPECT_EQ(Window().GetStory().index, 4);
+    Manager().SkipCurLevel(true);
+    Info(5).passLevel = true;
+    std::optional<bool> answer;
+    Manager().EnterNextMap([&](bool entered) { answer = entered; });
+    EXPECT_EQ(answer, false);
+}
+
+TEST_F(StoriesTest, OnlyDevelopersSeeTheTapAreas) {
+    Open(0);
+    EXPECT_FALSE(Find("TestButtons"));
+    Settings::I().Override("developer.tools", true);
+    Open(0);
+    Press("TestButtons/Areas");
+    EXPECT_GE(WaitFor("key_OperateArea").Size().y, 149.f);
+    Press("TestButtons/Areas");
+    EXPECT_FALSE(Find("key_OperateArea"));
+}
+
+TEST_F(StoriesTest, TheContentCheckRefusesEachMistakeInTheTable) {
+    const struct {
+        std::string from, to, complaint;
+    } mistakes[] = {
+        {"\"chapterID\": 2", "\"chapterID\": 1", "chapter 1 must be from 2 to 99"},
+        {"\"levelID\": 3", "\"levelID\": 100", "level 100 must be from 3 to 99"},
+        {"\"03\"", "\"2_again\"", "number 2 is not unique"},
+        {"\"03\"", "\"pumpkin\"", "does not begin with a number"},
+        {"\"03\"", "\"33\"", "there is no bundle detective_33.vexel3d"},
+    };
+    EXPECT_EQ(Join(CheckTables(), "\n"), "");
+    const std::string shipped = Resources::I().Read(StoryProgress::tablePath).value();
+    for (const auto& [from, to, complaint] : mistakes) {
+        Resources::I().Override(StoryProgress::tablePath, ReplaceAll(shipped, from, to));
+        EXPECT_NE(Join(CheckTables(), "\n").find(complaint), std::string::npos) << complaint;
+    }
 }
 
 using StoryProgressTest = GameTest;
