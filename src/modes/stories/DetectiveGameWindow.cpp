@@ -127,7 +127,7 @@ void DetectiveGameWindow::RefreshPropNum() {
     m_GlassNum->Show(Facade::GetGlassNum(), Facade::HasInfiniteGlass());
 }
 
-// The picture covers the room between the bars.
+// The picture scrolls only sideways, so all of its height must fit between the bars.
 void DetectiveGameWindow::Adapt() {
     const Screen& screen = Screen::I();
     const float notch = screen.notchPixels.top / screen.PixelsPerUnit();
@@ -138,7 +138,7 @@ void DetectiveGameWindow::Adapt() {
     m_View->Stretch({.top = notch + m_TopRt->Size().y, .bottom = banner + m_BottomRt->Size().y});
 
     Node& layers = scene->GetNode();
-    layers.SetScale(std::max(m_View->Size().x / layers.Size().x, m_View->Size().y / layers.Size().y));
+    layers.SetScale(m_View->Size().y / layers.Size().y);
     scene->contentRect = m_View->WorldBounds();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Screen.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -249,6 +250,15 @@ TEST_F(StoriesTest, ACoverAlsoSlidesSideways) {
     ScrollTo(sheet);
     Drag(sheet, {200, 0});
     EXPECT_TRUE(Find("layers/barrow"));
+}
+
+TEST_F(StoriesTest, AWideScreenShowsTheWholeHeightOfThePicture) {
+    Screen::I().pixelSize = {960, 540};
+    Frames(2);
+    Open(0);
+    const Rect view = WaitFor("DetectiveGameWindow/View").WorldBounds();
+    ASSERT_GT(view.Size().x, 2 * view.Size().y);
+    EXPECT_NEAR(Window().Scene().GetNode().WorldBounds().Size().y, view.Size().y, 0.01);
 }
 
 TEST_F(StoriesTest, AfterTheLastStoryThereIsNoNext) {
