@@ -14,7 +14,8 @@ namespace {
 
 constexpr int largestID = 99; // a cell of the list has room for two digits
 
-// The builder has checked what is in each story.
+} // namespace
+
 void CheckStories(std::vector<std::string>& problems) {
     const CheckedTable<std::vector<ChapterCfg>> table(StoryProgress::tablePath, problems);
     const auto requireNext = [&table](std::string_view what, int id, int& last) {
@@ -37,8 +38,6 @@ void CheckStories(std::vector<std::string>& problems) {
     }
     table.RequireUnique(numbers, "number", std::identity());
 }
-
-} // namespace
 
 void RegisterStories() {
     StoryProgress::ClaimSaves();

@@ -1,4 +1,3 @@
-#include "app/checks/CheckTables.h"
 #include "cloud/CloudServer.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/SaveFile.h"
@@ -12,6 +11,7 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
 #include "modes/stories/DetectiveManager.h"
+#include "modes/stories/RegisterStories.h"
 #include "modes/stories/StoryCommands.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "support/FakeHttp.h"
@@ -295,11 +295,16 @@ TEST_F(StoriesTest, TheContentCheckRefusesEachMistakeInTheTable) {
         {"\"03\"", "\"pumpkin\"", "does not begin with a number"},
         {"\"03\"", "\"33\"", "there is no bundle detective_33.vexel3d"},
     };
-    EXPECT_EQ(Join(CheckTables(), "\n"), "");
+    const auto report = [] {
+        std::vector<std::string> problems;
+        CheckStories(problems);
+        return Join(problems, "\n");
+    };
+    EXPECT_EQ(report(), "");
     const std::string shipped = Resources::I().Read(StoryProgress::tablePath).value();
     for (const auto& [from, to, complaint] : mistakes) {
         Resources::I().Override(StoryProgress::tablePath, ReplaceAll(shipped, from, to));
-        EXPECT_NE(Join(CheckTables(), "\n").find(complaint), std::string::npos) << complaint;
+        EXPECT_NE(report().find(complaint), std::string::npos) << complaint;
     }
 }
 
