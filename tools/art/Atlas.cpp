@@ -12,9 +12,8 @@
 namespace vistrel::tools {
 namespace {
 
-constexpr int MaxPageSize = 2048;
 constexpr int Extrusion = 2;
-constexpr int MaxSpriteSize = MaxPageSize - 2 * Extrusion;
+constexpr int MaxSpriteSize = UsualPageSize - 2 * Extrusion;
 constexpr int MaxIconSize = 400;
 constexpr int DefaultGlyphSize = 128;
 
@@ -90,7 +89,7 @@ std::vector<Sprite> DrawSprites(const std::vector<fs::path>& sources) {
 // A page that is being filled from the top.
 class Skyline {
 public:
-    explicit Skyline(int width) : steps{{0, 0}, {width, MaxPageSize}} {}
+    Skyline(int width, int height) : steps{{0, 0}, {width, height}} {}
 
     // Takes the highest place that is free for the cell. None when the page is full.
     std::optional<Box> Take(int width, int height) {
@@ -99,7 +98,7 @@ public:
             int top = 0;
             for (auto step = first; step->first < first->first + width; ++step)
                 top = std::max(top, step->second);
-            if (top + height <= MaxPageSize && (!best || top < best->top))
+            if (top + height <= steps.rbegin()->second && (!best || top < best->top))
                 best = Box{first->first, top, first->first + width, top + height};
         }
         if (best) {
@@ -111,11 +110,11 @@ public:
     }
 
 private:
-    std::map<int, int> steps; // from each x on, how far down the page is taken; the last one closes the page
+    std::map<int, int> steps; // from each x on, how far down the page is taken; the last is the page's size
 };
 
 // Places the sprites, the tallest first, each on the first page with room. Gives the pages' bounds.
-std::vector<Box> Pack(std::vector<PackedPicture>& sprites, int pageWidth) {
+std::vector<Box> Pack(std::vector<PackedPicture>& sprites, int pageWidth, int pageHeight) {
     std::vector<Skyline> skylines;
     std::vector<Box> pages;
     std::vector<std::reference_wrapper<PackedPicture>> order(sprites.begin(), sprites.end());
@@ -125,7 +124,7 @@ std::vector<Box> Pack(std::vector<PackedPicture>& sprites, int pageWidth) {
         for (size_t page = 0;; ++page) {
             if (page == pages.size()) {
                 pages.emplace_back();
-                skylines.emplace_back(pageWidth);
+                skylines.emplace_back(pageWidth, pageHeight);
             }
             if (const std::optional<Box> place = skylines[page].Take(cell.Width(), cell.Height())) {
                 sprite.page = static_cast<int>(page);
@@ -139,14 +138,14 @@ std::vector<Box> Pack(std::vector<PackedPicture>& sprites, int pageWidth) {
 }
 
 // The width that needs the fewest pages, and then the fewest pixels.
-int ChoosePageWidth(std::vector<PackedPicture>& sprites) {
-    constexpr int step = 128;
+int ChoosePageWidth(std::vector<PackedPicture>& sprites, int pageSize) {
+    const int step = pageSize / 16;
     int widest = 1;
     for (const PackedPicture& sprite : sprites)
         widest = std::max(widest, sprite.image.Width() + 2 * Extrusion);
     std::map<std::pair<size_t, int64_t>, int> widthsByCost;
-    for (int width = MaxPageSize; width >= widest; width -= step) {
-        const std::vector<Box> pages = Pack(sprites, width);
+    for (int width = pageSize; width >= widest; width -= step) {
+        const std::vector<Box> pages = Pack(sprites, width, pageSize);
         int64_t area = 0;
         for (const Box& page : pages)
             area += page.Width() * page.Height();
@@ -179,12 +178,12 @@ Json Describe(const Sprite& sprite, const PackedPicture& packed) {
 
 } // namespace
 
-std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures) {
+std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures, int pageSize) {
     for (const PackedPicture& picture : pictures)
         if (std::max(picture.image.Width(), picture.image.Height()) > MaxSpriteSize)
             throw std::length_error("a picture measures at most " + std::to_string(MaxSpriteSize) + " pixels");
     std::vector<Image> pages;
-    for (const Box& bounds : Pack(pictures, ChoosePageWidth(pictures)))
+    for (const Box& bounds : Pack(pictures, ChoosePageWidth(pictures, pageSize), pageSize))
         pages.emplace_back(bounds);
     for (const PackedPicture& picture : pictures)
         DrawExtruded(pages[picture.page], picture.image);

@@ -5,6 +5,8 @@
 
 namespace vistrel::tools {
 
+constexpr int UsualPageSize = 2048;
+
 bool IsSpriteSource(const fs::path& file);
 
 // Draws the sprites of one folder and packs them into NAME.0.png, NAME.1.png ..., which NAME.atlas describes.
@@ -16,6 +18,6 @@ struct PackedPicture {
 };
 
 // Gives the pages. The pictures keep their order.
-std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures);
+std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures, int pageSize = UsualPageSize);
 
 } // namespace vistrel::tools

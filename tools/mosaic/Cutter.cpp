@@ -259,7 +259,8 @@ Json Cutter::Pack(std::vector<ZipEntry>& bundle) const {
             numbers.insert(numbers.end(), numbersOf[number].begin(), numbersOf[number].end());
         }
         const size_t firstPage = pageList.size();
-        for (const Image& page : PackPictures(packed))
+        // Stamps are drawn from back to front, and each change of page between two of them costs a draw call.
+        for (const Image& page : PackPictures(packed, 2 * UsualPageSize))
             addPage(page, kind);
         for (size_t index = 0; index < packed.size(); ++index) {
             const Box& box = packed[index].image.Bounds();

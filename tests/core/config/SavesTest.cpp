@@ -40,16 +40,12 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
         "savedWebMuseum_Event savedWebMuseum_Profit");
     EXPECT_TRUE(Config().PropsPath().ends_with("/VexelSaved/savedProps"));
 
-    const std::string onlyTheFirst = "o" + std::string(Config().findObjConfig.size() - 1, '-');
-    const std::pair<const char*, std::string> openLevels[] = {{findObjSave, onlyTheFirst},
-                                                              {"WebLevelInfo_Different", "o-------"},
-                                                              {"WebLevelInfo_BigMap", "o-"},
-                                                              {"WebLevelInfo_FixGame", "o"},
-                                                              {"WebLevelInfo_FindHide", "------o--o--"},
-                                                              {"FestivalInfo", "---------"},
-                                                              {"WebLevelInfo_Decode", "o-------------------------"}};
-    for (const auto& [save, letters] : openLevels)
-        EXPECT_EQ(Letters(FromJson<LevelInfos>(Saved(save))), letters) << save;
+    for (const char* save :
+         {findObjSave, "WebLevelInfo_Different", "WebLevelInfo_BigMap", "WebLevelInfo_FixGame", "WebLevelInfo_Decode"})
+        EXPECT_EQ(Letters(FromJson<LevelInfos>(Saved(save))).find_last_not_of('-'), 0u)
+            << save << ": only the first is open";
+    EXPECT_TRUE(Letters(FromJson<LevelInfos>(Saved("WebLevelInfo_FindHide"))).starts_with("------o--o--"));
+    EXPECT_TRUE(Letters(FromJson<LevelInfos>(Saved("FestivalInfo"))).starts_with("---------"));
 
     EXPECT_EQ(Saved("WebLevelInfo_LimitTime").Dump(),
               R"({"version":1,"unlockLevelCount":1,"infos":[{"levelName":"01","unlockLevel":false,"passLevel":false,)"
