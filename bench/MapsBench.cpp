@@ -25,14 +25,15 @@ namespace {
 // At the list of the find-large maps, past all lessons.
 class Explorer : public BenchApp, public Pilot {
 public:
-    explicit Explorer(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
+    explicit Explorer(std::optional<Vec2> windowSize = {}, bool staysAtMenu = false) : BenchApp(windowSize) {
         SaveStore::I().waitsForDisk = false; // as in a window
         SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
         for (const GuideConfig& step : GuideManager::FindLargeSteps())
             step.FinishGuide();
         app->Start();
         Wait(1.5);
-        OpenMapList(SubGameType::FindLarge);
+        if (!staysAtMenu)
+            OpenMapList(SubGameType::FindLarge);
         Wait(1);
     }
 
@@ -134,10 +135,17 @@ template <int cells> void Scrolling(benchmark::State& state) {
         state.SkipWithError("the list keeps cells that are out of view");
 }
 
-Comparison::Plan MemoryPlan(std::string name, void (*run)(benchmark::State&), double megabytes) {
+void MenuMemory(benchmark::State& state) {
+    const Explorer explorer(Vec2{270, 480}, true);
+    ReportMemory(state);
+}
+
+using Body = void (*)(benchmark::State&);
+
+Comparison::Plan MemoryPlan(std::string name, Body run, Body baseline, double megabytes) {
     return {.name = std::move(name),
             .run = run,
-            .baseline = Memory<Visit::None>,
+            .baseline = baseline,
             .maxMegabytesOverBaseline = megabytes,
             .timesItself = true,
             .baselineTimesItself = true};
@@ -146,8 +154,8 @@ Comparison::Plan MemoryPlan(std::string name, void (*run)(benchmark::State&), do
 const Comparison panning({.name = "MapPanning", .run = Panning, .baseline = ListFrame, .maxMillis = 4});
 const Comparison
     opening({.name = "MapOpen", .run = Opening, .baseline = ListFrame, .maxMillis = 500, .timesItself = true});
-const Comparison memory(MemoryPlan("MapMemory", Memory<Visit::Stay>, 150));
-const Comparison memoryAfter(MemoryPlan("MapMemoryAfterLeaving", Memory<Visit::Leave>, 20));
+const Comparison memory(MemoryPlan("MapMemory", Memory<Visit::Stay>, MenuMemory, 150));
+const Comparison memoryAfter(MemoryPlan("MapMemoryAfterLeaving", Memory<Visit::Leave>, Memory<Visit::None>, 20));
 const Comparison
     scrolling({.name = "MapListOf1000", .run = Scrolling<1000>, .baseline = Scrolling<20>, .maxRatio = 1.5});
 

@@ -7,6 +7,8 @@
 namespace vistrel::tools {
 namespace {
 
+// Room for all stamps: they are drawn from back to front, and each change of page between two costs a draw call.
+constexpr int PageSize = 4864;
 constexpr int MaxPictureSide = 2044;
 constexpr int StripHeight = 60;
 constexpr uint8_t SolidAlpha = 128;
@@ -259,8 +261,7 @@ Json Cutter::Pack(std::vector<ZipEntry>& bundle) const {
             numbers.insert(numbers.end(), numbersOf[number].begin(), numbersOf[number].end());
         }
         const size_t firstPage = pageList.size();
-        // Stamps are drawn from back to front, and each change of page between two of them costs a draw call.
-        for (const Image& page : PackPictures(packed, 2 * UsualPageSize))
+        for (const Image& page : PackPictures(packed, PageSize))
             addPage(page, kind);
         for (size_t index = 0; index < packed.size(); ++index) {
             const Box& box = packed[index].image.Bounds();

@@ -28,10 +28,14 @@ void MapCell::SetData(MapList& owner, MapData& map, std::string lastMapID) {
     list = &owner;
     Data = &map;
     LastMapID = std::move(lastMapID);
-    const SpritePtr picture = Atlas::ReadPicture(Concat(MapConst::CoverRoot, "pic_", map.Data.ID));
-    SetSprite("mapicon", picture);
-    SetSprite("mapicon_gray", picture);
     RegButtonEvent("img_start", [this] { OnClick(); });
+}
+
+void MapCell::HoldPicture(bool hold) {
+    Image& image = Require<Image>("mapicon");
+    if (hold != (image.sprite != nullptr))
+        image.sprite = hold ? Atlas::ReadPicture(Concat(MapConst::CoverRoot, "pic_", Map().ID)) : nullptr;
+    Require<Image>("mapicon_gray").sprite = image.sprite;
 }
 
 const MapConfig& MapCell::Map() const {
@@ -174,6 +178,8 @@ void MapList::ChooseTestMap(const MapConfig& map) {
 
 void MapList::Show(bool flag) {
     SetNodeActive(flag);
+    for (MapCell* cell : CellInsList)
+        cell->HoldPicture(flag);
     if (flag)
         Refresh_MapList();
     if (!CellInsList.empty())

@@ -17,6 +17,8 @@ public:
     static int GetNeedKeyNum(std::string_view mapID);
 
     void SetData(MapList& owner, MapData& map, std::string lastMapID);
+    // The list lets go of its pictures while a map needs the memory.
+    void HoldPicture(bool hold);
     const MapConfig& Map() const;
     void Refresh();
     void ShowHandTip(bool flag) { SetChildActive("Hand", flag && CurState == MapState::Unlock); }
