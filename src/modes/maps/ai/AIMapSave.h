@@ -72,6 +72,7 @@ public:
     explicit AIMapSave(const AI_AllMapConfig& allMaps);
 
     static std::string JsonPath();
+    static void DeleteSave() { SaveFile(JsonPath(), JsonPath()).Erase(); }
 
     // The first entry of that id. One that is missing is added and saved.
     AIMapJson& GetMapJson(const std::string& id);

@@ -10,7 +10,15 @@ struct AI_Const {
     static constexpr const char* AI_TagJson = "AI_ResTxt.json";
     static constexpr const char* AI_TagConfig = "Config/AITargetTag";
     static constexpr const char* AI_AllTargetConfig = "Config/AITargetData";
+    static constexpr const char* AI_MapConfigRoot = "Config/Map/";
+    static constexpr const char* AI_MapBGPath = "AIConfig/";
+    static constexpr const char* AI_MapSplitGroup = "AISplitRes_{0}";
+    static constexpr const char* ResPath = "Assets/AIConfig/MapRes/other/";
+    static constexpr const char* AI_MapBGPath_Edit = "Assets/AIConfig/MapRes/background/";
+    static constexpr const char* AI_ResRootPath_Edit = "Assets/AIConfig/Common/";
     static constexpr const char* AI_TagPath_Edit = "Assets/AIConfig/Common/AI_Tag";
+    static constexpr const char* ResConfigPath_Edit = "Assets/AIConfig/Common/Config/AITargetData";
+    static constexpr const char* AI_MapConfigRoot_Edit = "Assets/AIConfig/Common/Config/Map/";
     static constexpr const char* TagAllStr = "全部"; // stands for every tag, and has no folder
 };
 

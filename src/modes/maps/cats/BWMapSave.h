@@ -62,6 +62,7 @@ public:
     explicit BWMapSave(const AllMapConfig& allMaps);
 
     static std::string JsonPath();
+    static void DeleteSave() { SaveFile(JsonPath(), JsonPath()).Erase(); }
 
     // The first entry of that id, or null.
     BWMapJson* GetSaveData(const std::string& mapid);
