@@ -113,6 +113,25 @@ TEST_F(MuseumEventsTest, TheRichManGivesAllThatHePromised) {
     }
 }
 
+TEST_F(MuseumEventsTest, ARichManWhoHasGonePaysWhatHeOwed) {
+    EnterQuietly();
+    Begin("rich");
+    Greet();
+    Answer("UIMuseumManEventWindow", "getBtn");
+    Visitor().BtnClick();
+    // As if his time had run out while the game was closed.
+    MuseumCommon::StampDate(Events::FindRecord(richMan)->lastDT, MuseumCommon::Now().AddSeconds(-61));
+    Config().WriteMuseumEventSaveData();
+    StartAgain();
+    const double before = Balance();
+    Enter();
+    EXPECT_NEAR(Balance() - before, Income(240) * 4 / 5, Income(20));
+
+    const double paid = Balance();
+    Events::I().AnswerOffer(Row(richMan), true);
+    EXPECT_NEAR(Balance() - paid, Income(240), 1) << "a video that is granted after he has left";
+}
+
 TEST_F(MuseumEventsTest, AThiefRecoilsAndIsCaughtByTheLastTap) {
     EnterQuietly();
     Begin("thief");

@@ -1,35 +1,19 @@
 // Every window that pays meets every interruption, and pays exactly once.
 
+#include "shell/shop/InterruptionsTest.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/StoredRecord.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
-#include "engine/ui/Button.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/player/TurnTableHelper.h"
 #include "shell/player/WeekCard.h"
-#include "shell/shop/RewardsTest.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
-#include <filesystem>
-
 namespace vistrel {
 namespace {
-
-struct Payer {
-    const char* name;
-    // Makes the reward due and opens its window.
-    std::function<void(RewardsTest&)> open;
-    const char* button; // none: showing the window is what pays
-    bool needsVideo;
-    // What it pays, as one number.
-    std::function<int()> balance;
-    int amount;
-    // The window in which the same reward could be asked for again, if there is one.
-    WindowID again = WindowID_Invaild;
-};
 
 std::function<int()> Count(int propID) {
     return [propID] { return PropsHelper::GetProp(propID); };
@@ -111,109 +95,11 @@ std::vector<Payer> Payers() {
     };
 }
 
-enum class Interruption { WindowClosed, PressedTwice, VideoRefused, VideoAnsweredTwice, GameKilled, ClockSetBack };
-constexpr const char* interruptionNames[] = {"WindowClosed",       "PressedTwice", "VideoRefused",
-                                             "VideoAnsweredTwice", "GameKilled",   "ClockSetBack"};
-
-struct Case {
-    Payer payer;
-    Interruption interruption;
-};
-
-std::vector<Case> Cases() {
-    using enum Interruption;
-    std::vector<Case> cases;
-    for (const Payer& payer : Payers()) {
-        for (const Interruption each : {WindowClosed, GameKilled, ClockSetBack})
-            cases.push_back({payer, each});
-        if (payer.button)
-            cases.push_back({payer, PressedTwice});
-        if (payer.needsVideo)
-            cases.insert(cases.end(), {{payer, VideoRefused}, {payer, VideoAnsweredTwice}});
-    }
-    return cases;
-}
-
-class InterruptionsTest : public RewardsTest, public testing::WithParamInterface<Case> {
-protected:
-    void Press() {
-        if (const Node* button = payer.button ? Find(payer.button) : nullptr)
-            button->Get<Button>()->Click();
-    }
-
-    // Only what is on the disk now is left to the next start.
-    void Kill() {
-        namespace fs = std::filesystem;
-        const std::string copy = dataFolder + ".killed";
-        fs::copy(dataFolder, copy, fs::copy_options::recursive);
-        app.reset();
-        clock = nullptr;
-        fs::remove_all(dataFolder);
-        fs::rename(copy, dataFolder);
-        StartAgain();
-        Wait(1.5);
-    }
-
-    const Payer& payer = GetParam().payer;
-};
-
 TEST_P(InterruptionsTest, PaysExactlyOnce) {
-    int before = payer.balance();
-    payer.open(*this);
-    if (payer.button) {
-        before = payer.balance();
-        ASSERT_TRUE(Find(payer.button));
-    }
-
-    switch (GetParam().interruption) {
-    case Interruption::WindowClosed:
-        host.On(SystemDefine::IncentiveVideo, R"({"usual": true, "after": 1})");
-        Press();
-        CloseAll();
-        break;
-    case Interruption::PressedTwice:
-        Press();
-        Press();
-        break;
-    case Interruption::VideoRefused:
-        host.Script(R"({"notices": "refuse"})");
-        Press();
-        Wait(1);
-        EXPECT_EQ(payer.balance(), before);
-        host.Script(R"({"notices": "accept"})");
-        Press();
-        break;
-    case Interruption::VideoAnsweredTwice:
-        host.On(SystemDefine::IncentiveVideo, R"({"usual": true, "times": 2})");
-        Press();
-        break;
-    case Interruption::GameKilled:
-        Press();
-        Frames(3);
-        Kill();
-        break;
-    case Interruption::ClockSetBack:
-        Press();
-        Frames(3);
-        clock->SetUtcMillis(clock->UtcMillis() - int64_t{3000} * secondsPerDay);
-        StartAgain();
-        break;
-    }
-    Wait(1.5);
-    EXPECT_EQ(payer.balance(), before + payer.amount);
-
-    if (payer.again != WindowID_Invaild) {
-        CloseAll();
-        Open(payer.again, ADShortTermGoalWindowContextData{});
-        Press();
-        Wait(0.5);
-        EXPECT_EQ(payer.balance(), before + payer.amount);
-    }
+    ExpectOnePayment();
 }
 
-INSTANTIATE_TEST_SUITE_P(, InterruptionsTest, testing::ValuesIn(Cases()), [](const auto& info) {
-    return Concat(info.param.payer.name, "_", interruptionNames[static_cast<int>(info.param.interruption)]);
-});
+INSTANTIATE_TEST_SUITE_P(, InterruptionsTest, testing::ValuesIn(Cases(Payers())), NameOfCase);
 
 } // namespace
 } // namespace vistrel

@@ -140,6 +140,7 @@ void AdPermanentEventItem::UpdateTimeSpan(int64_t secondsLeft) {
 }
 
 void GiftEventItem::Wake() {
+    group = &GetNode().GetOrAdd<CanvasGroup>();
     QBtn = Child("QBtn");
     for (const char* button : {"giftBtn", "QBtn"})
         Child<Button>(button)->onClick.Add(this, [] {
@@ -150,7 +151,7 @@ void GiftEventItem::Wake() {
 
 // It may fly over what a lesson points at.
 void GiftEventItem::Update() {
-    GetNode().GetOrAdd<CanvasGroup>().blocksTaps = !MuseumTutorials::I().IsRunning();
+    group->blocksTaps = !MuseumTutorials::I().IsRunning();
 }
 
 void GiftEventItem::SetInfo(bool playFloat, Action call) {

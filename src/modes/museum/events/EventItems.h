@@ -8,6 +8,7 @@
 
 namespace vistrel {
 class Button;
+class CanvasGroup;
 class Image;
 class Label;
 } // namespace vistrel
@@ -89,6 +90,7 @@ public:
 private:
     void SetFlying(bool flying);
 
+    CanvasGroup* group = nullptr;
     Node* QBtn = nullptr;
     Skin balloon;
     Tween seq;

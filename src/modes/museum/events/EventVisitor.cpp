@@ -24,6 +24,11 @@ void Write() {
     ConfigurationManager::I().WriteMuseumEventSaveData();
 }
 
+// It goes to the engine, since the figure may have gone by the end of a video.
+FlagAction AnswerTo(const MuseumEventConfig& offer) {
+    return [offer](bool accepted) { MuseumEventManager::I().AnswerOffer(offer, accepted); };
+}
+
 } // namespace
 
 EventVisitor::EventVisitor() {
@@ -174,9 +179,7 @@ void EventVisitor::TimeGo() {
     if (curConfig.event_type == star && state == Waiting)
         UICenterMasterManager::I().ShowWindow(
             WindowID_MuseumStarEventWindow,
-            MuseumEventConfigContextData{.config = curConfig,
-                                         .data = record,
-                                         .callBack = WhileAlive(this, [this](bool yes) { OnStarAnswer(yes); })});
+            MuseumEventConfigContextData{.config = curConfig, .data = record, .callBack = AnswerTo(curConfig)});
     Invoke(ChangeStateCall, false);
 }
 
@@ -230,9 +233,7 @@ bool EventVisitor::GreetRichMan(MuseumEventData& record) {
         pause = true;
         UICenterMasterManager::I().ShowWindow(
             WindowID_MuseumManEventWindow,
-            MuseumEventRichContextData{.count = clickMax,
-                                       .config = curConfig,
-                                       .call = WhileAlive(this, [this](bool yes) { OnRichManAnswer(yes); })});
+            MuseumEventRichContextData{.count = clickMax, .config = curConfig, .call = AnswerTo(curConfig)});
         return true;
     }
     state = Paying;
@@ -242,21 +243,17 @@ bool EventVisitor::GreetRichMan(MuseumEventData& record) {
 }
 
 void EventVisitor::OnStarAnswer(bool accepted) {
-    if (!IsOnFloor())
-        return;
     idleTimmer = 0;
     pause = accepted;
     state = accepted ? Gone : Leaving;
     clickMax = 2;
     CurEventData().state += accepted;
     Invoke(ChangeStateCall, true);
-    if (accepted)
-        MuseumEventManager::I().StarPerform(curConfig);
 }
 
 void EventVisitor::OnRichManAnswer(bool accepted) {
     pause = accepted;
-    if (!accepted || !IsOnFloor())
+    if (!accepted)
         return;
     MuseumEventData& record = CurEventData();
     ++record.state;

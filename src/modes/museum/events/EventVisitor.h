@@ -23,6 +23,9 @@ public:
     void Reset(const MuseumEventConfig& config);
     bool IsOnFloor() const { return state != Gone && rootRect; }
     void BtnClick();
+    // What the figure does when its offer is answered.
+    void OnStarAnswer(bool accepted);
+    void OnRichManAnswer(bool accepted);
     // The event's time is over.
     void AutoEnd();
 
@@ -44,8 +47,6 @@ private:
     bool HitThief(MuseumEventData& record);
     bool RecognizeStar(MuseumEventData& record);
     bool GreetRichMan(MuseumEventData& record);
-    void OnStarAnswer(bool accepted);
-    void OnRichManAnswer(bool accepted);
 
     // Below the root.
     Node* avaBtn = nullptr;

@@ -14,6 +14,12 @@ MuseumEventConfig EventWindow::SampleEvent(int id) {
     return row ? *row : MuseumEventConfig{};
 }
 
+void EventWindow::Wake() {
+    if (const Node* clock = GetNode().Find("Container/bg/time"))
+        timeText = clock->Get<Label>();
+    UIPopupWindow::Wake();
+}
+
 void EventWindow::Open(const WindowContext& context, const MuseumEventConfig& event) {
     UIPopupWindow::ShowWindow(context);
     config = event;
@@ -55,6 +61,10 @@ void EventWindow::ShowerAfterwards(BigNum amount) {
 
 void EventWindow::SetText(std::string_view path, std::string text) const {
     m_ContainerRect->Child<Label>(path)->SetText(std::move(text));
+}
+
+void EventWindow::ShowTimeLeft(int64_t seconds) {
+    timeText->SetText(MuseumCommon::SetTimeText(std::max<int64_t>(seconds, 0)));
 }
 
 void EventOfferWindow::Offer(const WindowContext& context, const MuseumEventConfig& event) {

@@ -5,11 +5,16 @@
 #include "modes/museum/MuseumReports.h"
 #include "shell/windows/UIPopupWindow.h"
 
+namespace vistrel {
+class Label;
+}
+
 namespace vistrel::museum {
 
 // A popup of an event. However it goes, by a button, the back key or at once, it settles exactly once.
 class EventWindow : public UIPopupWindow {
 public:
+    void Wake() override;
     void HideWindow(Action onComplete) override;
     void HideWindowDirectly() override;
     void DestroyWindow() override;
@@ -25,12 +30,15 @@ protected:
     // For coins that have been paid: the counter waits for them, and they fly there when the window has gone.
     void ShowerAfterwards(BigNum amount);
     void SetText(std::string_view path, std::string text) const;
+    // For those that have a clock, "bg/time".
+    void ShowTimeLeft(int64_t seconds);
 
     MuseumEventConfig config;
 
 private:
     void SettleOnce();
 
+    Label* timeText = nullptr;
     std::optional<BigNum> coins;
     bool isOpen = false;
 };

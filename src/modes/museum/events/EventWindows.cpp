@@ -7,7 +7,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "modes/museum/MuseumCommon.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "shell/menu/UIMenuWindow.h"
@@ -57,8 +56,7 @@ public:
 
     void Update() override {
         MuseumEventData* record = Events::PermanentEventExist() ? Events::FindRecord(Events::PermanentID) : nullptr;
-        const int64_t left = record ? Events::SecondsLeft(*record, record->nextTimeCold) : 0;
-        SetText("bg/time", MuseumCommon::SetTimeText(std::max<int64_t>(left, 0)));
+        ShowTimeLeft(record ? Events::SecondsLeft(*record, record->nextTimeCold) : 0);
     }
 
 private:
@@ -200,11 +198,14 @@ public:
 
 private:
     void InitWindowOnAwake() override {
-        OnClick("Container/getBtn", [this] { AskForVideo(); });
+        OnClick("Container/getBtn", [this] { AskForVideo([call = call] { Invoke(call, true); }); });
         OnClick("Container/noWant", [this] { CloseWindow(); });
     }
 
-    void Settle() override { Invoke(call, isAccepted); }
+    void Settle() override {
+        if (!isAccepted)
+            Invoke(call, false);
+    }
 
     FlagAction call;
 };
@@ -308,7 +309,7 @@ void UIMuseumFoundStarWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIMuseumFoundStarWindow::Update() {
-    SetText("bg/time", MuseumCommon::SetTimeText(std::max<int64_t>(Events::SecondsLeft(record, config.time), 0)));
+    ShowTimeLeft(Events::SecondsLeft(record, config.time));
 }
 
 class UIMuseumStarEventWindow : public EventOfferWindow {
@@ -332,23 +333,23 @@ public:
 private:
     void InitWindowOnAwake() override {
         OnClick("Container/getBtn", [this] {
-            // The bonus is saved with the answer, so a yes does not wait for the window to go.
-            const auto accept = [window = Ref(this)] {
-                if (window)
-                    Invoke(std::exchange(window->callBack, {}), true);
-            };
             if (!isFree)
-                return AskForVideo([accept, id = config.id] {
+                return AskForVideo([callBack = callBack, id = config.id] {
                     ReportEvent(id, false);
-                    accept();
+                    Invoke(callBack, true);
                 });
-            accept();
+            if (std::exchange(isAccepted, true))
+                return;
+            Invoke(callBack, true);
             CloseWindow();
             AdjustHelper::SendMuseumDepthReport("noobguide", "", "5-4");
         });
     }
 
-    void Settle() override { Invoke(callBack, false); }
+    void Settle() override {
+        if (!isAccepted)
+            Invoke(callBack, false);
+    }
 
     FlagAction callBack;
     bool isFree = false;
@@ -370,7 +371,7 @@ public:
         if (!data.data || IsClosing())
             return;
         const int64_t left = Events::SecondsLeft(*data.data, config.event_value.at(1));
-        SetText("bg/time", MuseumCommon::SetTimeText(std::max<int64_t>(left, 0)));
+        ShowTimeLeft(left);
         if (left < 1)
             CloseWindow();
     }

@@ -28,6 +28,8 @@ enum VisitorTrigger { LeastPause, MostPause, VisitorPool };
 enum ChanceTrigger { LeastFloor, Chance, HelpPause, HelpPool };
 // In the `event_value` of the two bonuses.
 enum BonusValue { Percent, Duration };
+// And in that of the rich man.
+enum RichValue { Donation, Taps };
 
 ConfigurationManager& Config() {
     return ConfigurationManager::I();
@@ -68,6 +70,21 @@ void EndVisit(int id) {
         MuseumCommon::StampDate(record->lastDT);
         Write();
     }
+}
+
+// For a rich man who is no longer there to drop them: the coins of so many of his taps.
+void PayInHisStead(const MuseumEventConfig& rich, int taps) {
+    const double share = 1.0 * taps / rich.event_value.at(Taps);
+    PayReward(ProfitManager::AllFloorsProfitWithTime(rich.event_value.at(Donation)) * share, "event", rich.id);
+}
+
+// A visit ends without its figure. A rich man's `state` is 1 from his video on, and grows with each tap.
+void SettleDebts(const MuseumEventConfig& visitor, MuseumEventData& record) {
+    if (visitor.event_type != MuseumEventType::rich || record.state < 1)
+        return;
+    const int paidUp = visitor.event_value.at(Taps) + 1;
+    if (record.state < paidUp)
+        PayInHisStead(visitor, paidUp - std::exchange(record.state, paidUp));
 }
 
 // Begins that pause anew. A visit that has begun meanwhile keeps its time.
@@ -195,6 +212,7 @@ void MuseumEventManager::CheckAndUpdateEvent() {
         if (config.id != saved.curEventID_1) {
             saved.eventDataPairs.erase(config.id);
         } else if (firstIn && !saved.eventTutorial && record->active && HasPassed(*record, config.time)) {
+            SettleDebts(config, *record);
             record->active = false;
             MuseumCommon::StampDate(record->lastDT, MuseumCommon::ReadDate(record->lastDT).AddSeconds(config.time));
         }
@@ -251,8 +269,10 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
         return next ? StartVisitor(*next) : EndVisit(config.id);
     }
     // Nobody is left to walk off or to close a window, as after a restart.
-    if (record.readyHide && !CurrentVisitor() && !isSettlingThief)
+    if (record.readyHide && !CurrentVisitor() && !isSettlingThief) {
+        SettleDebts(config, record);
         return EndVisit(config.id);
+    }
 
     if (saved.hasEvent1) {
         manEventItem->SetInfo(config, secondsLeft);
@@ -272,8 +292,8 @@ void MuseumEventManager::StepPermanent(MuseumEventData& record) {
     record.active = secondsLeft >= 0;
     if (record.active)
         return adPermanentEventItem->UpdateTimeSpan(secondsLeft);
-    Saved().eventDataPairs.erase(PermanentID);
     ChangeEventRate(Saved().EventRate2, 0);
+    ResetPermanentEvent();
     adPermanentEventItem->HideTime();
 }
 
@@ -353,6 +373,20 @@ void MuseumEventManager::EventAvatarShow(const MuseumEventConfig& config, Museum
         if (MuseumEventData* left = FindRecord(id))
             left->isShow = false;
     });
+}
+
+void MuseumEventManager::AnswerOffer(const MuseumEventConfig& config, bool accepted) {
+    EventVisitor* visitor = config.id == Saved().curEventID_1 ? CurrentVisitor() : nullptr;
+    if (config.event_type == MuseumEventType::star) {
+        if (visitor)
+            visitor->OnStarAnswer(accepted);
+        if (accepted)
+            StarPerform(config);
+    } else if (visitor && visitor->CurEventData().state < 1) {
+        visitor->OnRichManAnswer(accepted);
+    } else if (accepted) {
+        PayInHisStead(config, config.event_value.at(Taps));
+    }
 }
 
 void MuseumEventManager::RichManEnd(EventAvatarDisplay& figure) {
@@ -507,6 +541,11 @@ void MuseumEventManager::PermanentEvent() {
     record->nextTimeCold += bonus->event_value.at(Duration);
     record->active = true;
     ChangeEventRate(Saved().EventRate2, bonus->event_value.at(Percent));
+}
+
+void MuseumEventManager::ResetPermanentEvent() {
+    if (Saved().eventDataPairs.erase(PermanentID) > 0)
+        Write();
 }
 
 // The lesson

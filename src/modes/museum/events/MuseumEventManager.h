@@ -49,6 +49,8 @@ public:
     void StartVisitor(const MuseumEventConfig& config);
     // The figure of the current visitor event, while it is on a floor.
     EventVisitor* CurrentVisitor() const;
+    // Of the star or the rich man. A yes is rewarded even if it comes after a no, or when the visitor has gone.
+    void AnswerOffer(const MuseumEventConfig& config, bool accepted);
     void RichManEnd(EventAvatarDisplay& figure) override;
     // Opens the thief's window, whose closing ends the event.
     void ThiefEnd(const MuseumEventConfig& config, bool caught);
@@ -80,6 +82,7 @@ public:
 
     void PermanentEvent();
     static bool PermanentEventExist() { return IsActive(PermanentID); }
+    static void ResetPermanentEvent();
 
     // The lesson, which holds back all visitors until it has begun
 
