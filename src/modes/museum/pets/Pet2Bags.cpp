@@ -3,13 +3,13 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PetMoodHelper.h"
 #include "core/content/SpriteManager.h"
-#include "core/reports/AdjustHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/MuseumResources.h"
 #include "modes/museum/pets/Pet2Helper.h"
 #include "modes/museum/pets/UIPet2Window.h"
+#include "modes/museum/pets/UIPetGashaponWindow.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -165,10 +165,7 @@ void Pet2FoodBag::Wake() {
     m_ItemRoot = Child("Viewport/Items");
     m_NoFoodText = Child("NoFood");
     m_GashaponBtn = Child<Button>("Gashapon");
-    m_GashaponBtn->onClick.Add(this, [] {
-        AdjustHelper::SendMuseumBtnDepthReport("gashapon");
-        UICenterMasterManager::I().ShowWindow(WindowID_PetGashaponWindow);
-    });
+    m_GashaponBtn->onClick.Add(this, UIPetGashaponWindow::OpenByButton);
     Child<Button>("Back")->onClick.Add(this, [this] { window->FeedBackBtnOnClick(); });
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
 }

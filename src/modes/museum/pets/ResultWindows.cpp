@@ -12,6 +12,7 @@
 #include "modes/museum/pets/Pet2Bags.h"
 #include "modes/museum/pets/Pet2Helper.h"
 #include "modes/museum/pets/PetContexts.h"
+#include "modes/museum/staff/AvatarResources.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
@@ -66,7 +67,9 @@ void UIAcquirePetWindow::ShowWindow(const WindowContext& context) {
     const MuseumPetDataConfig* pet = ConfigurationManager::I().GetPetDataConfigByPetID(data.petIndex);
     if (!pet)
         return;
-    const char* quality = pet->quality == 3 ? "Avatar_epic" : pet->quality == 2 ? "Avatar_superior" : "Avatar_normal";
+    // The pets count their qualities from 1, and the staff from 0.
+    const std::string quality =
+        AvatarResources::QualityKey("Avatar_", static_cast<MuseumAvatarQuality>(std::clamp(pet->quality - 1, 0, 2)));
     Field<Image>("m_TitleImage")->sprite = SpriteManager::I().GetAcquirePetTitleBG(pet->quality);
     Field<Label>("m_TilteText")->SetText(GameUtility::GetText(quality));
     Field<Image>("m_ItemImage")->sprite = SpriteManager::I().GetPetAvatar(pet->portraitName);

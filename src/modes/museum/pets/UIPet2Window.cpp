@@ -1,7 +1,6 @@
 #include "modes/museum/pets/UIPet2Window.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PetMoodHelper.h"
 #include "core/content/SpriteManager.h"
@@ -77,10 +76,7 @@ void UIPet2Window::InitWindowOnAwake() {
 void UIPet2Window::ShowWindow(const WindowContext& context) {
     UIWindowBase::ShowWindow(context);
     m_PetBag->Init(*this);
-    if (SystemDefine::CompletedMuseumTutorial(MuseumTutorials::Feeding))
-        return;
-    SystemDefine::WriteMuseumTutorial(MuseumTutorials::Feeding);
-    MuseumTutorials::I().Start({.index = MuseumTutorials::Feeding, .canDestroyTutorialWindow = true});
+    MuseumTutorials::I().StartOnce(MuseumTutorials::Feeding);
 }
 
 void UIPet2Window::BeforeDestroyWindow() {

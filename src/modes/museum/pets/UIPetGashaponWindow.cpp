@@ -2,7 +2,6 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
-#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/SpriteManager.h"
 #include "core/reports/PlReportHelper.h"
@@ -26,8 +25,6 @@
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
-
-#include <numeric>
 
 namespace vistrel::museum {
 namespace {
@@ -77,9 +74,7 @@ std::vector<int> UIPetGashaponWindow::GetPetFoodList(int times) {
     while (std::ssize(foods) < times) {
         const int id = Pet2Helper::GetCurrentGashaponID();
         const Pet2_GashaponConfig* pool = Config().GetPet2_GashaponConfigByID(id);
-        const bool hasWeight =
-            pool && std::accumulate(pool->foodWeight.begin(), pool->foodWeight.end(), int64_t{0}) > 0;
-        const int food = hasWeight ? MuseumCommon::GetRandomByWeight(pool->foodId, pool->foodWeight) : -1;
+        const int food = pool ? MuseumCommon::DrawFromPool(pool->foodId, pool->foodWeight) : -1;
         if (food < 0) {
             Log::Error("The food pool ", id, " has nothing to give");
             break;
@@ -127,6 +122,11 @@ void UIPetGashaponWindow::DrawFood(UIPetGashaponWindow* window, int times) {
 }
 
 // The window
+
+void UIPetGashaponWindow::OpenByButton() {
+    AdjustHelper::SendMuseumBtnDepthReport("gashapon");
+    UICenterMasterManager::I().ShowWindow(WindowID_PetGashaponWindow);
+}
 
 void UIPetGashaponWindow::InitWindowOnAwake() {
     m_DBComponent = Field<Skeleton>("m_DBComponent");
@@ -193,6 +193,8 @@ void UIPetGashaponWindow::RefreshText() {
 // Buttons
 
 void UIPetGashaponWindow::OnOpenButtonClick() {
+    if (m_Mask->IsActive())
+        return;
     targetPetID = LotteryPet();
     if (targetPetID < 1)
         return;
@@ -245,10 +247,7 @@ Routine UIPetGashaponWindow::ShowPet(int petID) {
     co_await RunMachine(pet ? pet->quality : 1);
     UICenterMasterManager::I().ShowWindow(WindowID_AcquirePetWindow,
                                           PetContextData{.petIndex = petID, .onCloseWindow = EndOfDraw()});
-    if (!SystemDefine::CompletedMuseumTutorial(MuseumTutorials::FirstPet)) {
-        MuseumTutorials::I().Start({.index = MuseumTutorials::FirstPet, .canDestroyTutorialWindow = true});
-        SystemDefine::WriteMuseumTutorial(MuseumTutorials::FirstPet);
-    }
+    MuseumTutorials::I().StartOnce(MuseumTutorials::FirstPet);
     CheckFirstVisit();
 }
 

@@ -17,6 +17,9 @@ class UIPetGashaponWindow : public UIWindowBase {
 public:
     static constexpr int videoName = 10018;
 
+    // What the pets' windows do at a tap on the machine.
+    static void OpenByButton();
+
     // From the current pool, in which every copy that the player owns makes a pet rarer. -1 when it is empty.
     static int LotteryPet();
     // Counts the draws, which move on from pool to pool. A pool that can give nothing is logged, and ends the list.

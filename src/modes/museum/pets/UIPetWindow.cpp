@@ -11,6 +11,7 @@
 #include "modes/museum/pets/PetContexts.h"
 #include "modes/museum/pets/PetStage.h"
 #include "modes/museum/pets/PetTouchArea.h"
+#include "modes/museum/pets/UIPetGashaponWindow.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -88,10 +89,7 @@ void UIPetWindow::InitWindowOnAwake() {
     m_HeartImg = m_Mood->Child<Image>("Heart/Fill");
     CloseBtn = Child<Button>("Container/Close");
     ReleaseButton = OnClick("ReleaseButton", [this] { OnReleaseButtonClick(); });
-    GashaponButton = OnClick("GashaponButton", [] {
-        AdjustHelper::SendMuseumBtnDepthReport("gashapon");
-        UICenterMasterManager::I().ShowWindow(WindowID_PetGashaponWindow);
-    });
+    GashaponButton = OnClick("GashaponButton", UIPetGashaponWindow::OpenByButton);
 
     m_PetTouchArea->onMoodRaised.Add(this, [this] { RefreshPetMood(); });
     m_Dialog->getState = [this]() -> std::optional<PetSpeech::State> {

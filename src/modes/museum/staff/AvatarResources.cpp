@@ -28,10 +28,6 @@ std::string AvatarResources::QualityKey(std::string_view prefix, MuseumAvatarQua
     return Concat(prefix, names.at(static_cast<size_t>(quality)));
 }
 
-SpritePtr AvatarResources::QualityBackground(MuseumAvatarQuality quality) {
-    return SpriteManager::I().GetAvatar2_QualityIcon(Concat("bg_name_", static_cast<int>(quality)));
-}
-
 std::vector<AvatarConfig> AvatarResources::OfQuality(MuseumAvatarQuality quality) {
     std::vector<AvatarConfig> members = Config().museumAvatarConfig;
     const bool needsShift = ABTest_022::ContainNewAvatar();
@@ -57,6 +53,18 @@ const AvatarDataConfigs* AvatarResources::FindLevels(int staffID) {
 
 const AvatarSkillDataConfig* AvatarResources::FindSkill(int skillID) {
     return FindRow(Config().museumAvatarSkillDataConfigs, &AvatarSkillDataConfig::skill_ID, skillID);
+}
+
+Node& AvatarResources::AddHeader(Node& list, MuseumAvatarQuality quality) {
+    Node& header = MuseumResources::Instantiate("staff/QualityItem", list);
+    header.Get<Image>()->sprite =
+        SpriteManager::I().GetAvatar2_QualityIcon(Concat("bg_name_", static_cast<int>(quality)));
+    return header;
+}
+
+void AvatarResources::ShowHeader(const Node& header, MuseumAvatarQuality quality, std::string count) {
+    header.Child<Label>("Name")->SetText(GameUtility::GetText(QualityKey("Avatar_list_", quality)));
+    header.Child<Label>("Count")->SetText(std::move(count));
 }
 
 std::vector<SkillSlot> AvatarResources::DescribeSlots(int staffID, int level) {

@@ -27,7 +27,6 @@ struct AvatarResources {
     static SpritePtr GetSpriteWithName(std::string_view name);
     // The key of its name, after a prefix such as "Avatar_list_".
     static std::string QualityKey(std::string_view prefix, MuseumAvatarQuality quality);
-    static SpritePtr QualityBackground(MuseumAvatarQuality quality);
 
     // In the table's order. Under the second system, only those who work shifts.
     static std::vector<AvatarConfig> OfQuality(MuseumAvatarQuality quality);
@@ -38,6 +37,10 @@ struct AvatarResources {
     static const AvatarConfig* FindMember(int staffID);
     static const AvatarDataConfigs* FindLevels(int staffID);
     static const AvatarSkillDataConfig* FindSkill(int skillID);
+
+    // The plate over the members of one quality in a list, and its two texts.
+    static Node& AddHeader(Node& list, MuseumAvatarQuality quality);
+    static void ShowHeader(const Node& header, MuseumAvatarQuality quality, std::string count);
 
     // A level above the last reads as the last.
     static std::vector<SkillSlot> DescribeSlots(int staffID, int level);

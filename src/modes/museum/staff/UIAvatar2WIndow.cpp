@@ -1,6 +1,5 @@
 #include "modes/museum/staff/UIAvatar2WIndow.h"
 
-#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
@@ -19,6 +18,20 @@
 namespace vistrel::museum {
 
 using enum Avatar2Helper::State;
+
+void AvatarItem::Wake() {
+    m_NameText = Child<Label>("m_NameText");
+    m_FreeBtn = Child<Button>("m_FreeBtn");
+    m_ADBtn = Child<Button>("m_ADBtn");
+    m_WorkState = Child("m_WorkState");
+    m_Working = Child("m_WorkState/m_Working");
+    m_Relax = Child("m_WorkState/m_Relax");
+    m_UnlimitText = Child("m_WorkState/m_UnlimitText");
+    m_CountDownText = Child<Label>("m_WorkState/m_CountDownText");
+    m_UnlockTipText = Child<Label>("m_UnlockTipText");
+    m_UnlockSlider = Child<Image>("m_UnlockSlider/Fill");
+    m_UnlockText = Child<Label>("m_UnlockSlider/m_UnlockText");
+}
 
 void AvatarItem::Init(const AvatarConfig& member, const Avatar2Config& shift) {
     animConfig = member;
@@ -40,23 +53,22 @@ void AvatarItem::RefreshState() {
         Avatar2Helper::GetLastSeconds(config.id, state == Resting ? config.restTime : config.workTime), 0);
 
     GetNode().SetHeight(state == Idle ? heightWithButton : heightWithout);
-    Child<Label>("m_NameText")->SetText(GameUtility::GetText(animConfig.nameKey));
-    Child("m_FreeBtn")->SetActive(CanBeHiredFree());
-    Child("m_ADBtn")->SetActive(state == Idle && !CanBeHiredFree());
+    m_NameText->SetText(GameUtility::GetText(animConfig.nameKey));
+    m_FreeBtn->SetNodeActive(CanBeHiredFree());
+    m_ADBtn->SetNodeActive(state == Idle && !CanBeHiredFree());
 
-    Child("m_WorkState")->SetActive(state != Idle);
-    Child("m_WorkState/m_Working")->SetActive(state != Resting);
-    Child("m_WorkState/m_Relax")->SetActive(state == Resting);
-    Child("m_WorkState/m_UnlimitText")->SetActive(state == Permanent);
-    Label& countdown = *Child<Label>("m_WorkState/m_CountDownText");
-    countdown.SetNodeActive(state != Permanent);
-    countdown.SetText(Format("{0:d2}:{1:d2}", lastSeconds / 60, lastSeconds % 60));
+    m_WorkState->SetActive(state != Idle);
+    m_Working->SetActive(state != Resting);
+    m_Relax->SetActive(state == Resting);
+    m_UnlimitText->SetActive(state == Permanent);
+    m_CountDownText->SetNodeActive(state != Permanent);
+    m_CountDownText->SetText(Format("{0:d2}:{1:d2}", lastSeconds / 60, lastSeconds % 60));
 
-    Child<Label>("m_UnlockTipText")
-        ->SetText(state == Permanent ? GameUtility::GetText("Avatar_Des_Have")
-                                     : GameUtility::GetFormattedText("Avatar_Des_Get", config.adMax - hires));
-    Child<Image>("m_UnlockSlider/Fill")->fillAmount = state == Permanent ? 1 : 1.f * hires / std::max(config.adMax, 1);
-    Child<Label>("m_UnlockSlider/m_UnlockText")->SetText(Format("{0}/{1}", hires, config.adMax));
+    m_UnlockTipText->SetText(state == Permanent
+                                 ? GameUtility::GetText("Avatar_Des_Have")
+                                 : GameUtility::GetFormattedText("Avatar_Des_Get", config.adMax - hires));
+    m_UnlockSlider->fillAmount = state == Permanent ? 1 : 1.f * hires / std::max(config.adMax, 1);
+    m_UnlockText->SetText(Format("{0}/{1}", hires, config.adMax));
 }
 
 void UIAvatar2WIndow::InitWindowCoreData() {
@@ -78,15 +90,13 @@ void UIAvatar2WIndow::CreateItemByQuality(MuseumAvatarQuality quality) {
         const Avatar2Config* shift = ConfigurationManager::I().GetAvatar2ConfigByID(member.ID);
         if (!shift)
             continue;
-        if (Node*& header = m_QualityDic[quality]; !header) {
-            header = &MuseumResources::Instantiate("staff/QualityItem", *list);
-            header->Get<Image>()->sprite = AvatarResources::QualityBackground(quality);
-        }
+        if (Node*& header = m_QualityDic[quality]; !header)
+            header = &AvatarResources::AddHeader(*list, quality);
         Node& node = MuseumResources::Instantiate("staff/AvatarItem", *list);
         AvatarItem* card = cards.emplace_back(&node.Add<AvatarItem>());
         card->Init(member, *shift);
         card->GetFreeBtn()->onClick.Add(this, [card] { Avatar2Helper::Hire(card->config); });
-        node.Child<Button>("m_ADBtn")->onClick.Add(this, [this, card] { AvatarItemADBtnOnClick(card->config); });
+        card->GetADBtn()->onClick.Add(this, [this, card] { AvatarItemADBtnOnClick(card->config); });
         for (const int skill : shift->skills)
             AddSkillChip(*node.Child("m_SkillItemList"), skill);
     }
@@ -114,10 +124,7 @@ void UIAvatar2WIndow::ShowWindow(const WindowContext& context) {
 }
 
 void UIAvatar2WIndow::OnEntered() {
-    if (SystemDefine::CompletedMuseumTutorial(MuseumTutorials::FirstHire))
-        return;
-    SystemDefine::WriteMuseumTutorial(MuseumTutorials::FirstHire);
-    MuseumTutorials::I().Start({.index = MuseumTutorials::FirstHire, .canDestroyTutorialWindow = true});
+    MuseumTutorials::I().StartOnce(MuseumTutorials::FirstHire);
 }
 
 void UIAvatar2WIndow::RefreshText() {
@@ -132,9 +139,7 @@ void UIAvatar2WIndow::RefreshText() {
                 ++size;
                 permanent += Avatar2Helper::GetAvatarState(card->config.id) == Permanent;
             }
-        header->Child<Label>("Name")->SetText(
-            GameUtility::GetText(AvatarResources::QualityKey("Avatar_list_", quality)));
-        header->Child<Label>("Count")->SetText(Format("{0}/{1}", permanent, size));
+        AvatarResources::ShowHeader(*header, quality, Format("{0}/{1}", permanent, size));
     }
 }
 

@@ -8,6 +8,11 @@
 
 #include <map>
 
+namespace vistrel {
+class Image;
+class Label;
+} // namespace vistrel
+
 namespace vistrel::museum {
 
 // The card of one member of the second staff. It only mirrors what Avatar2Helper keeps.
@@ -17,10 +22,26 @@ public:
     void RefreshState();
 
     bool CanBeHiredFree() const;
-    Button* GetFreeBtn() const { return Child<Button>("m_FreeBtn"); }
+    Button* GetFreeBtn() const { return m_FreeBtn; }
+    Button* GetADBtn() const { return m_ADBtn; }
+
+    void Wake() override;
 
     AvatarConfig animConfig;
     Avatar2Config config;
+
+private:
+    Label* m_NameText = nullptr;
+    Button* m_FreeBtn = nullptr;
+    Button* m_ADBtn = nullptr;
+    Node* m_WorkState = nullptr;
+    Node* m_Working = nullptr;
+    Node* m_Relax = nullptr;
+    Node* m_UnlimitText = nullptr;
+    Label* m_CountDownText = nullptr;
+    Label* m_UnlockTipText = nullptr;
+    Image* m_UnlockSlider = nullptr;
+    Label* m_UnlockText = nullptr;
 };
 
 // The second staff system's list, in which members are hired for shifts.

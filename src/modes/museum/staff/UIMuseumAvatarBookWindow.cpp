@@ -32,6 +32,8 @@ void UIMuseumAvatarBookWindow::InitWindowOnAwake() {
     list = Field("list");
     freeGetBtn = OnClick("Container/freeGetBtn", [this] { FreeBtnClick(); });
     adBtn = OnClick("Container/adBtn", [this] { AdGetBtnClick(); });
+    freeText = Child<Label>("Container/freeGetBtn/Text");
+    adText = Child<Label>("Container/adBtn/Row/Text");
     for (const MuseumAvatarQuality quality : AvatarResources::bestFirst)
         AddGroup(quality);
 }
@@ -40,9 +42,7 @@ void UIMuseumAvatarBookWindow::AddGroup(MuseumAvatarQuality quality) {
     const std::vector<AvatarConfig> members = AvatarResources::OfQuality(quality);
     if (members.empty())
         return;
-    Node& title = MuseumResources::Instantiate("staff/QualityItem", *list);
-    title.Get<Image>()->sprite = AvatarResources::QualityBackground(quality);
-    avatarTitlePair[quality] = &title;
+    avatarTitlePair[quality] = &AvatarResources::AddHeader(*list, quality);
     Node& grid = MuseumResources::Instantiate("staff/HeadGrid", *list);
     for (const AvatarConfig& member : members) {
         Node& head = MuseumResources::Instantiate("staff/AvatarHead", grid);
@@ -88,28 +88,23 @@ void UIMuseumAvatarBookWindow::UpdateLevels() {
     for (const auto& [quality, title] : avatarTitlePair) {
         const std::vector<AvatarConfig> members = AvatarResources::OfQuality(quality);
         const auto isRecruited = [](const AvatarConfig& member) { return AvatarResources::LevelOf(member.ID) > 0; };
-        title->Child<Label>("Name")->SetText(
-            GameUtility::GetText(AvatarResources::QualityKey("Avatar_list_", quality)));
-        title->Child<Label>("Count")->SetText(
-            Format("({0}/{1})", std::ranges::count_if(members, isRecruited), members.size()));
+        AvatarResources::ShowHeader(*title, quality,
+                                    Format("({0}/{1})", std::ranges::count_if(members, isRecruited), members.size()));
     }
 }
 
 void UIMuseumAvatarBookWindow::UpdateFreeBtn() {
     const int64_t wait = Recruitment::SecondsUntilFree();
     const std::string text = GameUtility::GetText("Avatar_freeget");
-    const Node& button = freeGetBtn->GetNode();
     beginFreeTiming = wait > 0;
-    button.Get<Image>()->SetSprite(beginFreeTiming ? "ui/button_grey" : "ui/button_green");
-    button.Child<Label>("Text")->SetText(beginFreeTiming ? Format(formatStr, text, MuseumCommon::SetTimeText(wait))
-                                                         : text);
+    freeGetBtn->GetNode().Get<Image>()->SetSprite(beginFreeTiming ? "ui/button_grey" : "ui/button_green");
+    freeText->SetText(beginFreeTiming ? Format(formatStr, text, MuseumCommon::SetTimeText(wait)) : text);
 }
 
 void UIMuseumAvatarBookWindow::UpdateAdBtn() {
     const int left = Recruitment::VideosLeft();
-    const Node& button = adBtn->GetNode();
-    button.Get<Image>()->SetSprite(left > 0 ? "ui/button_blue" : "ui/button_grey");
-    button.Child<Label>("Row/Text")->SetText(Format(formatStr, GameUtility::GetText("Avatar_adget"), left));
+    adBtn->GetNode().Get<Image>()->SetSprite(left > 0 ? "ui/button_blue" : "ui/button_grey");
+    adText->SetText(Format(formatStr, GameUtility::GetText("Avatar_adget"), left));
 }
 
 void UIMuseumAvatarBookWindow::FreeBtnClick() {

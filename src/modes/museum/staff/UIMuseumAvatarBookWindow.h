@@ -6,6 +6,10 @@
 
 #include <map>
 
+namespace vistrel {
+class Label;
+}
+
 namespace vistrel::museum {
 
 struct VideoOffer;
@@ -38,6 +42,8 @@ private:
     Node* list = nullptr;
     Button* freeGetBtn = nullptr;
     Button* adBtn = nullptr;
+    Label* freeText = nullptr;
+    Label* adText = nullptr;
 
     std::vector<AvatarConfig> avatarConfigs; // as they are listed
     std::map<int, Node*> headPairs;

@@ -19,6 +19,13 @@ void MuseumTutorials::Start(const TutorialContextData& lesson) {
     GameCenterController::I().GetMuseumTutorialWindow().ShowWindow(lesson);
 }
 
+void MuseumTutorials::StartOnce(int lesson) {
+    if (SystemDefine::CompletedMuseumTutorial(lesson))
+        return;
+    SystemDefine::WriteMuseumTutorial(lesson);
+    Start({.index = lesson, .canDestroyTutorialWindow = true});
+}
+
 void MuseumTutorials::Abort(int lesson) {
     if (auto* overlay = GameCenterController::I().MuseumTutorialWindow(); overlay && overlay->Lesson() == lesson)
         overlay->DestoryWindow();

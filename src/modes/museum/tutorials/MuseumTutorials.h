@@ -31,6 +31,8 @@ public:
     bool IsRunning() const { return Current() != 0; }
     // It takes the place of the one that runs.
     void Start(const TutorialContextData& lesson);
+    // The same for one that counts as done from its start, unless it is done.
+    void StartOnce(int lesson);
     // Takes the overlay down, if that is the lesson that runs.
     void Abort(int lesson);
     // The page starts an unfinished lesson again. One that fails a second time counts as done, or it would come back
