@@ -25,7 +25,6 @@
 #include "modes/museum/pets/RegisterPets.h"
 #include "modes/museum/staff/RegisterStaff.h"
 #include "modes/museum/tutorials/LessonCommands.h"
-#include "modes/museum/windows/UIReduceTimeWindow.h"
 #include "shell/hub/AccountEvents.h"
 #include "shell/windows/WindowTable.h"
 

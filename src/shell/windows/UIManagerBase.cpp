@@ -4,7 +4,7 @@ namespace vistrel {
 
 bool UIManagerBase::IsControlled(WindowID id) {
     constexpr WindowID unused{37};
-    return (id > WindowID_Invaild && id <= WindowID_Debug && id != unused) || FindWindowRow(id);
+    return id > WindowID_Invaild && id <= WindowID_Debug && id != unused;
 }
 
 bool UIManagerBase::CheckControl(WindowID id) {

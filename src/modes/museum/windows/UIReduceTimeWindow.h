@@ -8,8 +8,6 @@
 
 namespace vistrel::museum {
 
-constexpr WindowID WindowID_ReduceTimeWindow{161};
-
 struct ReduceTimeContextData : BaseWindowContextData {
     std::string Name;
     int RemainTime = 0; // seconds
