@@ -1,5 +1,6 @@
 #include "app/checks/CheckTables.h"
 
+#include "app/checks/CheckPlayerTables.h"
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
@@ -11,6 +12,7 @@
 #include "core/content/FindObjConfig.h"
 #include "core/content/LevelRecords.h"
 #include "core/content/ResourcesUtils.h"
+#include "core/content/SpriteManager.h"
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
 #include "engine/io/Bundle.h"
@@ -55,6 +57,23 @@ std::string PlainHead(std::string_view name) {
     return number ? Concat(*number) : head;
 }
 
+// Gives the path of the bundle.
+template <class T>
+std::string RequireBundle(const CheckedTable<T>& table, std::string_view name, std::string_view group) {
+    const std::string path =
+        LocateContent(ResourcesUtils::GetLevelStreamingPathByName(name, group), "levels_bytes", name);
+    table.Require(!path.empty(), "there is no bundle ", name);
+    return path;
+}
+
+// The preview and the bundle, whose path it gives.
+template <class T> std::string RequireFiles(const CheckedTable<T>& table, const Level& level, std::string_view group) {
+    const std::string preview = ResourcesUtils::GetLevelShowingCompletelyName(level.showingImgName, group);
+    const std::string previewPath = ResourcesUtils::GetImageStreamingPathByName(preview, group);
+    table.Require(!LocateContent(previewPath, "images", preview).empty(), "there is no preview ", preview);
+    return RequireBundle(table, ResourcesUtils::GetLevelAssetCompletelyName(level.assetName, group), group);
+}
+
 class TableCheck {
 public:
     std::vector<std::string> Run() {
@@ -66,6 +85,7 @@ public:
         CheckRace();
         CheckRewards();
         CheckEndless();
+        CheckPlayerTables(problems);
         for (const ContentChecks::Check check : ContentChecks::I().checks)
             check(problems);
         return problems;
@@ -90,6 +110,8 @@ private:
         const auto fixGame = List<Level>(LevelTables::Path_FixGameConfig);
         CheckLevels(fixGame, fixGame.rows, {GameType::FixGame});
         CheckSequence(fixGame, fixGame.rows);
+        for (const Level& level : fixGame.rows)
+            RequireFiles(fixGame, level, ResourcesUtils::GroupType_FixGame);
     }
 
     void CheckChapters() {
@@ -115,7 +137,7 @@ private:
         decode.Require(decode.rows.size() >= 2, "needs two chapters");
         for (const DecodeChapterConfig& chapter : decode.rows)
             decode.Require(!chapter.levels.empty(), "chapter ", chapter.chapterID, " has no levels");
-        CheckDecodeConditions(levels);
+        CheckScenesAndPuzzles(decode, levels);
     }
 
     void CheckFestivals() {
@@ -124,7 +146,7 @@ private:
         for (const auto* festival : {&halloween, &christmas}) {
             CheckLevels(*festival, festival->rows, {GameType::Decode, GameType::ClassicPuzzle});
             CheckSequence(*festival, festival->rows);
-            CheckDecodeConditions(festival->rows);
+            CheckScenesAndPuzzles(*festival, festival->rows);
         }
         for (const Level& level : christmas.rows)
             christmas.Require(!LevelTables::GetCfgByAssetName(halloween.rows, level.assetName), "the head of ",
@@ -144,9 +166,11 @@ private:
         CheckLevels(maps, maps.rows, {GameType::BigMap});
         CheckSequence(maps, maps.rows);
         passes.RequireUnique(passes.rows, "level", &BigMapPassCondition::levelID);
-        for (const Level& map : maps.rows)
+        for (const Level& map : maps.rows) {
+            RequireFiles(maps, map, ResourcesUtils::GroupType_BigMap);
             passes.Require(FindRow(passes.rows, &BigMapPassCondition::levelID, StringExtension::Head(map.assetName)),
                            map.assetName, " has no star thresholds");
+        }
         for (const BigMapPassCondition& pass : passes.rows)
             passes.Require(LevelTables::GetCfgByAssetName(maps.rows, pass.levelID), "there is no level ", pass.levelID);
     }
@@ -185,10 +209,14 @@ private:
         return nullptr;
     }
 
-    void CheckDecodeConditions(const Levels& levels) {
-        for (const Level& level : levels)
-            if (level.gameType == GameType::Decode)
+    template <class T> void CheckScenesAndPuzzles(const CheckedTable<T>& table, const Levels& levels) {
+        for (const Level& level : levels) {
+            const bool isScene = level.gameType == GameType::Decode;
+            RequireFiles(table, level,
+                         isScene ? ResourcesUtils::GroupType_Decode : ResourcesUtils::GroupType_ClassicPuzzle);
+            if (isScene)
                 ConditionOf(level, stars.rows.decode);
+        }
     }
 
     // After the levels have claimed theirs.
@@ -209,15 +237,9 @@ private:
     template <class T>
     void CheckPicture(const CheckedTable<T>& table, const Level& level, const PassLevelCondition* condition,
                       const PlayableMode& mode) {
-        const std::string preview = ResourcesUtils::GetLevelShowingCompletelyName(level.showingImgName, mode.group);
-        const std::string previewPath = ResourcesUtils::GetImageStreamingPathByName(preview, mode.group);
-        table.Require(!LocateContent(previewPath, "images", preview).empty(), "there is no preview ", preview);
-
-        const std::string name = ResourcesUtils::GetLevelAssetCompletelyName(level.assetName, mode.group);
-        const BundlePtr bundle = Bundle::Open(
-            LocateContent(ResourcesUtils::GetLevelStreamingPathByName(name, mode.group), "levels_bytes", name));
+        const BundlePtr bundle = Bundle::Open(RequireFiles(table, level, mode.group));
         const Bundle::Entry* description = bundle ? bundle->Find("config") : nullptr;
-        if (!table.Require(description, "there is no bundle ", name) || !condition)
+        if (!table.Require(description, level.assetName, " has no description") || !condition)
             return;
         const int targets = mode.countTargets(Json::Parse(description->bytes).value_or(nullptr));
         stars.Require(condition->oneValue < targets, "the thresholds of ", level.assetName, " do not fit its ", targets,
@@ -229,6 +251,9 @@ private:
         pictures.RequireUnique(pictures.rows, "picture", &SublevelSet::SublevelId);
         pictures.RequireUnique(pictures.rows, "picture", &SublevelSet::SublevelName);
         for (const SublevelSet& picture : pictures.rows) {
+            const char* bundles = ResourcesUtils::GroupType_PvpDifferent;
+            RequireBundle(pictures, ResourcesUtils::GetLevelAssetCompletelyName(picture.SublevelName, bundles),
+                          bundles);
             int timed = 0;
             for (const TimeOffsetGroup& group : picture.Group)
                 timed += group.Group;
@@ -266,9 +291,18 @@ private:
         playerLevels.RequireUnique(playerLevels.rows, "head", &LevelBonusCfg::bonusIndex);
         playerLevels.Require(std::ranges::is_sorted(playerLevels.rows, {}, &LevelBonusCfg::maxCount),
                              "the stars must grow from level to level");
+        for (const LevelBonusCfg& level : playerLevels.rows)
+            playerLevels.Require(SpriteManager::I().GetHead(level.bonusIndex) != nullptr, "there is no head ",
+                                 level.bonusIndex);
 
         const auto gifts = List<RankGiftCfg>("Configs/PVPRewards");
         gifts.RequireUnique(gifts.rows, "reward", &RankGiftCfg::id);
+        for (const RankGiftCfg& reward : gifts.rows) {
+            for (const Gift& gift : reward.gifts) {
+                gifts.RequireText(gift.nameKey);
+                gifts.RequirePicture(SpriteManager::I().GetRankGiftSprite(gift.iconName), gift.iconName);
+            }
+        }
         const auto prices = List<LocalPriceConfig>("Configs/PriceConfig");
         prices.RequireUnique(prices.rows, "product", &LocalPriceConfig::id);
         const auto dial = List<DialClipConfig>("Configs/DialConfig");
@@ -286,10 +320,15 @@ private:
             EndlessTables::ParseSpawnItemNames(Resources::I().Read("Configs/SpriteNameConfig").value_or(""));
         if (items.empty())
             problems.push_back(Concat(itemTable, ": is empty"));
-        for (const SpawnItemConfig& item : items)
+        const BundlePtr pictures =
+            Bundle::Open(RequireBundle(rounds, "publicspriteslice.vexel3d", ResourcesUtils::GroupType_Common));
+        for (const SpawnItemConfig& item : items) {
+            if (pictures && !pictures->Find(item.itemname, Bundle::Kind::Sprite))
+                problems.push_back(Concat(itemTable, ": there is no picture of ", item.itemname));
             for (const int tag : item.tag)
                 if (!names.contains(tag))
                     problems.push_back(Concat(itemTable, ": there is no name for tag ", tag, " of ", item.itemname));
+        }
     }
 
     std::vector<std::string> problems;

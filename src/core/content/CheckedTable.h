@@ -2,6 +2,7 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
+#include "engine/draw/Sprite.h"
 #include "engine/io/Resources.h"
 #include "host/text/I18n.h"
 
@@ -42,6 +43,20 @@ public:
 
     void RequireText(std::string_view key) const {
         Require(I18n::I().GetTextOrNull(key).has_value(), "there is no text \"", key, '"');
+    }
+
+    void RequirePicture(const SpritePtr& found, std::string_view name) const {
+        Require(found != nullptr, "there is no picture \"", name, '"');
+    }
+
+    // A file of its own is not decoded for this.
+    void RequirePicture(const std::string& resource) const {
+        if (!Resources::I().FilePath(resource))
+            RequirePicture(Sprite::Load(resource), resource);
+    }
+
+    void RequireSkeleton(const std::string& resource) const {
+        Require(Resources::I().FilePath(resource + "_ske").has_value(), "there is no skeleton \"", resource, '"');
     }
 
     Content rows;

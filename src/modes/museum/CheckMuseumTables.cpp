@@ -9,6 +9,7 @@
 #include "core/config/MuseumStore.h"
 #include "core/config/RaceRecords.h"
 #include "core/content/CheckedTable.h"
+#include "core/content/SpriteManager.h"
 
 #include <numeric>
 
@@ -19,6 +20,7 @@ using Paths = MuseumTables;
 template <class Row> using List = CheckedTable<std::vector<Row>>;
 
 constexpr int mostFrames = 3;
+constexpr const char* staffAtlas = "MuseumAvatar/AvatarAtlas/";
 // The ids that the museum's code knows.
 constexpr int firstStaffPool = 70001;
 constexpr int helpEventPool = 110002;
@@ -91,6 +93,7 @@ private:
                            id, " needs a table, and one to three frames");
             RequireAmount(floors, floor.cost);
             floors.RequireText(floor.floorname_id);
+            floors.RequirePicture(Concat("museum/backdrops/floor_", floor.id));
 
             const FloorInfo built = MuseumStore::CreateFloorData(floor, false);
             for (const auto* list : {&built.tableInfos, &built.frameInfos})
@@ -136,6 +139,8 @@ private:
                              exhibit.name_id);
             exhibits.Require(exhibit.name_id.ends_with("_painting") == (exhibit.type != WebMuseumThingsConfig::curio),
                              exhibit.name_id, " has the wrong type");
+            const bool isCurio = exhibit.type == WebMuseumThingsConfig::curio;
+            exhibits.RequirePicture((isCurio ? "MuseumArts/qiwu/" : "MuseumArts/paintings/") + exhibit.name);
             exhibits.RequireText(exhibit.itemname_id);
             exhibits.RequireText(exhibit.itemdes_id);
             exhibits.RequireText("Decodelevel" + StringExtension::Head(exhibit.name));
@@ -155,8 +160,11 @@ private:
 
     void CheckAppearances() {
         const auto looks = Read(Paths::Path_LocalMuseumAppearanceConfig, "appearance", &MuseumAppearanceConfig::id);
-        for (const MuseumAppearanceConfig& look : looks.rows)
+        for (const MuseumAppearanceConfig& look : looks.rows) {
             looks.Require(look.condition.size() == 2, "the condition of ", look.id, " needs a kind and a value");
+            const bool isTable = look.app_type == WebMuseumThingsConfig::curio;
+            looks.RequirePicture(Concat(isTable ? "museum/tablelevel_" : "museum/framelevel_", look.original_stage));
+        }
         const List<RankGiftCfg> rewards("Configs/PVPRewards", problems);
         for (const RankGiftCfg& reward : rewards.rows)
             for (const Gift& gift : reward.gifts)
@@ -165,13 +173,18 @@ private:
     }
 
     void CheckEvents() {
-        Read(Paths::Path_LocalMuseumVisitorConfig, "visitor", &VisitorConfig::id);
+        const auto visitors = Read(Paths::Path_LocalMuseumVisitorConfig, "visitor", &VisitorConfig::id);
+        for (const VisitorConfig& visitor : visitors.rows)
+            visitors.RequireSkeleton("museum/visitors/" + visitor.name);
         const auto events = Read(Paths::Path_LocalMuseumEventConfig, "event", &MuseumEventConfig::id);
         const auto pools = Read(Paths::Path_LocalMuseumEventPoolConfig, "pool", &MuseumEventPoolConfig::id);
         for (const auto& [id, trigger] : fixedEvents) {
             const MuseumEventConfig* event = FindRow(events.rows, &MuseumEventConfig::id, id);
             events.Require(event && event->trigger_type == trigger, "needs event ", id, " with trigger ", trigger);
         }
+        for (const MuseumEventConfig& event : events.rows)
+            if (!event.animatorKey.empty())
+                events.RequireSkeleton("museum/guests/" + event.animatorKey);
         pools.RequireRow(pools, helpEventPool);
         for (const MuseumEventPoolConfig& pool : pools.rows)
             events.RequireDraw(pools, pool.event_Ids, pool.weights);
@@ -205,8 +218,12 @@ private:
     }
 
     void CheckStaff() {
-        for (const AvatarConfig& member : staff.rows)
+        for (const AvatarConfig& member : staff.rows) {
             staff.RequireText(member.nameKey);
+            staff.RequirePicture(staffAtlas + member.iconName);
+            staff.RequirePicture(staffAtlas + member.portraitName);
+            staff.RequireSkeleton("museum/staff/" + member.animatorKey);
+        }
 
         const List<AvatarSkillTypeConfig> types(Paths::Path_LocalMuseumAvatarSkillTypeConfig, problems);
         int id = 0;
@@ -215,6 +232,7 @@ private:
             types.Require(type.type_ID == AvatarSkillType{id}, "type ", type.type_ID, " should have the id ", id);
             types.RequireText(type.detail_1_key);
             types.RequireText(type.detail_2_key);
+            types.RequirePicture(staffAtlas + type.iconName);
         }
 
         const auto pools = Read(Paths::Path_LocalMuseumAvatarPoolConfig, "pool", &AvatarPool::ID);
@@ -258,8 +276,12 @@ private:
 
     void CheckPets() {
         const auto pets = Read(Paths::Path_LocalMuseumPetDataConfig, "pet", &MuseumPetDataConfig::id);
-        for (const MuseumPetDataConfig& pet : pets.rows)
+        for (const MuseumPetDataConfig& pet : pets.rows) {
             pets.RequireText(pet.nameKey);
+            pets.RequirePicture(sprites.GetPetHead(pet.iconName), pet.iconName);
+            pets.RequirePicture(sprites.GetPetAvatar(pet.portraitName), pet.portraitName);
+            pets.RequireSkeleton("museum/pets/" + pet.animatorKey);
+        }
 
         const auto pools = Read(Paths::Path_LocalMuseumPetPoolDataConfig, "pool", &MuseumPetPoolDataConfig::ID);
         for (const MuseumPetPoolDataConfig& pool : pools.rows) {
@@ -287,6 +309,9 @@ private:
                 ++number;
                 pets.Require(level.level == number, "pet ", pet.id, " lacks level ", number);
                 pets.RequireText(level.desKey);
+                for (const std::string& name : {level.headIcon, level.img})
+                    pets.RequirePicture(sprites.GetPet2_PetIcon(name), name);
+                pets.RequireSkeleton("museum/pets/" + level.animation);
             }
         }
 
@@ -294,6 +319,7 @@ private:
         for (const Pet2_FoodConfig& food : foods.rows) {
             foods.RequireText(food.nameKey);
             foods.RequireText(food.desKey);
+            foods.RequirePicture(sprites.GetPet2_FoodIcon(food.icon), food.icon);
         }
 
         const auto pools = Read(Paths::Path_Pet2GashaponConfig, "pool", &Pet2_GashaponConfig::id);
@@ -304,6 +330,7 @@ private:
     }
 
     std::vector<std::string>& problems;
+    const SpriteManager& sprites = SpriteManager::I();
     const Indexed<WebMuseumConfig> floors = Read(Paths::Path_WebMuseumConfig, "floor", &WebMuseumConfig::id);
     const Indexed<AvatarConfig> staff = Read(Paths::Path_LocalMuseumAvatarConfig, "staff member", &AvatarConfig::ID);
     const std::vector<NormalLevelConfig> decodeLevels =

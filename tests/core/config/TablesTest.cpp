@@ -13,9 +13,10 @@ TEST_F(Tables, TheShippedOnesPassTheCheck) {
 }
 
 TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
-    const struct {
+    struct Mistake {
         std::string table, from, to, complaint;
-    } mistakes[] = {
+    };
+    const Mistake mistakes[] = {
         {"WebFindObjConfig_Android", "\"gameType\"", "\"gameTipe\"", "gameTipe"},
         {"PassLevelConfig", "\"oneValue\": 4", "\"oneValue\": \"4\"", "oneValue"},
         {"DialConfig", "[", "", "Configs/DialConfig: "},
@@ -37,6 +38,15 @@ TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
          "no bundle findobjlevel_09_tent"},
         {"WebFindObjConfig_Android", "ImgName\": \"01_study", "ImgName\": \"01_den",
          "no preview findobjshowing_01_den"},
+        {"WebFixGameConfig_Android", "04_cottage", "04_hut", "no bundle fixgame_04_hut"},
+        {"Festival_HalloweenConfig_Android", "CP2_witches", "CP2_bats", "no bundle classicpuzzle_2_bats"},
+        {"SubLevelSet", "01_skating", "01_skiing", "no bundle pvpdifferentlevel_01_skiing"},
+        {"SpriteTagsConfig_infinite", "banana", "plantain", "no picture of plantain"},
+        {"PropConfig", "pic_43001", "pic_none", "no picture \"pic_none\""},
+        {"TaskDetailDataConfig_1", "5011", "5999", "there is no task 5011"},
+        {"SurveyConfig", "Survey_4", "Survey_none", "no text \"Survey_none\""},
+        {"Json/MuseumAvatarConfig", "head_90001", "head_none", "AvatarAtlas/head_none"},
+        {"Json/Pet2_PetConfig", "pet_12", "pet_none", "no skeleton \"museum/pets/pet_none\""},
         {"RandomLibSet", "3]", "13]", "there is no picture 13"},
         {"LevelSet", "[3]", "[4]", "there is no library 4"},
         {"SubLevelSet", "\"TargetNum\": 5", "\"TargetNum\": 6", "do not add up"},
@@ -63,14 +73,27 @@ TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
     const std::string outputs = Resources::I().Read(outputsPath).value();
     Resources::I().Override(outputsPath, outputs.substr(0, outputs.find(",\n{\"id\":2101")) + "]");
     const std::string withoutMistake = Join(CheckTables(), "\n");
-    for (const auto& [table, from, to, complaint] : mistakes) {
-        EXPECT_EQ(withoutMistake.find(complaint), withoutMistake.npos) << complaint;
-        const std::string path = TablePath(table);
-        const std::string shipped = Resources::I().Read(path).value();
-        Resources::I().Override(path, ReplaceAll(shipped, from, to));
+    // The check is slow, so each run gets one mistake in every table that has any left.
+    std::vector<std::vector<const Mistake*>> runs;
+    std::map<std::string, size_t> nextRun;
+    for (const Mistake& mistake : mistakes) {
+        EXPECT_EQ(withoutMistake.find(mistake.complaint), withoutMistake.npos) << mistake.complaint;
+        const size_t run = nextRun[mistake.table]++;
+        runs.resize(std::max(runs.size(), run + 1));
+        runs[run].push_back(&mistake);
+    }
+    for (const auto& run : runs) {
+        std::map<std::string, std::string> shipped;
+        for (const Mistake* mistake : run) {
+            const std::string path = TablePath(mistake->table);
+            shipped[path] = Resources::I().Read(path).value();
+            Resources::I().Override(path, ReplaceAll(shipped[path], mistake->from, mistake->to));
+        }
         const std::string report = Join(CheckTables(), "\n");
-        EXPECT_NE(report.find(complaint), report.npos) << complaint << " is not in:\n" << report;
-        Resources::I().Override(path, shipped);
+        for (const Mistake* mistake : run)
+            EXPECT_NE(report.find(mistake->complaint), report.npos) << mistake->complaint << " is not in:\n" << report;
+        for (const auto& [path, text] : shipped)
+            Resources::I().Override(path, text);
     }
     Resources::I().Override(outputsPath, outputs);
     Resources::I().Override("Configs/LevelSet", std::nullopt);
