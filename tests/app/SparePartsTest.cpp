@@ -3,6 +3,8 @@
 #include "core/config/LegacyRecords.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Record.h"
+#include "engine/scene/Templates.h"
+#include "modes/level/views/RemindItem.h"
 #include "shell/ads/FakeAD.h"
 #include "support/GameTest.h"
 #include "support/Inbox.h"
@@ -26,6 +28,23 @@ TEST_F(SpareParts, AnotherFormatKeepsTheChannelsThatItHas) {
         {RGBA32, {1, 2, 3, 4}}, {RGB24, {1, 2, 3, 255}}, {Alpha8, {255, 255, 255, 4}}};
     for (const auto& [format, rgba] : cases)
         EXPECT_EQ(ResourcesUtils::ChangeFormat(texture, format)->Source().rgba, rgba);
+}
+
+TEST_F(SpareParts, AReminderSitsOnItsTargetUntilTheFirstDelayIsOver) {
+    ItemBase& target = Scene::Root().AddChild("Target").Add<ItemBase>();
+    target.GetNode().SetWorldPosition({2, 3});
+    RemindItem& reminder = *Templates::I().Instantiate("UIPrefab/RemindItem", Scene::Root()).Get<RemindItem>();
+    reminder.StartRemind(nullptr);
+    EXPECT_FALSE(reminder.OnUsed());
+
+    reminder.StartRemind(&target);
+    EXPECT_NEAR(reminder.GetNode().WorldPosition().y, 3, 0.001);
+    reminder.FadeOutRemind(1);
+    Wait(0.6);
+    reminder.FadeOutRemind(1);
+    EXPECT_TRUE(reminder.OnUsed());
+    Wait(0.6);
+    EXPECT_FALSE(reminder.OnUsed() || reminder.GetNode().IsActiveSelf());
 }
 
 TEST_F(SpareParts, AnOldMenuHasAnEntryForEachOfItsLevels) {

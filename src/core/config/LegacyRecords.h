@@ -128,6 +128,15 @@ template <class F> void Describe(F& f, ShieldGrounp& r) {
     f("tags", r.tags);
 }
 
+struct AudioConfig {
+    int id = 0;
+    std::string name;
+};
+
+struct ShowBlockAdChannel {
+    std::vector<std::string> channelList;
+};
+
 struct ConfigClass {};
 struct ConfigDefine {};
 

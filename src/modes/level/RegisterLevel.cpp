@@ -12,6 +12,7 @@
 #include "modes/level/views/GlassTip.h"
 #include "modes/level/views/GlassToolShowingItem.h"
 #include "modes/level/views/OrnamentClip.h"
+#include "modes/level/views/RemindItem.h"
 #include "modes/level/views/ShowingItem_FindObj.h"
 #include "modes/level/views/SpriteClip.h"
 #include "modes/level/views/StarBonusBar.h"
@@ -25,7 +26,6 @@ void RegisterLevel() {
 
     Templates& templates = Templates::I();
     templates.Register<ADItem>("ADItem");
-    templates.Register<ADItem>("ADItem");
     templates.Register<BoosterCount>("BoosterCount");
     templates.Register<DecodeADItem>("DecodeADItem");
     templates.Register<ErrorItem>("ErrorItem");
@@ -37,6 +37,7 @@ void RegisterLevel() {
     templates.Register<OrnamentClip>("OrnamentClip");
     templates.Register<PicturePair>("PicturePair");
     templates.Register<PictureView>("PictureView");
+    templates.Register<RemindItem>("RemindItem");
     templates.Register<ShowingItem>("ShowingItem");
     templates.Register<ShowingItem_FindObj>("ShowingItem_FindObj");
     templates.Register<SpriteClip>("SpriteClip");

@@ -29,6 +29,10 @@ bool SalePackageHelper::HasSale() {
     return KeyValueUtils::HasKey(PurchaseManager::SaleStateKey);
 }
 
+bool SalePackageHelper::FirstShow() {
+    return KeyValueUtils::HasKey("ReturnMenuFirstShow");
+}
+
 int SalePackageHelper::SaleCount() {
     return KeyValueUtils::GetInt(countKey, salesPerPeriod);
 }

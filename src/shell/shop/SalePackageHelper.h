@@ -12,6 +12,8 @@ struct SalePackageHelper {
     static constexpr int saleSeconds = 1800;
 
     static bool HasSale();
+    // Whether the preference "ReturnMenuFirstShow" exists.
+    static bool FirstShow();
     // How many may still open in this day period.
     static int SaleCount();
     // False when none may open now.

@@ -42,10 +42,13 @@ void StartTipsWindow::Show(std::string levelStr, GameTask task1, GameTask task2,
     cor = StartRoutine(Run(timing, std::move(onComplete)));
 }
 
-void StartTipsWindow::Hide() {
+void StartTipsWindow::Hide(bool immediate) {
     cor.Stop();
     tween::KillAll(GetNode());
-    GetNode().SetScale(0);
+    if (immediate)
+        GetNode().SetScale(0);
+    else
+        tween::Scale(GetNode(), 0, quickSeconds);
     for (Node* badge : countdownBadges)
         badge->SetActive(false);
 }

@@ -27,8 +27,8 @@ public:
 
     // A finished task gets no badge. The action runs when the player may begin.
     void Show(std::string levelStr, GameTask task1, GameTask task2, Timing timing, Action onComplete);
-    // At once, and without the action.
-    void Hide();
+    // At once, or shrinking. The action does not run.
+    void Hide(bool immediate = true);
     bool IsUp() const { return cor.IsRunning(); }
 
     void Wake() override;

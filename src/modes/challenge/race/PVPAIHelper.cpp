@@ -71,6 +71,11 @@ int PVPAIHelper::GetFoundItemCount(int id) {
     return person ? person->foundItemCount : 0;
 }
 
+void PVPAIHelper::SetFoundItemCount(int id, int count) {
+    if (AIPerson* person = GetAIPerson(id))
+        person->foundItemCount = count;
+}
+
 void PVPAIHelper::ClearAllFoundItemCount() {
     for (AIPerson& person : activedAIPersons)
         person.foundItemCount = 0;

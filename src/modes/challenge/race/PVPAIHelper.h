@@ -58,6 +58,7 @@ public:
     // Null when there is none.
     AIPerson* GetAIPerson(int id);
     int GetFoundItemCount(int id);
+    void SetFoundItemCount(int id, int count);
     void ClearAllFoundItemCount();
     void CreateNewAIPersons(int aiCount);
     // Draws every opponent's finds for the whole race.

@@ -113,8 +113,7 @@ void PVPDifferentPersonItem::CheckWaitLogic() {
 }
 
 void PVPDifferentPersonItem::CountFind(int count) {
-    if (AIPerson* person = PVPAIHelper::I().GetAIPerson(aiID))
-        person->foundItemCount = count;
+    PVPAIHelper::I().SetFoundItemCount(aiID, count);
     SetScore(count);
     Shake(needFindItemCount - count);
 }

@@ -1,6 +1,7 @@
 #include "modes/museum/page/DecorationWindow.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -126,7 +127,7 @@ void DecorationWindow::RefreshAllItems() {
 }
 
 void DecorationWindow::PutTableFrameInfo(const MuseumAppearanceConfig& look) {
-    constexpr const char* firstChangeKey = "FirstTime_ChangeItem";
+    constexpr const char* firstChangeKey = SystemDefine::FirstTime_ChangeItem_Key;
     AdjustHelper::SendGalleryControlEvent({.control = 3,
                                            .layer = currentData.floorID,
                                            .control_sub = currentData.tableID,

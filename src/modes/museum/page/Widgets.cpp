@@ -1,10 +1,14 @@
 #include "modes/museum/page/Widgets.h"
 
 #include "core/base/ABTests.h"
+#include "core/content/ImageHeader.h"
+#include "core/content/ResourcesUtils.h"
 #include "engine/base/Time.h"
+#include "engine/io/Bundle.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/SpriteRenderer.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/shop/RewardContexts.h"
 #include "shell/windows/GameUtility.h"
@@ -120,6 +124,15 @@ void ShowFPS::Wake() {
     label = &GetNode().GetOrAdd<Label>();
     label->style.size = 50;
     label->color = {1, 0, 0, 1};
+
+    const BundlePtr atlas = Bundle::Open(ResourcesUtils::StreamingPathHead() + "LEL/Atlas.vexel3d");
+    if (!atlas)
+        return;
+    Log::Error("Atlas.vexel3d");
+    for (const Bundle::Entry& entry : atlas->Entries())
+        if (entry.kind == Bundle::Kind::Sprite)
+            GetNode().AddChild(entry.name).Add<SpriteRenderer>().sprite =
+                ImageHeader::Parser2Sprite(entry.bytes, entry.name);
 }
 
 void ShowFPS::Update() {

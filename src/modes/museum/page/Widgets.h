@@ -85,7 +85,8 @@ public:
     void Repaire(float height) override { GetNode().SetHeight(height); }
 };
 
-// For developers: writes the frame rate into the label on its node.
+// For developers: writes the frame rate into the label on its node, and shows the sprites of the shipped bundle
+// "LEL/Atlas.vexel3d" if someone has put one there.
 class ShowFPS : public Component {
 public:
     void Wake() override;
