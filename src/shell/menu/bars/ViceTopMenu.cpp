@@ -49,6 +49,10 @@ std::vector<int> TabsBeside(int panelID) {
 
 } // namespace
 
+bool ViceTopMenu::FirstEnterBlackWhite() {
+    return !KeyValueUtils::HasKey("FindCatRedDotSaveKey");
+}
+
 void ViceTopMenu::Wake() {
     m_Tab = Child("Tab");
     m_MoreGameTopBtn = Child("MoreGame");

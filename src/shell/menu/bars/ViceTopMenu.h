@@ -11,6 +11,9 @@ namespace vistrel {
 // other games. The bar is hidden while there is nothing to choose.
 class ViceTopMenu : public Component, public MMEventListener<ReddotEvent>, public IMessageCallback {
 public:
+    // True until the preference "FindCatRedDotSaveKey" exists. The cats' tab shows no dot for it.
+    static bool FirstEnterBlackWhite();
+
     // With the PanelID, also for a locked one.
     Signal<int> onChosen;
     // The host has added or removed its tab.
