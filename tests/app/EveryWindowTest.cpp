@@ -1,3 +1,4 @@
+#include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -76,6 +77,18 @@ TEST_P(EveryWindowTest, OpensFitsAndCloses) {
             Leave();
         }
     }
+}
+
+using WindowTableTest = GameTest;
+
+TEST_F(WindowTableTest, EveryIdHasItsWindow) {
+    const std::string header = files::Read(Folders::I().content + "/../../src/shell/windows/WindowID.h").value();
+    int ids = 0;
+    for (const std::string& line : Split(header, '\n'))
+        if (const std::vector<std::string> sides = Split(ReplaceAll(line, ",", ""), '='); sides.size() == 2)
+            if (const int id = ParseInt(sides[1]).value_or(0); id > 0 && ++ids)
+                EXPECT_TRUE(FindWindowRow(static_cast<WindowID>(id))) << line;
+    EXPECT_EQ(ids, std::ssize(WindowTable::I().Rows()));
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, EveryWindowTest, testing::ValuesIn(WindowNames()),

@@ -25,8 +25,6 @@ bool IsSecondChapterPassed() {
 }
 
 int DueGuide() {
-    if (!MenuPanels::IsBuilt(PanelID::Decode))
-        return MenuGuides::none;
     if (SystemDefine::HasTutorial(MenuGuides::decodeEnter))
         return MenuGuides::decodeEnter;
     if (ABTest_021::ContainNewFestivalUnlock())

@@ -2,7 +2,6 @@
 
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
-#include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
 
 namespace vistrel {
@@ -28,10 +27,6 @@ constexpr PanelRow panelRows[] = {
     {PanelID::AIFind, Challenge, "AIFindRect", "CleanRoom_Name", &Props::unlockPvP},
 };
 
-std::string TemplatePath(const PanelRow& row) {
-    return Concat("UIPrefab/Rect/", row.name);
-}
-
 } // namespace
 
 std::span<const PanelRow> MenuPanels::Rows() {
@@ -43,39 +38,29 @@ const PanelRow* MenuPanels::Find(int id) {
     return row == std::end(panelRows) ? nullptr : row;
 }
 
-// Reading the template would load the mode's pictures.
-bool MenuPanels::IsBuilt(int id) {
-    if (const auto found = I().substitutes.find(id); found != I().substitutes.end())
-        return found->second != nullptr;
-    const PanelRow* row = Find(id);
-    return row && Resources::I().FilePath(TemplatePath(*row));
-}
-
-std::vector<int> MenuPanels::Built(std::optional<ModeFamily> family) {
+std::vector<int> MenuPanels::InFamily(ModeFamily family) {
     std::vector<int> ids;
     for (const PanelRow& row : panelRows)
-        if (row.family == family.value_or(row.family) && IsBuilt(row.id))
+        if (row.family == family)
             ids.push_back(row.id);
     return ids;
 }
 
 bool MenuPanels::IsOpen(int id) {
-    if (!IsBuilt(id))
-        return false;
-    const auto flag = Find(id)->unlockFlag;
-    return !flag || ConfigurationManager::I().props.*flag;
+    const PanelRow* row = Find(id);
+    return row && (!row->unlockFlag || ConfigurationManager::I().props.*row->unlockFlag);
 }
 
 // The panels that are always open stand behind those that are not.
 bool MenuPanels::IsOpen(ModeFamily family) {
-    return std::ranges::any_of(Built(family), [](int id) { return Find(id)->unlockFlag && IsOpen(id); });
+    return std::ranges::any_of(InFamily(family), [](int id) { return Find(id)->unlockFlag && IsOpen(id); });
 }
 
 const Node* MenuPanels::Original(int id) const {
     if (const auto found = substitutes.find(id); found != substitutes.end())
         return found->second.get();
     const PanelRow* row = Find(id);
-    return row ? Templates::I().Find(TemplatePath(*row)) : nullptr;
+    return row ? Templates::I().Find(Concat("UIPrefab/Rect/", row->name)) : nullptr;
 }
 
 } // namespace vistrel

@@ -43,8 +43,7 @@ struct PanelRow {
     std::string_view tutorKey;   // another
 };
 
-// Which modes this game has. A mode is there when its panel's template is: "Rect/NAME", with a BaseMenuRect on its
-// root. Until then the menu shows it as coming soon, and nothing leads to it.
+// The panels of the modes. Each is the template "Rect/NAME", with a BaseMenuRect on its root.
 class MenuPanels : public Single<MenuPanels> {
 public:
     // Within a family, in the order of their tabs.
@@ -52,14 +51,13 @@ public:
     // Null for an id that is no panel.
     static const PanelRow* Find(int id);
 
-    static bool IsBuilt(int id);
-    static std::vector<int> Built(std::optional<ModeFamily> family = {});
-    // Built, and unlocked by the player.
+    static std::vector<int> InFamily(ModeFamily family);
+    // Unlocked by the player.
     static bool IsOpen(int id);
     static bool IsOpen(ModeFamily family);
 
     const Node* Original(int id) const;
-    // For tests: a template for a panel that has none.
+    // For tests: another template for a panel.
     void Substitute(int id, std::unique_ptr<Node> original) { substitutes[id] = std::move(original); }
 
 private:

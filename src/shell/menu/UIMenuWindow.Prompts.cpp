@@ -68,8 +68,7 @@ void UIMenuWindow::CheckTable() {
     AdjustHelper::SendMuseumDepthReport("unlockItem", "", Concat(appearanceID));
 
     const Gift table{.type = appearanceID, .iconName = "tablelevel_8", .nameKey = "Tablename_8"};
-    if (UICenterMasterManager& manager = UICenterMasterManager::I(); manager.HasWindowClass(WindowID_AcquireTable))
-        manager.ShowWindow(WindowID_AcquireTable, AcquireAppearanceContextData{.gifts = {table}});
+    UICenterMasterManager::I().ShowWindow(WindowID_AcquireTable, AcquireAppearanceContextData{.gifts = {table}});
 }
 
 void UIMenuWindow::ShowDailyBonus() {

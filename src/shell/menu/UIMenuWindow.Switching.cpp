@@ -31,28 +31,22 @@ constexpr int panelPageType = 2;
 
 // The first panel of a family that the player may open; else one whose lock can be explained.
 int FirstPanelOf(ModeFamily family) {
-    std::vector<int> ids = MenuPanels::Built(family);
+    std::vector<int> ids = MenuPanels::InFamily(family);
     if (family == ModeFamily::Detective && SystemDefine::IsOldPlayer() && !ABTest_030::IsOldDelFirst())
         std::ranges::reverse(ids);
     if (const auto open = std::ranges::find_if(ids, [](int id) { return MenuPanels::IsOpen(id); });
         open != ids.end() && MenuPanels::IsOpen(family))
         return *open;
-    return ids.empty() ? std::ranges::find(MenuPanels::Rows(), family, &PanelRow::family)->id : ids.front();
+    return ids.front();
 }
 
 // The lock on decode is only a mark, and find hidden opens at the first try when it asks for no level.
 bool TryOpen(int panelID) {
-    if (!MenuPanels::IsBuilt(panelID))
-        return false;
     ConfigurationManager& config = ConfigurationManager::I();
     if (panelID == PanelID::FindHide && ABTest_007::GetFindHideUnlockCondition() <= 0 &&
         !std::exchange(config.props.unlockFindHide, true))
         config.WriteProps();
     return panelID == PanelID::Decode || MenuPanels::IsOpen(panelID);
-}
-
-int StartPanel() {
-    return MenuPanels::IsBuilt(PanelID::Decode) ? PanelID::Decode : FirstPanelOf(ModeFamily::Find);
 }
 
 } // namespace
@@ -69,10 +63,8 @@ void UIMenuWindow::GotoTargetPanel(int index, bool needMove, bool forceShow) {
             return;
         index = MenuPanels::IsOpen(lastviceid) ? lastviceid : FirstPanelOf(ModeFamily::Find);
     }
-    if (index == currentPanelID && !forceShow)
+    if (!MenuPanels::Find(index) || (index == currentPanelID && !forceShow))
         return;
-    if (!MenuPanels::IsBuilt(index))
-        return UnlockModeUtils::ShowLockedTip(index);
 
     currentPanelID = index;
     if (index == PanelID::Museum)
@@ -143,7 +135,7 @@ void UIMenuWindow::EnterAnimation(Action onComplete) {
     const BaseMenuRect* previous = FindPanel(lastPanelID);
     const float stopInterval = previous ? previous->StopInterval() : BaseMenuRect::usualStopInterval;
     if (lastPanelID == PanelID::None)
-        currentPanelID = StartPanel();
+        currentPanelID = PanelID::Decode;
     if (IsFindMode(currentPanelID))
         lastviceid = currentPanelID;
     for (const auto& [id, panel] : panels)

@@ -29,7 +29,7 @@ public:
     // Shown or hidden; null until it is made.
     static UIMenuWindow* Find();
 
-    // By PanelID. For a mode that the game lacks, it only says that it is coming soon.
+    // By PanelID. An id that is no panel is ignored.
     void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false) override;
     // Only the decode panel, while it is shown.
     void ForceFreshCurrentRect() override;

@@ -18,7 +18,7 @@ constexpr std::string_view redDotKey = "Setting_TakeoutAD_RedDot";
 } // namespace
 
 bool AdRemovalOffer::HasWindow() {
-    return ABTest_009::ContainTakeoutAD() && UICenterMasterManager::I().HasWindowClass(WindowID_TakeoutADWindow);
+    return ABTest_009::ContainTakeoutAD();
 }
 
 bool AdRemovalOffer::IsPresented() {

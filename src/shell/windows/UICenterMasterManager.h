@@ -17,9 +17,6 @@ public:
     // Kill the result, or let the owner go, and nothing is shown.
     Tween ShowWindowDelay(float seconds, WindowID id, ShowWindowData data = {}, Owner owner = Owner::None());
 
-    // Whether the game has that window at all. What leads to one that it lacks is not offered.
-    bool HasWindowClass(WindowID id) const { return classes.contains(id); }
-
     // The ordinary way to close: with the exit animation, and back to the window from which the player came.
     void CloseWindow(WindowID id);
     // With the exit animation, and nothing else. The action also runs when the window is not shown.

@@ -116,7 +116,7 @@ TEST_F(OutcomeWindowsTest, StarsLandOneByOneWhileNothingCanBePressed) {
     EXPECT_TRUE(Find("StarsFull/Star2/Lit"));
     EXPECT_FALSE(Find("StarsFull/Star3/Lit"));
     EXPECT_EQ(heard, Words{});
-    EXPECT_EQ(Find("UIGameSuccessBWindow/Museum") != nullptr, MenuPanels::IsBuilt(PanelID::Museum));
+    EXPECT_TRUE(Find("UIGameSuccessBWindow/Museum"));
 
     // The player has dismissed the announcement of a new mode.
     WindowEvent::Trigger(WindowID_GameSuccessB, 1);

@@ -33,7 +33,7 @@ struct FakeWindow : UIWindowBase {
     WindowContext context;
 };
 
-// A game that is not yet started, to which a test may add the modes and windows that it lacks.
+// A game that is not yet started, in which a test may put stand-ins for panels and windows.
 class MenuTest : public GameTest {
 public:
     // The guide into the first decode level would cover the menu.

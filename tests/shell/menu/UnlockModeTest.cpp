@@ -107,20 +107,6 @@ TEST_F(UnlockModeTest, AConditionOfZeroStillNeedsOneRecord) {
     EXPECT_EQ(OpenModes(), "");
 }
 
-TEST_F(MenuTest, NoProgressAnnouncesAModeThatTheGameLacks) {
-    for (const PanelRow& row : MenuPanels::Rows())
-        if (row.family != ModeFamily::Decode && row.id != PanelID::FindObj)
-            MenuPanels::I().Substitute(row.id, nullptr);
-    Start();
-    PassDecodeLevels(15);
-    KeyValueUtils::SetInt(UnlockModeUtils::ShowedFestivalChapterKey, 1); // the festivals are no panel
-    int closes = 0;
-    EXPECT_FALSE(UnlockModeUtils::CheckAllGameModeUnlockState([&] { ++closes; }, true));
-    EXPECT_FALSE(UnlockModeUtils::CheckBigMapModeUnlockState({}, true, {}));
-    EXPECT_GT(closes, 0);
-    EXPECT_EQ(Windows().ShownWindows().size(), 1u);
-}
-
 TEST_F(UnlockModeTest, TheAnnouncementSuitsItsAreaAndRunsOneChoice) {
     const struct {
         PlAreaID area;

@@ -113,7 +113,6 @@ private:
     Label* m_NextText = nullptr;
     Label* m_GlassText = nullptr;
     Node* m_NextBtn = nullptr;
-    Node* m_MenuBtn = nullptr;
     Node* m_MuseumBtn = nullptr;
     Node* m_MuseumPrompt = nullptr;
     Node* m_TaskBtn = nullptr;
@@ -149,7 +148,7 @@ void UIGameSuccessBWindow::InitWindowOnAwake() {
     m_NextText = Field<Label>("NextText");
     m_GlassText = Field<Label>("GlassCount");
     m_NextBtn = Bind("Next", &Window::OnNextButtonClick);
-    m_MenuBtn = Bind("Menu", &Window::OnMenuButtonClick);
+    Bind("Menu", &Window::OnMenuButtonClick);
     m_MuseumBtn = Bind("Museum", &Window::OnMuseumButtonClick);
     m_TaskBtn = Bind("Task", &Window::OnTaskButtonClick);
     m_FestivalAllPassBtn = Bind("FestivalAllPass", &Window::FestivalAllPassBtnOnClick);
@@ -266,21 +265,15 @@ void UIGameSuccessBWindow::ShowButtons() {
     if (needUnlockNextLevel)
         Payment::OfferVideo(earlyUnlockAdId);
     m_GetPropBtn->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3());
-    m_TaskBtn->SetActive(Settings::I()["modes.openDoors"].AsBool() &&
-                         UICenterMasterManager::I().HasWindowClass(WindowID_Task));
+    m_TaskBtn->SetActive(Settings::I()["modes.openDoors"].AsBool());
     m_TaskRedDot->SetActive(HasTaskToClaim());
     ShowMuseumButton();
     ChechABTest();
 }
 
 void UIGameSuccessBWindow::ShowMuseumButton() {
-    Node& button = *m_MuseumBtn;
-    button.SetActive(MenuPanels::IsBuilt(PanelID::Museum));
-    if (!button.IsActiveSelf())
-        return m_MenuBtn->SetWidth(button.Parent()->Size().x);
-
     const bool unlockedMuseum = ConfigurationManager::I().props.unlockMuseum;
-    for (Image* image : button.GetAll<Image>())
+    for (Image* image : m_MuseumBtn->GetAll<Image>())
         image->grey = !unlockedMuseum;
     m_MuseumPrompt->SetActive(unlockedMuseum && Area() == PlAreaID::Decode && ABTest_019::ContainMuseumPrompt() &&
                               result.currentLevelID % 3 == 0);

@@ -5,29 +5,24 @@
 
 namespace vistrel {
 
-// A button of the menu that leads to a window. It is there only when the game has that window.
+// A button of the menu that leads to a window.
 class Entrance {
 public:
     // Without an action, a tap shows the window.
     void Bind(Owner owner, Button* entranceButton, WindowID windowID, Action open = {}) {
         button = entranceButton;
-        window = windowID;
         button->onClick.Add(
             std::move(owner), open ? open : [windowID] { UICenterMasterManager::I().ShowWindow(windowID); });
     }
 
-    bool LeadsAnywhere() const { return UICenterMasterManager::I().HasWindowClass(window); }
-    // Whether it is shown now.
+    // Shows or hides it, and answers which.
     bool Offer(bool wanted = true) const {
-        button->SetNodeActive(wanted && LeadsAnywhere());
-        return button->GetNode().IsActiveSelf();
+        button->SetNodeActive(wanted);
+        return wanted;
     }
-    void ShowRedDot(bool show) const { button->GetNode().Child("RedDot")->SetActive(show && LeadsAnywhere()); }
+    void ShowRedDot(bool show) const { button->GetNode().Child("RedDot")->SetActive(show); }
 
     Button* button = nullptr;
-
-private:
-    WindowID window = WindowID_Invaild;
 };
 
 } // namespace vistrel

@@ -42,13 +42,11 @@ bool HasNews(ModeFamily family) {
     switch (family) {
     case ModeFamily::Decode:
         return IsUnvisited(PanelID::Decode) ||
-               (MenuPanels::IsBuilt(PanelID::Decode) &&
-                AcquirePicHelper::HasTargetAcquireStateDecodeLevel(AcquireState::TimeComplete));
+               AcquirePicHelper::HasTargetAcquireStateDecodeLevel(AcquireState::TimeComplete);
     case ModeFamily::Museum:
         return IsUnvisited(PanelID::Museum, "FirstEnterMuseumFlag");
     case ModeFamily::Find:
-        return MenuPanels::IsBuilt(PanelID::FindHide) &&
-               AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::TimeComplete);
+        return AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::TimeComplete);
     case ModeFamily::Challenge:
         return IsUnvisited(PanelID::Challenge);
     case ModeFamily::Detective:

@@ -70,7 +70,7 @@ void MenuLeftItemList::CheckQuestionnaire() {
 
 // The event lasts some days and comes once, so it does not start before the player can spin.
 void MenuLeftItemList::CheckTurnTable() {
-    if (const auto& offer = OnlineParaManager::I().turnTableInfo; offer && m_TurnTable.LeadsAnywhere())
+    if (const auto& offer = OnlineParaManager::I().turnTableInfo)
         TurnTableHelper::TryStartEvent(*offer);
     m_TurnTable.Offer(TurnTableHelper::TurnTableEventVaild());
 }

@@ -55,7 +55,6 @@ void MenuTopContent::Wake() {
 }
 
 void MenuTopContent::Refresh() {
-    m_PersonalBtn.button->interactable = m_PersonalBtn.LeadsAnywhere();
     for (const Entrance& entrance : {m_ShopBtn, m_CheckInBtn, m_WeekCardBtn, m_SettingBtn})
         entrance.Offer();
     FreshLevelState();

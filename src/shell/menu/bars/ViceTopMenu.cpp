@@ -36,7 +36,7 @@ std::vector<int> TabsBeside(int panelID) {
     const bool doorsAreOpen = Settings::I()["modes.openDoors"].AsBool();
     if (!row || (row->family == ModeFamily::Detective && !SystemDefine::IsOldPlayer() && !doorsAreOpen))
         return {};
-    std::vector<int> ids = MenuPanels::Built(row->family);
+    std::vector<int> ids = MenuPanels::InFamily(row->family);
     if (row->family == ModeFamily::Detective && !ABTest_030::IsOldDelFirst())
         std::ranges::reverse(ids);
     if (!ABTest_021::ContainFixGame())

@@ -35,7 +35,7 @@ int SavedDetectiveCondition() {
 // Runs the core rule, if it is due, on the flag of that panel.
 bool CheckPanel(int panelID, bool& flag, int condition, std::string_view tipKey, const Action& onCloseCallback,
                 bool showTip) {
-    if (!MenuPanels::IsBuilt(panelID) || (flag && !GameCenterController::I().needRecheck))
+    if (flag && !GameCenterController::I().needRecheck)
         return false;
     const std::string guide = showTip ? GameUtility::GetText(tipKey) : "";
     const bool isOpen = UnlockModeUtils::CheckUnlock(condition, guide, panelID, onCloseCallback, flag, showTip);
@@ -115,8 +115,6 @@ std::string PassLevelTip(int condition) {
 }
 
 std::string LockedTip(const PanelRow& panel) {
-    if (!MenuPanels::IsBuilt(panel.id))
-        return GameUtility::GetText("Mode_ComingSoon");
     if (panel.family == ModeFamily::Museum)
         return GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_021::GetUnlockMuseumCondition());
     if (panel.family == ModeFamily::Detective)
@@ -200,8 +198,7 @@ bool UnlockModeUtils::CheckPVPModeUnlockState(const Action& onCloseCallback, boo
 bool UnlockModeUtils::CheckDetectiveModeUnlockState(const Action& onCloseCallback, bool showTip,
                                                     const Callback& callback) {
     const bool isOldPlayer = SystemDefine::IsOldPlayer();
-    const bool secondComesFirst =
-        (isOldPlayer && !ABTest_030::IsOldDelFirst()) || !MenuPanels::IsBuilt(PanelID::Detective);
+    const bool secondComesFirst = isOldPlayer && !ABTest_030::IsOldDelFirst();
     const int condition = isOldPlayer ? SavedDetectiveCondition() : usualDetectiveCondition;
     const int panelID = secondComesFirst ? PanelID::Detective2 : PanelID::Detective;
     const bool isOpen = CheckQuietly(panelID, Flags().unlockDetective, condition);
@@ -214,8 +211,7 @@ bool UnlockModeUtils::CheckFestivalChapterUnlockState(const Action& onCloseCallb
                                                       const Callback& callback) {
     if (KeyValueUtils::GetInt(ShowedFestivalChapterKey) == 1)
         return false;
-    if (!UICenterMasterManager::I().HasWindowClass(WindowID_FestivalChapter) ||
-        ConfigurationManager::I().GetMaxLevel_Decode(false) < ABTest_021::GetUnlockFestivalContidion())
+    if (ConfigurationManager::I().GetMaxLevel_Decode(false) < ABTest_021::GetUnlockFestivalContidion())
         return OrClose(false, onCloseCallback);
     if (showTip)
         AnnounceAfterLevel(PlAreaID::Hallows_2021, MenuActionOf(callback));

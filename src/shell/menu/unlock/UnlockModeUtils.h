@@ -61,7 +61,7 @@ struct UnlockModeUtils {
     static int UnlockModeNeedCondition(int condition);
     // Over the level window of the player's first mode: shows how far it is to the next mode, if one is still locked.
     static void ShowUnlockModeConditionTipWindow();
-    // Tells the player what opens that panel, or that it is coming soon.
+    // Tells the player what opens that panel.
     static void ShowLockedTip(int panelID, Node* pointAt = nullptr);
 
     // After a prompt has led to a sub-game: reports whether the player went on to play it or turned to another mode.
