@@ -2,6 +2,7 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "programs/Stages.h"
 
@@ -169,7 +170,8 @@ BenchApp::~BenchApp() {
 }
 
 void ReportMemory(benchmark::State& state) {
-    FinishFrame();
+    if (Renderer::Exists())
+        FinishFrame();
     malloc_trim(0);
     double pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;

@@ -1,17 +1,17 @@
-// A player without patience or plan. Whatever they do, nothing may fail, no star may be lost, and there is a way home.
-// `VISTREL_MONKEYS=500 build/check/vistrel-tests --gtest_filter='Monkey*'` lets more of them play.
+// A player without patience or plan. Whatever they do, nothing may fail, no progress may be lost, and there is a way
+// home. `VISTREL_MONKEYS=20 build/check/vistrel-tests --gtest_filter='Monkey*'` lets twenty times as many play.
 
+#include "app/devtools/GameScript.h"
+#include "app/devtools/WayHome.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/Button.h"
 #include "modes/level/views/SpriteClip.h"
-#include "modes/maps/shell/GuideManager.h"
-#include "modes/museum/tutorials/MuseumTutorials.h"
-#include "shell/guides/UITutorialWindow.h"
-#include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "support/ProgramTest.h"
 #include "support/StartedGameTest.h"
 
 #include <random>
@@ -19,11 +19,27 @@
 namespace vistrel {
 namespace {
 
-class MonkeyTest : public StartedGameTest, public testing::WithParamInterface<int> {
+struct Monkey {
+    std::string name;
+    bool isInLateGame = false;
+    std::string level; // the line of a script that opens it
+    int seed = 0;
+    int rounds = 0;
+};
+
+class MonkeyTest : public StartedGameTest, public testing::WithParamInterface<Monkey> {
 protected:
     void SetUp() override {
         StartedGameTest::SetUp();
+        if (GetParam().isInLateGame) {
+            GameScript script(dataFolder, [this](const std::string&) { StartAgain(); });
+            unaskedPopups = true;
+            script.PlayFile(ProgramTest::Shipped("states/late_game"));
+            ASSERT_TRUE(FindWayHome(*this));
+            script.Play(GetParam().level, "the monkey's level");
+        }
         ShowNotices();
+        progress = Progress();
     }
 
     void ShowNotices() { host.Script(R"({"notices": "show", "videoSeconds": 1})"); }
@@ -37,16 +53,13 @@ protected:
                 throw;
             StartAgain();
             ShowNotices();
+            if (ConfigurationManager::I().GetStarCount() == 0)
+                progress = Progress(); // it may have asked for everything to be erased
         }
     }
 
     int Roll(size_t sides) { return static_cast<int>(dice() % sides); }
     Vec2 AnyPixel() { return Vec2{Roll(1000) / 1000.f, Roll(1000) / 1000.f} * Screen::I().pixelSize; }
-
-    static bool IsInReach(const Node& node) {
-        const std::vector<Node*> hits = Input::I().RayCast(MiddlePixel(node));
-        return !hits.empty() && hits.front()->IsWithin(node);
-    }
 
     template <class T> std::optional<Vec2> PixelOfAny() {
         std::vector<T*> all = Scene::Root().GetAll<T>(false);
@@ -97,11 +110,21 @@ protected:
         Frames(Roll(3) == 0 ? Roll(70) : Roll(5));
     }
 
-    static int Stars() {
-        int stars = 0;
-        for (const NormalLevelConfig& level : ConfigurationManager::I().findObjConfig)
-            stars += ConfigurationManager::I().GetWebLevelInfo_FindObjForName(level.assetName)->starCount;
-        return stars;
+    // Counts that may only grow.
+    static std::map<std::string, int> Progress() {
+        ConfigurationManager& config = ConfigurationManager::I();
+        std::map<std::string, int> counts{{"stars", config.GetStarCount()}};
+        for (const NormalLevelConfig& level : config.findObjConfig)
+            counts["stars"] += config.GetWebLevelInfo_FindObjForName(level.assetName)->starCount;
+        for (const auto& [name, value] : ScriptVocabulary::I().values)
+            if (name.ends_with(".passed") || name == "museum.floors")
+                counts[name] = Script::Integer(value.get({}));
+        return counts;
+    }
+
+    void ExpectNothingLost() {
+        for (const auto& [name, count] : Progress())
+            EXPECT_GE(count, std::exchange(progress[name], count)) << name;
     }
 
     static std::string Shown() {
@@ -111,72 +134,49 @@ protected:
         return names;
     }
 
-    // By the buttons that a player would choose, else by the back key.
-    bool FindsTheWayHome() {
-        for (int tries = 0; tries < 20; ++tries) {
-            Wait(1.5);
-            if (const Node* tab = Find("BottomContainer/findmode"); tab && IsInReach(*tab))
-                return true;
-            // The maps' lessons lock their buttons.
-            for (const maps::GuideConfig& lesson : maps::GuideManager::I().List_Guides)
-                lesson.FinishGuide();
-            const char* exits[] = {"UIPauseWindow/Back",
-                                   "UIGameSuccessBWindow/Menu",
-                                   "Cancel",
-                                   "Close",
-                                   "Collect",
-                                   "pauseButton",
-                                   "touchzone",
-                                   "btn_ads",
-                                   "btn_claim",
-                                   "btn_nextClose",
-                                   "btn_replay",
-                                   "btn_ok",
-                                   "btn_miniClose",
-                                   "btn_home"};
-            const auto exit =
-                std::ranges::find_if(exits, [](const char* path) { return Find(path) && IsInReach(*Find(path)); });
-            if (exit != std::end(exits))
-                TapAt(MiddlePixel(*Find(*exit)));
-            else if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
-                guide->DestoryWindow(); // a monkey cannot follow a lesson
-            else if (museum::MuseumTutorials& lessons = museum::MuseumTutorials::I(); lessons.IsRunning())
-                lessons.Abort(lessons.Current());
-            else if (const std::optional<Vec2> target = PixelOfAny<SpriteClip>())
-                TapAt(*target);
-            else
-                Back();
-        }
-        return false;
-    }
-
-    std::mt19937 dice{static_cast<unsigned>(GetParam())};
+    std::mt19937 dice{static_cast<unsigned>(GetParam().seed)};
+    std::map<std::string, int> progress;
 };
 
 TEST_P(MonkeyTest, BreaksNothing) {
-    int stars = 0;
-    for (int round = 0; round < 4 && !HasFailure(); ++round) {
-        for (int step = 0; step < 150; ++step) {
+    for (int round = 0; round < GetParam().rounds && !HasFailure(); ++round) {
+        for (int step = 1; step <= 150; ++step) {
             ComingBack([this] { Act(); });
-            ASSERT_GE(Stars(), stars);
-            stars = Stars();
+            if (step % 10 == 0)
+                ExpectNothingLost();
         }
-        ComingBack([this] { Wait(2); });
-        if (!FindsTheWayHome()) {
-            Shot(Concat(Folders::I().program, "/monkey_", GetParam(), ".png"));
+        bool isHome = true;
+        ComingBack([&] { isHome = FindWayHome(*this); });
+        if (!isHome) {
+            Shot(Concat(Folders::I().program, "/monkey_", GetParam().name, ".png"));
             FAIL() << "stuck with " << Shown();
         }
     }
     StartAgain();
-    EXPECT_GE(Stars(), stars);
+    ExpectNothingLost();
 }
 
-int MonkeyCount() {
-    const char* count = std::getenv("VISTREL_MONKEYS");
-    return ParseInt(count ? count : "").value_or(4);
+std::vector<Monkey> Monkeys() {
+    const char* wanted = std::getenv("VISTREL_MONKEYS");
+    const int troops = ParseInt(wanted ? wanted : "").value_or(1);
+    std::vector<Monkey> monkeys;
+    const auto add = [&](std::string_view place, bool isInLateGame, std::string level, int rounds) {
+        const int seed = static_cast<int>(monkeys.size());
+        monkeys.push_back({Concat(place, "_", seed), isInLateGame, std::move(level), seed, rounds});
+    };
+    for (int troop = 0; troop < troops; ++troop) {
+        for (int count = 0; count < 4; ++count)
+            add("new", false, "", 4);
+        add("late", true, "", 4);
+        add("museum", true, "tap BottomContainer/museum", 1);
+        for (const std::string& line : Split(files::Read(ProgramTest::Shipped("round")).value(), '\n'))
+            if (line.starts_with("level "))
+                add(Split(line, ' ')[1], true, line + "\nwait 4", 1);
+    }
+    return monkeys;
 }
 
-INSTANTIATE_TEST_SUITE_P(, MonkeyTest, testing::Range(0, MonkeyCount()));
+INSTANTIATE_TEST_SUITE_P(, MonkeyTest, testing::ValuesIn(Monkeys()), [](const auto& info) { return info.param.name; });
 
 } // namespace
 } // namespace vistrel

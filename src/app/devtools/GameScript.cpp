@@ -1,5 +1,6 @@
 #include "app/devtools/GameScript.h"
 
+#include "app/devtools/WayHome.h"
 #include "host/text/I18n.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/WindowTable.h"
@@ -22,6 +23,10 @@ GameScript::GameScript(std::string shotFolder, Restart restart) : Script(std::mo
         WaitForStart();
         if (!language.empty())
             SwitchLanguage(language);
+    });
+    Define("home", 0, [this](const Words&) {
+        if (!FindWayHome(pilot))
+            throw std::runtime_error("there is no way to the menu");
     });
     Define("host", 1, [this](const Words& w) { hostScript = folder / w[0]; });
     Define("language", 1, [this](const Words& w) { SwitchLanguage(language = w[0]); });

@@ -7,6 +7,7 @@ namespace vistrel {
 // A script that also knows the game's commands:
 //
 //     language CODE       window ID      restart (ends the game and starts it again on the same data)
+//     home                leaves whatever is open for the menu
 //     host FILE           a script for the desk host, named from this one's folder; it holds from the next restart
 //
 // tests/plays/README.md lists those that the rooms add.
@@ -22,8 +23,6 @@ public:
 
 private:
     std::string hostScript;
-
-private:
     std::string language; // the last that the script asked for, which outlasts a restart
 };
 

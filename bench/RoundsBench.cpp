@@ -1,0 +1,29 @@
+// Going round all modes again and again must leave the memory where the first rounds have brought it.
+
+#include "Bench.h"
+#include "app/devtools/GameScript.h"
+#include "engine/data/Files.h"
+
+namespace vistrel {
+namespace {
+
+// Without a window, where a picture's pixels stay with its texture and so count as well.
+template <int rounds> void GoRound(benchmark::State& state) {
+    BenchApp app;
+    app.app->Start();
+    GameScript script(app.dataFolder, {});
+    script.WaitForStart();
+    for (int round = 0; round < rounds; ++round)
+        script.PlayFile(Folders::I().content + "/../../tests/plays/round.play");
+    ReportMemory(state);
+}
+
+const Comparison rounds({.name = "20 rounds of all modes against 2",
+                         .run = GoRound<20>,
+                         .baseline = GoRound<2>,
+                         .maxMegabytesOverBaseline = 5,
+                         .timesItself = true,
+                         .baselineTimesItself = true});
+
+} // namespace
+} // namespace vistrel

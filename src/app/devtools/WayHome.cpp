@@ -1,0 +1,69 @@
+#include "app/devtools/WayHome.h"
+
+#include "engine/input/Input.h"
+#include "engine/script/Pilot.h"
+#include "modes/maps/shell/GuideManager.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
+#include "modes/stories/DetectiveManager.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+
+namespace vistrel {
+namespace {
+
+// The first of these that is in reach is taken, so those of prompts stand before those that open a prompt.
+constexpr const char* exits[] = {"UIPauseWindow/Back",
+                                 "UIGameSuccessBWindow/Menu",
+                                 "over_dialog/Home",
+                                 "Cancel",
+                                 "Close",
+                                 "Collect",
+                                 "Continue",
+                                 "touchzone",
+                                 "btn_ads",
+                                 "btn_claim",
+                                 "btn_nextClose",
+                                 "btn_replay",
+                                 "btn_ok",
+                                 "btn_miniClose",
+                                 "btn_home",
+                                 "returnBtn",
+                                 "GameOverWindow/List",
+                                 "pauseButton",
+                                 "Pause"};
+
+Node* InReach(const char* path) {
+    Node* node = Pilot::Find(path);
+    return node && IsInReach(*node) ? node : nullptr;
+}
+
+} // namespace
+
+bool IsInReach(const Node& node) {
+    const std::vector<Node*> hits = Input::I().RayCast(Pilot::MiddlePixel(node));
+    return !hits.empty() && hits.front()->IsWithin(node);
+}
+
+bool FindWayHome(Pilot& pilot) {
+    for (int tries = 0; tries < 20; ++tries) {
+        pilot.Wait(1.5);
+        if (InReach("BottomContainer/findmode"))
+            return true;
+        // The maps' lessons lock their buttons.
+        for (const maps::GuideConfig& lesson : maps::GuideManager::I().List_Guides)
+            lesson.FinishGuide();
+        if (const auto exit = std::ranges::find_if(exits, InReach); exit != std::end(exits))
+            pilot.TapAt(Pilot::MiddlePixel(*InReach(*exit)));
+        else if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
+            guide->DestoryWindow();
+        else if (Pilot::Find("DetectiveTutorial"))
+            stories::DetectiveManager::I().HideTutorialWindow();
+        else if (museum::MuseumTutorials& lessons = museum::MuseumTutorials::I(); lessons.IsRunning())
+            lessons.Abort(lessons.Current());
+        else
+            pilot.Back();
+    }
+    return false;
+}
+
+} // namespace vistrel
