@@ -3,6 +3,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/PetMoodHelper.h"
@@ -81,8 +82,8 @@ int ConfigurationManager::GetPetCount() const {
 std::vector<int> ConfigurationManager::GetAllHappyPetID() const {
     std::vector<int> ids;
     const auto add = [&](int id, int mood) {
-        if (mood >= PetMoodHelper::happyMood && std::ranges::count(ids, id) == 0)
-            ids.push_back(id);
+        if (mood >= PetMoodHelper::happyMood)
+            AddOnce(ids, id);
     };
     if (ABTest_022::ContainNewPet()) {
         for (const Pet2_PetSaveData& pet : pet2_PetSaveData)

@@ -3,6 +3,7 @@
 #include "core/config/LevelStore.h"
 
 #include "core/base/ABTests.h"
+#include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ReadTable.h"
@@ -102,8 +103,7 @@ void LevelStore::ReadAndWriteDecodeModeInfo() {
         return;
     std::vector<std::string>& tips = levelInfos_decode.infos.front()->unlockTips;
     for (const char* tip : tutorialTips)
-        if (std::ranges::count(tips, tip) == 0)
-            tips.emplace_back(tip);
+        AddOnce(tips, tip);
     CheckUnlockNextLevel_Decode(false);
     WriteDecodeInfo();
 }

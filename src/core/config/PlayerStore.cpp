@@ -1,6 +1,7 @@
 #include "core/config/PlayerStore.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/base/Lists.h"
 #include "core/base/StringExtension.h"
 #include "core/config/PetMoodHelper.h"
 #include "engine/base/Random.h"
@@ -79,8 +80,7 @@ int PlayerStore::GetCurrentPetCountByID(int petid) const {
 std::vector<int> PlayerStore::GetAllPetID() const {
     std::vector<int> ids;
     for (const PetItemModel& pet : props.petItems)
-        if (std::ranges::count(ids, pet.petID) == 0)
-            ids.push_back(pet.petID);
+        AddOnce(ids, pet.petID);
     return ids;
 }
 

@@ -1,6 +1,7 @@
 #include "core/config/RaceStore.h"
 
 #include "core/base/Debuger.h"
+#include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
 #include "core/config/ReadTable.h"
@@ -117,9 +118,8 @@ void RaceStore::ClearPVPLibCache(int libID) {
 }
 
 void RaceStore::AddNameToPVPLibCache(int libID, int sublevelId) {
-    std::vector<int>* shown = GetPVPLibCahce(libID);
-    if (shown && std::ranges::count(*shown, sublevelId) == 0)
-        shown->push_back(sublevelId);
+    if (std::vector<int>* shown = GetPVPLibCahce(libID))
+        AddOnce(*shown, sublevelId);
 }
 
 void RaceStore::WritePVPLibCache() const {

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
+#include "core/base/Lists.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
@@ -25,14 +26,6 @@ constexpr float stampDelay = 0.1f;
 constexpr float descriptionSeconds = 2;
 constexpr float wrongTipSeconds = 2;
 constexpr float giftDelay = 1.2f;
-
-// False when it was there.
-template <class T> bool AddOnce(std::vector<T>& list, const T& item) {
-    if (std::ranges::count(list, item) > 0)
-        return false;
-    list.push_back(item);
-    return true;
-}
 
 } // namespace
 

@@ -2,6 +2,7 @@
 
 #include "core/base/DecodePassedEvent.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/base/Lists.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -24,18 +25,6 @@ constexpr std::pair<int, const char*> milestoneEvents[] = {
     {1, FirebaseTapper::Decode_1},   {5, FirebaseTapper::Decode_5},   {10, FirebaseTapper::Decode_10},
     {13, FirebaseTapper::Decode_13}, {15, FirebaseTapper::Decode_15}, {20, FirebaseTapper::Decode_20},
 };
-
-template <class T> bool Holds(const std::vector<T>& list, const T& value) {
-    return std::ranges::count(list, value) > 0;
-}
-
-// False when it was there already.
-template <class T> bool Join(std::vector<T>& list, const T& value) {
-    const bool isNew = !Holds(list, value);
-    if (isNew)
-        list.push_back(value);
-    return isNew;
-}
 
 } // namespace
 
@@ -108,8 +97,8 @@ int DecodeProgress::FoundCount() const {
 
 void DecodeProgress::RecordFind(int id) {
     const bool counts = !IsNameFound(goalNames.at(id));
-    Join(info->foundClips, id);
-    const bool isFirstEver = Join(info->foundClipsCache, id);
+    AddOnce(info->foundClips, id);
+    const bool isFirstEver = AddOnce(info->foundClipsCache, id);
     if (counts)
         CountFind(id, isFirstEver);
     Write();
@@ -209,7 +198,7 @@ bool DecodeProgress::IsTipUnlocked(const std::string& clipName) const {
 }
 
 void DecodeProgress::UnlockTip(const std::string& clipName) {
-    if (Join(info->unlockTips, clipName))
+    if (AddOnce(info->unlockTips, clipName))
         Write();
 }
 
@@ -218,7 +207,7 @@ bool DecodeProgress::IsForbidden(int id) const {
 }
 
 void DecodeProgress::Forbid(int id) {
-    if (Join(info->forbidItem, id))
+    if (AddOnce(info->forbidItem, id))
         Write();
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
+#include "core/base/Lists.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -194,8 +195,8 @@ void UISeventhModeWindow::Update() {
 }
 
 void UISeventhModeWindow::PlaySound(const std::string& name, bool loop) {
-    if (loop && std::ranges::count(loopSoundList, ToLower(name)) == 0)
-        loopSoundList.push_back(ToLower(name));
+    if (loop)
+        AddOnce(loopSoundList, ToLower(name));
     AudioManager::I().PlaySound(name, loop);
 }
 

@@ -1,5 +1,6 @@
 #include "modes/level/picture/LevelProgress.h"
 
+#include "core/base/Lists.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "host/VexelAgent.h"
@@ -10,10 +11,6 @@
 
 namespace vistrel {
 namespace {
-
-bool Holds(const std::vector<int>& ids, int id) {
-    return std::ranges::count(ids, id) > 0;
-}
 
 LevelSave SaveOf(const PictureTraits& traits, const LevelContextData& level) {
     if (traits.saveOf)

@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
 #include "core/base/ABTests.h"
+#include "core/base/Lists.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -227,8 +228,7 @@ void TableItem::ShowDecorationTip() {
 void TableItem::SetFloorTablesDecoration(const MuseumAppearanceConfig& look) {
     Data().stage = look.original_stage;
     Data().decoration = true;
-    if (std::vector<int>& used = floorItem->Data().decorationPinot; std::ranges::count(used, look.id) == 0)
-        used.push_back(look.id);
+    AddOnce(floorItem->Data().decorationPinot, look.id);
     Config().WriteMuseumFloorInfos();
     Refresh();
 }

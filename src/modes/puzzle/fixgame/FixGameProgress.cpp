@@ -1,6 +1,7 @@
 #include "modes/puzzle/fixgame/FixGameProgress.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/base/Lists.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -75,8 +76,7 @@ int FixGameProgress::FoundCount() const {
 
 void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
     info->foundClips.push_back(id);
-    if (std::ranges::count(info->foundClipsCache, id) == 0)
-        info->foundClipsCache.push_back(id);
+    AddOnce(info->foundClipsCache, id);
     const int order = KeyValueUtils::GetInt(OrderKey()) + 1;
     KeyValueUtils::SetInt(OrderKey(), order);
     PlReportHelper::LevelStepReport(IsTipUnlocked(spriteName) ? PlReportHelper::Tools : PlReportHelper::Normal,

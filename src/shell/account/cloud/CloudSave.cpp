@@ -1,6 +1,7 @@
 #include "shell/account/cloud/CloudSave.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
@@ -55,11 +56,6 @@ template <class T> std::optional<T> Read(SaveFile& file, MuseumSection section) 
 
 template <class T> void Write(SaveFile& file, MuseumSection section, const T& value) {
     file.museumInfo.keyToJsonDic[section.key] = ToJsonText(value);
-}
-
-void AddOnce(std::vector<int>& list, int number) {
-    if (std::ranges::count(list, number) == 0)
-        list.push_back(number);
 }
 
 // A mode that is open on either side is open on both.
