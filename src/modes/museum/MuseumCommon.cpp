@@ -1,5 +1,6 @@
 #include "modes/museum/MuseumCommon.h"
 
+#include "core/base/ClockText.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -39,11 +40,11 @@ void MuseumCommon::SetAdRefreshDT() {
 }
 
 std::string MuseumCommon::SetTimeText(int64_t seconds) {
-    return Format("{0:d2}:{1}", seconds / DateTime::secondsPerHour, SetTimeTextNoHour(seconds));
+    return CountdownText(seconds);
 }
 
 std::string MuseumCommon::SetTimeTextNoHour(int64_t seconds) {
-    return Format("{0:d2}:{1:d2}", seconds % DateTime::secondsPerHour / 60, seconds % 60);
+    return MinutesText(seconds % DateTime::secondsPerHour);
 }
 
 int MuseumCommon::RandomNum(int lastNum, int dataCount, int firstNum) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/base/ClockText.h"
 #include "core/base/KeyValueUtils.h"
 #include "engine/base/Strings.h"
 #include "shell/player/PersistentDate.h"
@@ -22,10 +23,7 @@ struct PVPFailHelper {
     }
 
     // Such as "09:59".
-    static std::string RemainText() {
-        const int64_t seconds = GetRemainTime();
-        return Format("{0:d2}:{1:d2}", seconds / 60, seconds % 60);
-    }
+    static std::string RemainText() { return MinutesText(GetRemainTime()); }
 };
 
 } // namespace vistrel::challenge

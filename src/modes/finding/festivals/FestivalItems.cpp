@@ -1,5 +1,6 @@
 #include "modes/finding/festivals/FestivalItems.h"
 
+#include "core/base/ClockText.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"

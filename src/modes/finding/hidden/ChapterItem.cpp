@@ -1,5 +1,6 @@
 #include "modes/finding/hidden/ChapterItem.h"
 
+#include "core/base/ClockText.h"
 #include "core/base/StringExtension.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PlayerRecords.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/Label.h"
 #include "modes/finding/hidden/FindHideChapters.h"
 #include "modes/level/lists/CardLook.h"
-#include "modes/level/lists/TimedLevelCard.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/AcquirePicHelper.h"
 #include "shell/windows/GameUtility.h"

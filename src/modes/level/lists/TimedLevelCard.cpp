@@ -1,5 +1,6 @@
 #include "modes/level/lists/TimedLevelCard.h"
 
+#include "core/base/ClockText.h"
 #include "core/reports/AdjustHelper.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Button.h"
@@ -9,10 +10,6 @@
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
-
-std::string CountdownText(int seconds) {
-    return Format("{0:d2}:{1:d2}:{2:d2}", seconds / 3600, seconds % 3600 / 60, seconds % 60);
-}
 
 void TimedLevelCard::Wake() {
     LevelCard::Wake();

@@ -10,9 +10,6 @@ namespace vistrel {
 class Image;
 class Label;
 
-// Such as "01:02:05".
-std::string CountdownText(int seconds);
-
 // The card of a level whose picture may come free with time. While it is locked it shows the countdown, with a button
 // that ends the wait for a video, and then a button that takes the picture. Its template uses "Parts/TimedLevelCard".
 class TimedLevelCard : public LevelCard {

@@ -1,5 +1,6 @@
 #include "modes/museum/staff/UIAvatar2WIndow.h"
 
+#include "core/base/ClockText.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
@@ -62,7 +63,7 @@ void AvatarItem::RefreshState() {
     m_Relax->SetActive(state == Resting);
     m_UnlimitText->SetActive(state == Permanent);
     m_CountDownText->SetNodeActive(state != Permanent);
-    m_CountDownText->SetText(Format("{0:d2}:{1:d2}", lastSeconds / 60, lastSeconds % 60));
+    m_CountDownText->SetText(MinutesText(lastSeconds));
 
     m_UnlockTipText->SetText(state == Permanent
                                  ? GameUtility::GetText("Avatar_Des_Have")
