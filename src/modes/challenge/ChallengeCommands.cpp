@@ -4,6 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/script/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"
@@ -30,8 +31,7 @@ template <class Window> Window* InPlay() {
 
 bool TapIfInReach(Pilot& pilot, const ItemBase& item) {
     const Vec2 pixel = Pilot::MiddlePixel(item.GetRaycastRect());
-    const std::vector<Node*> hits = Input::I().RayCast(pixel);
-    if (!Rect{{}, Screen::I().pixelSize}.Contains(pixel) || hits.empty() || hits.front() != &item.GetRaycastRect())
+    if (FrontAt(pixel) != &item.GetRaycastRect())
         return false;
     pilot.TapAt(pixel);
     return true;
@@ -40,8 +40,7 @@ bool TapIfInReach(Pilot& pilot, const ItemBase& item) {
 // Taps a guide on where its mask takes the tap.
 void PassGuide(Pilot& pilot) {
     const Vec2 middle = Screen::I().pixelSize / 2;
-    const std::vector<Node*> hits = Input::I().RayCast(middle);
-    if (const Node* guide = Pilot::Find("UITutorialWindow"); guide && !hits.empty() && hits.front()->IsWithin(*guide))
+    if (const Node* guide = Pilot::Find("UITutorialWindow"); guide && TapReaches(middle, *guide))
         pilot.TapAt(middle);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/script/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
@@ -29,18 +30,13 @@ int OpenTargets(const PictureGameWindow& level) {
     return static_cast<int>(level.Targets().size()) - level.FoundCount();
 }
 
-const Node* FrontHit(Vec2 screenPixel) {
-    const std::vector<Node*> hits = Input::I().RayCast(screenPixel);
-    return hits.empty() || !Rect{{}, Screen::I().pixelSize}.Contains(screenPixel) ? nullptr : hits.front();
-}
-
 // Where a tap would now be a find.
 std::optional<Vec2> PixelOfOpenTarget(const PictureGameWindow& level) {
     if (level.View().IsGliding() || Pilot::Find("ErrorItem"))
         return {};
     for (const SpriteClip* target : level.Targets()) {
         const Vec2 pixel = Pilot::MiddlePixel(target->GetRaycastRect());
-        if (const Node* hit = target->completed ? nullptr : FrontHit(pixel); hit && hit->tag == SpriteClip::tapAreaTag)
+        if (const Node* hit = target->completed ? nullptr : FrontAt(pixel); hit && hit->tag == SpriteClip::tapAreaTag)
             return pixel;
     }
     return {};
@@ -51,7 +47,7 @@ void ClearTheWay(Pilot& pilot, PictureGameWindow& level) {
     PictureView& view = level.View();
     constexpr double secondsBetweenTries = 0.25;
     const Vec2 middle = Pilot::MiddlePixel(view.GetNode());
-    const Node* hit = FrontHit(middle);
+    const Node* hit = FrontAt(middle);
     if (const Node* guide = Pilot::Find("UITutorialWindow"); guide && hit && hit->IsWithin(*guide))
         pilot.TapAt(middle);
     else if (hit && hit->IsWithin(view.GetNode()) && view.Zoom() > 1.01f && !view.IsGliding())

@@ -6,6 +6,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
+#include "engine/script/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/museum/pets/PetStage.h"
 #include "modes/museum/pets/PetTasks.h"
@@ -26,10 +27,7 @@ void Stroke(Pilot& pilot, const Script::Words& words) {
     constexpr float reachInUnits = 80;
     constexpr int framesForAStroke = 4;
     const Node& area = pilot.WaitFor("PetTouchArea");
-    const auto isInReach = [&] {
-        const std::vector<Node*> hits = Input::I().RayCast(Pilot::MiddlePixel(area));
-        return !hits.empty() && hits.front() == &area;
-    };
+    const auto isInReach = [&] { return FrontAt(Pilot::MiddlePixel(area)) == &area; };
     if (!pilot.RunUntil(isInReach, pilot.patience))
         throw std::runtime_error("the pet cannot be reached");
     const Vec2 middle = Pilot::MiddlePixel(area);

@@ -4,6 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
+#include "engine/script/Reach.h"
 #include "modes/level/LevelCommands.h"
 #include "modes/puzzle/bigmap/BigMapViews.h"
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
@@ -15,12 +16,6 @@
 
 namespace vistrel {
 namespace {
-
-bool IsInReach(const Node& goal) {
-    const Vec2 pixel = Pilot::MiddlePixel(goal);
-    const std::vector<Node*> hits = Input::I().RayCast(pixel);
-    return !hits.empty() && hits.front()->IsWithin(goal) && Rect{{}, Screen::I().pixelSize}.Contains(pixel);
-}
 
 void Save() {
     ConfigurationManager::I().CheckUnlockNextLevel_BigMap(false);
@@ -45,7 +40,7 @@ void FindOnBigMap(Pilot& pilot, const BigMapClip& goal) {
     constexpr int mostDrags = 30;
     constexpr float longestDrag = 500;
     Node& view = goal.GetNode().GetAbove<FindObjScrollRect>()->Viewport();
-    for (int drags = 0; drags < mostDrags && !IsInReach(goal.GetNode()); ++drags) {
+    for (int drags = 0; drags < mostDrags && !TapReaches(Pilot::MiddlePixel(goal.GetNode()), goal.GetNode()); ++drags) {
         const Vec2 way = -view.ToLocal(goal.GetCenterWorldPosition());
         pilot.Drag(view, way * (longestDrag / std::max(way.Length(), longestDrag)));
     }

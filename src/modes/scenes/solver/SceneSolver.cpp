@@ -3,6 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/io/Resources.h"
+#include "engine/script/Reach.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
 
@@ -26,11 +27,6 @@ float Pixels(float units) {
 Vec2 PixelOf(const Node& node, Vec2 share) {
     const Rect local = node.LocalRect();
     return Screen::I().ToPixel(node.ToWorld(local.min + local.Size() * share));
-}
-
-Node* FrontAt(Vec2 pixel) {
-    const std::vector<Node*> hits = Input::I().RayCast(pixel);
-    return hits.empty() || !Rect{{}, Screen::I().pixelSize}.Contains(pixel) ? nullptr : hits[0];
 }
 
 // A point at which a tap reaches the node, its middle if possible.
