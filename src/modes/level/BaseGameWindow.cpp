@@ -15,7 +15,7 @@
 #include "host/VexelAgent.h"
 #include "modes/level/views/ErrorItem.h"
 #include "shell/ads/AdManager.h"
-#include "shell/guides/UITutorialWindow.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/windows/GameUtility.h"
@@ -133,8 +133,7 @@ void BaseGameWindow::HideWindowDirectly() {
 void BaseGameWindow::ReleaseLevel() {
     IsInGame = false;
     HoldTasks(false);
-    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
-        guide->DestoryWindow();
+    EndGuide();
     AudioManager::I().StopSound(AudioName::RedTime);
     HideBanner();
     ResourcesUtils::ClearAssetDic();

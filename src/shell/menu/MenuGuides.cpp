@@ -5,6 +5,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
@@ -57,8 +58,7 @@ void MenuGuides::StartTutorial(int id) {
 }
 
 void MenuGuides::Reset() {
-    if (UITutorialWindow* overlay = GameCenterController::I().TutorialWindow())
-        overlay->DestoryWindow();
+    EndGuide();
     SystemDefine::ResetTutorial(menu);
 }
 

@@ -19,6 +19,7 @@
 #include "modes/level/views/ErrorItem.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/ads/AdDefine.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
@@ -366,8 +367,7 @@ void UIPVPDifferentModeWindow::CheckStepResult() {
     SetPlaying(false);
     maskObj->SetActive(true);
     CloseGlassToolView();
-    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
-        guide->DestoryWindow();
+    EndGuide();
     UICenterMasterManager::I().CloseWindowDirectly(WindowID_PVPError);
     m_PersonItems->Stop();
 

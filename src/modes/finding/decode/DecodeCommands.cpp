@@ -4,8 +4,7 @@
 #include "modes/finding/decode/AcquireGalleryItem.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/level/LevelCommands.h"
-#include "shell/guides/UITutorialWindow.h"
-#include "shell/hub/GameCenterController.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -52,8 +51,8 @@ void Solve(Pilot& pilot) {
 scenes::SceneSolver DecodeSolver(Pilot& pilot) {
     const Ref level = OpenLevel();
     // A guide that still waits for the hint to be opened would take the solution's taps.
-    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow(); guide && !level->HasTipShowing())
-        guide->DestoryWindow();
+    if (!level->HasTipShowing())
+        EndGuide();
     scenes::SceneSolver solver(pilot, level->Scene(), scenes::SceneSolution::Load("decode", level->AssetName()));
     solver.afterStep = [&pilot, gallery = GalleryOf(*level)] { CollectExhibits(pilot, gallery); };
     return solver;

@@ -17,6 +17,7 @@
 #include "modes/scenes/goals/GoalScene.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "modes/scenes/hooks/DecodeLevelBase.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/ClassOf.h"
@@ -254,9 +255,8 @@ void UISeventhModeWindow::EndPlay() {
         audio.NeedRecheck = true;
         audio.StopLoopSound(std::exchange(loopSoundList, {}));
         audio.StopAllSound();
+        EndGuide();
     }
-    if (UITutorialWindow* guide = play ? GameCenterController::I().TutorialWindow() : nullptr)
-        guide->DestoryWindow();
     StarLevelWindow::EndPlay();
     LevelBase.reset();
     if (m_AcquireGalleryItem)

@@ -10,8 +10,7 @@
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
 #include "modes/scenes/engine/ZuTrigger.h"
-#include "shell/guides/UITutorialWindow.h"
-#include "shell/hub/GameCenterController.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -26,8 +25,7 @@ void Save() {
 void Solve(Pilot& pilot) {
     const Ref map = UICenterMasterManager::I().GetGameWindowScript<UIBigMapModeWindow>(WindowID_BigMapMode);
     // A guide would take the taps.
-    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
-        guide->DestoryWindow();
+    EndGuide();
     const auto distance = [](const BigMapClip* clip) { return clip->GetCenterWorldPosition().Length(); };
     while (pilot.RunUntil([&map] { return map->IsAtRest(); }) && !map->OpenClips().empty())
         FindOnBigMap(pilot, *std::ranges::min(map->OpenClips(), {}, distance));

@@ -17,6 +17,7 @@
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/goals/GoalScene.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/ClassOf.h"
@@ -198,8 +199,7 @@ void UIBigMapModeWindow::EndPlay() {
     CloseTips();
     if (play) {
         AudioManager::I().StopAllSound();
-        if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
-            guide->DestoryWindow();
+        EndGuide();
     }
     StarLevelWindow::EndPlay();
     _clips.clear();

@@ -4,8 +4,7 @@
 #include "modes/level/LevelCommands.h"
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 #include "modes/scenes/solver/SceneSolver.h"
-#include "shell/guides/UITutorialWindow.h"
-#include "shell/hub/GameCenterController.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -19,8 +18,7 @@ void Save() {
 void Solve(Pilot& pilot) {
     const Ref level = UICenterMasterManager::I().GetGameWindowScript<UIFixGameWindow>(WindowID_FixGameMode);
     // A guide would take the solution's taps.
-    if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
-        guide->DestoryWindow();
+    EndGuide();
     scenes::SceneSolver(pilot, level->Scene(), scenes::SceneSolution::Load("fixgame", level->AssetName())).PlayAll();
 }
 

@@ -11,6 +11,7 @@
 #include "engine/ui/Label.h"
 #include "modes/puzzle/fixgame/SceneMasks.h"
 #include "modes/scenes/goals/GoalScene.h"
+#include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/ClassOf.h"
@@ -195,8 +196,7 @@ void UIFixGameWindow::EndPlay() {
     if (play) {
         AudioManager::I().StopLoopSound(std::exchange(loopSoundList, {}));
         AudioManager::I().StopAllSound();
-        if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())
-            guide->DestoryWindow();
+        EndGuide();
     }
     StarLevelWindow::EndPlay();
     HideTips(false);
