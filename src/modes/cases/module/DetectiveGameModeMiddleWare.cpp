@@ -8,9 +8,9 @@
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
-#include "host/text/I18n.h"
 #include "modes/cases/list/DetectiveRect.h"
 #include "modes/cases/module/PrefsData.h"
+#include "modes/level/HintFeedback.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/TableADHelper.h"
 #include "shell/hub/GameCenterController.h"
@@ -129,15 +129,9 @@ void Bridge::ShowPassLevelPackage(Action closeAction) const {
 }
 
 void Bridge::ShowTipsFeedBackWindow(std::string tipUID, std::string tipStr) const {
-    const TipsFeedBackMsg message{.gameMode = ModeName,
-                                  .levelCode = Concat(currentUID),
-                                  .position = currentLevelID,
-                                  .tag = std::move(tipUID),
-                                  .language = std::string(I18n::I().CurrentLanguageExtend().Name)};
-    const auto thank = [] { GameUtility::ShowTip(GameUtility::GetText("Feedback_tips_11")); };
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_TipsFeedBack2Window,
-        TipsFeedBackContextData{.tips = std::move(tipStr), .msg = message, .submitCallback = thank});
+    AskForHintFeedback(
+        std::move(tipStr),
+        {.gameMode = ModeName, .levelCode = Concat(currentUID), .position = currentLevelID, .tag = std::move(tipUID)});
 }
 
 void Bridge::ShowShopWindow() {

@@ -6,8 +6,8 @@
 #include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "core/reports/PlReportHelper.h"
-#include "host/text/I18n.h"
 #include "modes/finding/decode/GalleryReward.h"
+#include "modes/level/HintFeedback.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/goals/HintPanel.h"
@@ -176,15 +176,10 @@ void UISeventhModeWindow::FullMarks() {
 void UISeventhModeWindow::FeedBackBtnOnClick() {
     if (!currentEntry)
         return;
-    const TipsFeedBackMsg msg{.gameMode = ModeName(),
-                              .levelCode = AssetName(),
-                              .position = m_LevelData->levelID,
-                              .tag = currentEntry->assetName,
-                              .language = std::string(I18n::I().CurrentLanguageExtend().Name)};
-    const auto thank = [] { GameUtility::ShowTip(GameUtility::GetText("Feedback_tips_11")); };
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_TipsFeedBack2Window,
-        TipsFeedBackContextData{.tips = tips->HintText(), .msg = msg, .submitCallback = thank});
+    AskForHintFeedback(tips->HintText(), {.gameMode = ModeName(),
+                                          .levelCode = AssetName(),
+                                          .position = m_LevelData->levelID,
+                                          .tag = currentEntry->assetName});
 }
 
 void UISeventhModeWindow::RefreshPropsCount() {

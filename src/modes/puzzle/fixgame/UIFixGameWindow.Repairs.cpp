@@ -5,7 +5,7 @@
 #include "core/audio/AudioManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
-#include "host/text/I18n.h"
+#include "modes/level/HintFeedback.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/puzzle/fixgame/FixGameViews.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -201,17 +201,10 @@ void UIFixGameWindow::HideTips(bool animate) {
 }
 
 void UIFixGameWindow::FeedBackBtnOnClick() {
-    TipsFeedBackContextData form{.tips = m_TipsText->Text()};
-    form.msg = {.gameMode = ModeName(),
-                .levelCode = AssetName(),
-                .position = m_LevelData->levelID,
-                .tag = currentTag,
-                .language = std::string(I18n::I().CurrentLanguageExtend().Name)};
-    form.submitCallback = WhileAlive(play.get(), [this] {
-        GameUtility::ShowTip(GameUtility::GetText("Feedback_tips_11"));
-        HideTips(true);
-    });
-    UICenterMasterManager::I().ShowWindow(WindowID_TipsFeedBack2Window, std::move(form));
+    AskForHintFeedback(
+        m_TipsText->Text(),
+        {.gameMode = ModeName(), .levelCode = AssetName(), .position = m_LevelData->levelID, .tag = currentTag},
+        WhileAlive(play.get(), [this] { HideTips(true); }));
 }
 
 } // namespace vistrel
