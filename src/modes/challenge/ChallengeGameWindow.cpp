@@ -17,8 +17,6 @@
 namespace vistrel::challenge {
 namespace {
 
-constexpr float spotlightSeconds = 0.3f;
-constexpr float spotlightStartFactor = 4;
 constexpr float dangerSeconds = 10;
 constexpr float addedTimeRise = 300;
 
@@ -107,14 +105,8 @@ void ChallengeGameWindow::RefreshPropsCount() {
 }
 
 void ChallengeGameWindow::ShowSpotlight(float pictureScale) {
-    if (!targetGlassItem)
-        return;
-    Node& area = targetGlassItem->GetRaycastRect();
-    const float radius = area.Size().Length() / 2 * pictureScale;
-    GlassToolShowingItem& spotlight = GlassToolShowingItem::Fetch();
-    // As a part of this window it stays behind the popups.
-    spotlight.GetNode().SetParent(GetNode());
-    spotlight.ShowAndFollow(radius * spotlightStartFactor, radius, spotlightSeconds, area);
+    if (targetGlassItem)
+        GlassToolShowingItem::Fetch().ShowWithin(GetNode(), targetGlassItem->GetRaycastRect(), pictureScale);
 }
 
 void ChallengeGameWindow::SoundMiss() {

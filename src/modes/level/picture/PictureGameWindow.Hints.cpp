@@ -14,8 +14,6 @@ namespace vistrel {
 namespace {
 
 constexpr float zoomSeconds = 0.25f;
-constexpr float spotlightSeconds = 0.3f;
-constexpr float spotlightStartFactor = 4;
 
 } // namespace
 
@@ -49,13 +47,8 @@ void PictureGameWindow::ShowSpotlight() {
     if (!targetGlassItem)
         return;
     CloseScroll(true);
-    Node& area = targetGlassItem->GetRaycastRect();
     const float zoom = traits.magnifierZooms ? PictureView::findTargetScale : View().Zoom();
-    const float radius = area.Size().Length() / 2 * View().RestScale() * zoom;
-    GlassToolShowingItem& spotlight = GlassToolShowingItem::Fetch();
-    // As a part of this window it stays behind the pause window.
-    spotlight.GetNode().SetParent(GetNode());
-    spotlight.ShowAndFollow(radius * spotlightStartFactor, radius, spotlightSeconds, area);
+    GlassToolShowingItem::Fetch().ShowWithin(GetNode(), targetGlassItem->GetRaycastRect(), View().RestScale() * zoom);
 }
 
 void PictureGameWindow::CloseGlassToolView() {

@@ -32,9 +32,16 @@ void GlassToolShowingItem::Show(Vec2 targetPos, float startRadius, float endRadi
     LateUpdate();
 }
 
-void GlassToolShowingItem::ShowAndFollow(float startRadius, float endRadius, float duration, Node& targetRect) {
-    Show(targetRect.WorldPosition() / Screen::worldPerUnit, startRadius, endRadius, duration, targetRect);
+void GlassToolShowingItem::ShowAndFollow(float radius, Node& targetRect) {
+    constexpr float startFactor = 4;
+    constexpr float seconds = 0.3f;
+    Show(targetRect.WorldPosition() / Screen::worldPerUnit, radius * startFactor, radius, seconds, targetRect);
     m_Target = targetRect;
+}
+
+void GlassToolShowingItem::ShowWithin(Node& window, Node& targetRect, float pictureScale) {
+    GetNode().SetParent(window);
+    ShowAndFollow(targetRect.Size().Length() / 2 * pictureScale, targetRect);
 }
 
 void GlassToolShowingItem::LateUpdate() {

@@ -17,8 +17,10 @@ public:
 
     // In design units, from the middle of the screen.
     void Show(Vec2 targetPos, float startRadius, float endRadius, float duration, Node& targetRect);
-    // For a target that may move.
-    void ShowAndFollow(float startRadius, float endRadius, float duration, Node& targetRect);
+    // Closes in on a target that may move, down to that radius.
+    void ShowAndFollow(float radius, Node& targetRect);
+    // The same around all of the target, as a part of the level's window, so that it stays behind the popups.
+    void ShowWithin(Node& window, Node& targetRect, float pictureScale);
 
     void Wake() override;
     void LateUpdate() override;

@@ -21,7 +21,6 @@ namespace {
 
 constexpr float findTargetScale = 3; // times the scale at which the whole map is as wide as the canvas
 constexpr float focusSeconds = 0.25f;
-constexpr float lensSeconds = 0.3f;
 constexpr float smallestLensRadius = 40;
 
 constexpr int mostScanned = 3;
@@ -68,8 +67,7 @@ void UIBigMapModeWindow::MarkItem(ItemBase& item) {
     GlideTo(-item.GetCenterAnchorPosition() * scale, scale, focusSeconds).OnComplete([this, radius] {
         // The player may have been quicker than the lens.
         if (targetGlassItem)
-            GlassToolShowingItem::Fetch().ShowAndFollow(4 * radius, radius, lensSeconds,
-                                                        targetGlassItem->GetRaycastRect());
+            GlassToolShowingItem::Fetch().ShowAndFollow(radius, targetGlassItem->GetRaycastRect());
     });
 }
 
