@@ -5,7 +5,6 @@
 #include "core/content/DownloadManager.h"
 #include "core/content/TexturePool.h"
 #include "engine/base/Time.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "modes/finding/festivals/FestivalItems.h"
 #include "shell/ads/AdDefine.h"
@@ -17,6 +16,7 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/effects/EffectAnim.h"
+#include "shell/windows/widgets/RiseIn.h"
 
 namespace vistrel {
 
@@ -24,16 +24,9 @@ namespace vistrel {
 class FestivalPage : public UIWindowBase {
 public:
     void ShowWindow(const WindowContext& context) override {
-        constexpr float riseDistance = 1000;
-        constexpr float riseSeconds = 0.3f;
         UIWindowBase::ShowWindow(context);
         DownloadManager::I().ClearStack();
-        Node& list = grid->GetNode();
-        CanvasGroup& m_CG = list.GetOrAdd<CanvasGroup>();
-        m_CG.alpha = 0;
-        list.SetY(-riseDistance);
-        tween::MoveY(list, 0, riseSeconds).SetEase(Ease::OutCubic);
-        tween::Fade(m_CG, 1, riseSeconds);
+        RiseIn(this, grid->GetNode());
     }
 
     void HideWindow(Action onComplete) override {

@@ -4,7 +4,6 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/content/DownloadManager.h"
 #include "core/content/TexturePool.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/finding/hidden/FindHideChapters.h"
@@ -19,12 +18,12 @@
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
+#include "shell/windows/widgets/RiseIn.h"
 
 namespace vistrel {
 namespace {
 
 constexpr int mostWithoutTopButton = 7; // open levels
-constexpr float riseDistance = 1000;
 constexpr float moveSeconds = 0.3f;
 
 // Pays the chapter's two videos out. It outlives the window, so that a late grant is not lost.
@@ -112,12 +111,8 @@ void UIChapterWindow::UpdataWindow(const WindowContext& context) {
 
 void UIChapterWindow::EnterAnimation() {
     Node& list = grid->GetNode();
-    CanvasGroup& cg = list.GetOrAdd<CanvasGroup>();
     tween::KillAll(list);
-    cg.alpha = 0;
-    list.SetY(-riseDistance);
-    tween::MoveY(list, 0, moveSeconds).SetEase(Ease::OutCubic);
-    tween::Fade(cg, 1, moveSeconds);
+    RiseIn(list, list);
 }
 
 void UIChapterWindow::HideWindow(Action onComplete) {
