@@ -14,10 +14,7 @@ constexpr float fadeSeconds = 0.5f;
 void StarMoveAnim::Show(Vec2 startPos, Vec2 targetPos, Action onArrival, Action onHidden) {
     Begin(startPos);
     const Vec2 goal = GetNode().ToLocal(targetPos);
-    for (size_t i = 0; i < pieces.size(); ++i) {
-        const float share = static_cast<float>(i + 1) / pieces.size();
-        tween::Delay(this, share * flyTime, [this, i, at = goal * share] { DropStar(i, at); });
-    }
+    LayTrail(goal, flyTime, [this](size_t index, Vec2 at) { DropStar(index, at); });
     tween::Delay(this, flyTime, [onArrival] { Invoke(onArrival); });
     tween::Delay(this, flyTime + fadeSeconds, [this, onHidden] { Hide(onHidden); });
 }

@@ -65,6 +65,13 @@ void EffectAnim::Begin(Vec2 position) {
     SetNodeActive(true);
 }
 
+void EffectAnim::LayTrail(Vec2 goal, float seconds, const std::function<void(size_t index, Vec2 at)>& drop) {
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        const float share = static_cast<float>(i + 1) / pieces.size();
+        tween::Delay(this, share * seconds, [drop, i, at = goal * share] { drop(i, at); });
+    }
+}
+
 Node& EffectAnim::Reveal(Image& piece, Vec2 at, float scale) {
     Node& node = piece.GetNode();
     tween::KillAll(node);
@@ -115,10 +122,7 @@ void MoveAnim::Show(Vec2 start, Vec2 target, Action onArrival, Action onEnd) {
         m_Head->SetActive(false);
         Invoke(onArrival);
     });
-    for (size_t i = 0; i < pieces.size(); ++i) {
-        const float share = static_cast<float>(i + 1) / pieces.size();
-        tween::Delay(this, share * flySeconds, [this, i, at = goal * share] { DropStar(i, at); });
-    }
+    LayTrail(goal, flySeconds, [this](size_t index, Vec2 at) { DropStar(index, at); });
     tween::Delay(this, flySeconds + trailDriftSeconds + trailFadeSeconds, [this, onEnd] { Hide(onEnd); });
 }
 

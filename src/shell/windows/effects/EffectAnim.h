@@ -27,6 +27,8 @@ protected:
     void MakePieces(int type, int count);
     // Makes it busy and visible, with all pieces hidden.
     void Begin(Vec2 position);
+    // Calls `drop` for each piece in turn, with its place on the straight way to the goal, over that time.
+    void LayTrail(Vec2 goal, float seconds, const std::function<void(size_t index, Vec2 at)>& drop);
     // Shows a piece afresh, at a point of the effect's own node.
     static Node& Reveal(Image& piece, Vec2 at, float scale);
     // For ever; neighbours turn opposite ways.
