@@ -1,4 +1,3 @@
-#include "base/Zip.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
@@ -20,6 +19,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "support/Bundles.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::scenes {
@@ -76,12 +76,9 @@ protected:
     }
 
     void InstallText(std::string config, std::string tips = hints) {
-        std::vector<tools::ZipEntry> entries{
-            {"config.json", config}, {"tips.json", tips}, {"tipsSort.json", R"(["gem", "coin"])"}};
-        for (const char* name : {"drawer", "key", "coin", "gem", "apple", "trap"})
-            entries.push_back({Concat("sprites/", name, ".png"), Pixels{1, 1, {200, 90, 40, 255}}.EncodePng()});
-        files::Replace(ResourcesUtils::GetSavedPathByName("decodelevel_" + asset + ".vexel3d"),
-                       tools::PackZip(entries));
+        InstallBundle("decodelevel_" + asset,
+                      {{"config.json", config}, {"tips.json", tips}, {"tipsSort.json", R"(["gem", "coin"])"}},
+                      {"drawer", "key", "coin", "gem", "apple", "trap"});
     }
 
     static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }

@@ -6,6 +6,7 @@
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/player/PropsHelper.h"
+#include "support/Reports.h"
 
 namespace vistrel {
 namespace {
@@ -47,11 +48,7 @@ protected:
                                      [](const AudioSource* source) { return source->IsPlaying() && source->Loop(); });
     }
 
-    bool HostHeard(std::string_view part) const {
-        return std::ranges::any_of(host.Traffic(), [&](const HostTraffic& line) {
-            return (line.text + line.data.Dump()).find(part) != std::string::npos;
-        });
-    }
+    bool HostHeard(std::string_view part) const { return CountMentions(host, part) > 0; }
 };
 
 TEST_F(LevelBaseTest, TheLastTenSecondsPulseAndSoundUntilThereIsTimeAgainOrTheLevelIsLeft) {

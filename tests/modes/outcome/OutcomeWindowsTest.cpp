@@ -10,6 +10,7 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
+#include "support/Reports.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel {
@@ -34,11 +35,7 @@ protected:
         TapAt(MiddlePixel(button));
     }
 
-    int Reports(std::string_view part) const {
-        return std::ranges::count_if(host.Traffic(), [&](const HostTraffic& line) {
-            return line.kind != "send" && (line.text + line.data.Dump()).find(part) != std::string::npos;
-        });
-    }
+    int Reports(std::string_view part) const { return CountMentions(host, part); }
 
     void ShowSuccess(int oldStars, int stars, PlAreaID area = PlAreaID::FindHide, int nextLevelID = 0) {
         const WindowID id = WindowID_GameSuccessB;

@@ -1,4 +1,3 @@
-#include "base/Zip.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
@@ -16,6 +15,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "support/Bundles.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::scenes {
@@ -45,10 +45,7 @@ protected:
     }
 
     static void Install(const std::string& name, const Json& description) {
-        std::vector<tools::ZipEntry> entries{{"_Config.json", description.Dump()}};
-        for (const char* sprite : {"key", "bell"})
-            entries.push_back({Concat("sprites/", sprite, ".png"), Pixels{1, 1, {200, 90, 40, 255}}.EncodePng()});
-        files::Replace(ResourcesUtils::GetSavedPathByName("bigmap_" + name + ".vexel3d"), tools::PackZip(entries));
+        InstallBundle("bigmap_" + name, {{"_Config.json", description.Dump()}}, {"key", "bell"});
     }
 
     static UICenterMasterManager& Windows() { return UICenterMasterManager::I(); }

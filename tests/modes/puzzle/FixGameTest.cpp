@@ -1,4 +1,3 @@
-#include "base/Zip.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
@@ -17,6 +16,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/CommonContexts.h"
+#include "support/Bundles.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::scenes {
@@ -58,12 +58,9 @@ protected:
     }
 
     void Install(std::string config) {
-        const std::vector<tools::ZipEntry> entries{
-            {"config.json", config},
-            {"tips.json", R"([{"type": "English", "contexts": [{"name": "pair1", "context": "First"},
-                                                                {"name": "pair2", "context": "Second"}]}])"},
-            {"sprites/a.png", Pixels{1, 1, {200, 90, 40, 255}}.EncodePng()}};
-        files::Replace(ResourcesUtils::GetSavedPathByName("fixgame_" + asset + ".vexel3d"), tools::PackZip(entries));
+        const char* tips = R"([{"type": "English", "contexts": [{"name": "pair1", "context": "First"},
+                                                                {"name": "pair2", "context": "Second"}]}])";
+        InstallBundle("fixgame_" + asset, {{"config.json", config}, {"tips.json", tips}}, {"a"});
     }
 
     // The only one after the carousel.

@@ -16,6 +16,7 @@
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "support/FakeHttp.h"
 #include "support/ProgramTest.h"
+#include "support/Reports.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::stories {
@@ -53,13 +54,7 @@ protected:
         Wait(0.4);
     }
 
-    std::vector<Json> Reports(std::string_view event) const {
-        std::vector<Json> reports;
-        for (const HostTraffic& traffic : host.Traffic())
-            if (traffic.data["event_name"].AsString() == event)
-                reports.push_back(traffic.data);
-        return reports;
-    }
+    std::vector<Json> Reports(std::string_view event) const { return ReportsNamed(host, event); }
 };
 
 TEST_F(StoriesTest, EveryStoryIsSolvedWhenItIsLeftAfterEachStep) {

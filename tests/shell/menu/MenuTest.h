@@ -9,6 +9,7 @@
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "support/Reports.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel {
@@ -94,11 +95,7 @@ public:
     }
 
     // Whether the host has been sent that text under any key.
-    bool Reported(std::string_view part) const {
-        return std::ranges::any_of(host.Traffic(), [&](const HostTraffic& line) {
-            return (line.text + std::string(line.bytes.begin(), line.bytes.end())).find(part) != std::string::npos;
-        });
-    }
+    bool Reported(std::string_view part) const { return CountMentions(host, part) > 0; }
 };
 
 } // namespace vistrel

@@ -11,17 +11,14 @@
 #include "shell/shop/RewardsTest.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/PromptContexts.h"
+#include "support/Reports.h"
 
 namespace vistrel {
 namespace {
 
 class PromptsTest : public RewardsTest {
 protected:
-    bool WasReported(std::string_view part) const {
-        return std::ranges::any_of(host.Traffic(), [&](const HostTraffic& line) {
-            return (line.text + line.data.Dump()).find(part) != std::string::npos;
-        });
-    }
+    bool WasReported(std::string_view part) const { return CountMentions(host, part) > 0; }
 
     void Rate(int stars) {
         Templates::I()

@@ -3,6 +3,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "modes/maps/search/SearchCommands.h"
 #include "modes/maps/shell/MapRects.h"
+#include "support/Reports.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::maps {
@@ -28,10 +29,7 @@ protected:
     static void SetMagnifiers(int count) {
         BigMapMiddlewareUtil::ChangeGlassNum(count - BigMapMiddlewareUtil::GetGlassNum());
     }
-    int CountReports(std::string_view event) const {
-        return std::ranges::count_if(
-            host.Traffic(), [&](const HostTraffic& traffic) { return traffic.data["event_name"].AsString() == event; });
-    }
+    int CountReports(std::string_view event) const { return std::ssize(ReportsNamed(host, event)); }
 };
 
 } // namespace vistrel::maps

@@ -15,6 +15,7 @@
 #include "modes/maps/shell/SPLimitAD.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/UIMenuWindow.h"
+#include "support/Reports.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::maps {
@@ -183,11 +184,8 @@ protected:
     // The last one, as it was sent.
     std::string Report(std::string_view event) {
         Frames();
-        std::string text;
-        for (const HostTraffic& traffic : host.Traffic())
-            if (traffic.data["event_name"].AsString() == event)
-                text = traffic.data.Dump();
-        return text;
+        const std::vector<Json> reports = ReportsNamed(host, event);
+        return reports.empty() ? "" : reports.back().Dump();
     }
 };
 
