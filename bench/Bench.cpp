@@ -2,10 +2,14 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Screen.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/DrawOrder.h"
 #include "programs/Stages.h"
 
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -178,6 +182,32 @@ void ReportMemory(benchmark::State& state) {
     std::printf("%f\n", pages * sysconf(_SC_PAGESIZE) / 1e6);
     for (auto _ : state)
         state.SetIterationTime(1e-3);
+}
+
+Comparison::Plan MemoryPlan(std::string name, std::function<void(benchmark::State&)> run,
+                            std::function<void(benchmark::State&)> baseline, double maxMegabytesOverBaseline) {
+    return {.name = std::move(name),
+            .run = std::move(run),
+            .baseline = std::move(baseline),
+            .maxMegabytesOverBaseline = maxMegabytesOverBaseline,
+            .timesItself = true,
+            .baselineTimesItself = true};
+}
+
+double SecondsOf(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+void ReportSeconds(benchmark::State& state, double seconds) {
+    for (auto _ : state)
+        state.SetIterationTime(seconds);
+}
+
+void FillDrawList(DrawList& list) {
+    list.Reset(Screen::I().pixelSize);
+    DrawOrder::I().Draw(list);
 }
 
 } // namespace vistrel

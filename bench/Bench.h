@@ -16,6 +16,8 @@
 
 namespace vistrel {
 
+class DrawList;
+
 // Joins the run by being constructed. The times are those of one iteration, in processor time of all threads.
 class Comparison {
 public:
@@ -56,5 +58,16 @@ public:
 
 // For a goal in megabytes: reports what the process holds now. The game needs a window for textures to count.
 void ReportMemory(benchmark::State& state);
+// For two that end with ReportMemory.
+Comparison::Plan MemoryPlan(std::string name, std::function<void(benchmark::State&)> run,
+                            std::function<void(benchmark::State&)> baseline, double maxMegabytesOverBaseline);
+
+// By the wall clock.
+double SecondsOf(const std::function<void()>& work);
+// For one that times itself.
+void ReportSeconds(benchmark::State& state, double seconds);
+
+// Makes the triangles of the screen, as a game with a window does: all of the drawing but the rasteriser.
+void FillDrawList(DrawList& list);
 
 } // namespace vistrel

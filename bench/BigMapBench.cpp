@@ -55,11 +55,7 @@ void Panning(benchmark::State& state) {
 // Without a screen the loading window's wait passes in no time.
 void Opening(benchmark::State& state) {
     Explorer explorer;
-    const auto start = std::chrono::steady_clock::now();
-    explorer.Open();
-    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-    for (auto _ : state)
-        state.SetIterationTime(taken.count());
+    ReportSeconds(state, SecondsOf([&] { explorer.Open(); }));
 }
 
 // With a window, so that textures count, and after every area has been looked at.
@@ -80,13 +76,9 @@ const Comparison opening({.name = "The classic big map's opening",
                           .baseline = MenuFrame,
                           .maxMillis = 500,
                           .timesItself = true});
-const Comparison memory({.name = "The classic big map's memory",
-                         .run = [](benchmark::State& state) { Memory(state, true); },
-                         .baseline = [](benchmark::State& state) { Memory(state, false); },
-                         .maxMegabytesOverBaseline = 120,
-                         .timesItself = true,
-                         .baselineTimesItself = true,
-                         .repetitions = 2});
+const Comparison memory(MemoryPlan(
+    "The classic big map's memory", [](benchmark::State& state) { Memory(state, true); },
+    [](benchmark::State& state) { Memory(state, false); }, 120));
 
 } // namespace
 } // namespace vistrel

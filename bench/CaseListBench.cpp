@@ -72,12 +72,9 @@ const Comparison smoothness({.name = "CaseListFrame",
                              .baseline = OnlyDecodePreviews,
                              .maxMillis = 16,
                              .timesItself = true});
-const Comparison memory({.name = "CaseListMemory",
-                         .run = [](benchmark::State& state) { Memory(state, true); },
-                         .baseline = [](benchmark::State& state) { Memory(state, false); },
-                         .maxMegabytesOverBaseline = 60,
-                         .timesItself = true,
-                         .baselineTimesItself = true});
+const Comparison memory(MemoryPlan(
+    "CaseListMemory", [](benchmark::State& state) { Memory(state, true); },
+    [](benchmark::State& state) { Memory(state, false); }, 60));
 
 } // namespace
 } // namespace vistrel::cases

@@ -4,20 +4,15 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/DrawList.h"
-#include "engine/draw/Screen.h"
-#include "engine/ui/DrawOrder.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/cats/MapModule.h"
 #include "modes/maps/search/SearchCommands.h"
 #include "modes/maps/shell/MapRects.h"
 #include "shell/menu/MenuGuides.h"
 
-#include <chrono>
-
 namespace vistrel::maps {
 namespace {
 
-using Steady = std::chrono::steady_clock;
 using enum SubGameType;
 
 // At the list of a mode, past all lessons.
@@ -52,8 +47,7 @@ template <bool inMap> void DrawnFrame(benchmark::State& state) {
     DrawList list;
     for (auto _ : state) {
         seeker.Frame();
-        list.Reset(Screen::I().pixelSize);
-        DrawOrder::I().Draw(list);
+        FillDrawList(list);
     }
 }
 
@@ -62,27 +56,22 @@ void FindingACat(benchmark::State& state) {
     constexpr int cats = 40;
     Seeker seeker(BlackWhite);
     MapModule& mode = seeker.EnterCats();
-    std::chrono::duration<double> taken{};
+    double taken = 0;
     while (mode.FindCount() < cats) {
-        const auto start = Steady::now();
-        FindTargets(seeker, mode, 1);
-        taken += Steady::now() - start;
+        taken += SecondsOf([&] { FindTargets(seeker, mode, 1); });
         seeker.Wait(1);
     }
-    for (auto _ : state)
-        state.SetIterationTime(taken.count() / cats);
+    ReportSeconds(state, taken / cats);
 }
 
 // From the tap until the map stands behind the loading panel, whose bar then runs for its fixed time.
 template <SubGameType type> void Opening(benchmark::State& state) {
     Seeker seeker(type);
-    const auto start = Steady::now();
-    type == AI ? AIMapModule::I().EnterMap(0) : MapModule::I().BW_LoadMap("bw1");
-    if (!seeker.RunUntil([] { return AppStart::I().ModuleConfig.Root->ChildCount() > 0; }))
-        state.SkipWithError("the map did not open");
-    const std::chrono::duration<double> taken = Steady::now() - start;
-    for (auto _ : state)
-        state.SetIterationTime(taken.count());
+    ReportSeconds(state, SecondsOf([&] {
+                      type == AI ? AIMapModule::I().EnterMap(0) : MapModule::I().BW_LoadMap("bw1");
+                      if (!seeker.RunUntil([] { return AppStart::I().ModuleConfig.Root->ChildCount() > 0; }))
+                          state.SkipWithError("the map did not open");
+                  }));
 }
 
 Comparison::Plan Timed(std::string name, void (*run)(benchmark::State&), double maxMillis) {

@@ -9,8 +9,6 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "shell/windows/UICenterMasterManager.h"
 
-#include <chrono>
-
 namespace vistrel {
 namespace {
 
@@ -70,13 +68,13 @@ void OpenDecodeLevel(benchmark::State& state) {
     const LevelContextData level = LargestLevel();
     UICenterMasterManager& windows = UICenterMasterManager::I();
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
         const double startOfFrames = Time::UnscaledNow();
-        windows.ShowWindow(WindowID_SeventhMode, level);
-        while (windows.GetGameWindowScript<UISeventhModeWindow>(WindowID_SeventhMode)->Scene().Pages().empty())
-            app.Frame();
-        const std::chrono::duration<double> work = std::chrono::steady_clock::now() - start;
-        state.SetIterationTime(work.count() + Time::UnscaledNow() - startOfFrames);
+        const double work = SecondsOf([&] {
+            windows.ShowWindow(WindowID_SeventhMode, level);
+            while (windows.GetGameWindowScript<UISeventhModeWindow>(WindowID_SeventhMode)->Scene().Pages().empty())
+                app.Frame();
+        });
+        state.SetIterationTime(work + Time::UnscaledNow() - startOfFrames);
     }
 }
 

@@ -5,7 +5,6 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
-#include "engine/ui/DrawOrder.h"
 #include "modes/challenge/ChallengeCommands.h"
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"
@@ -45,8 +44,7 @@ void RunFrames(benchmark::State& state, BenchApp& app, const Action& beforeFrame
     for (auto _ : state) {
         Invoke(beforeFrame);
         app.Frame();
-        list.Reset(Screen::I().pixelSize);
-        DrawOrder::I().Draw(list);
+        FillDrawList(list);
     }
 }
 

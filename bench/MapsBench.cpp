@@ -8,7 +8,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "engine/script/Pilot.h"
-#include "engine/ui/DrawOrder.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/maps/findlarge/FindLargeCommands.h"
 #include "modes/maps/findlarge/MapManager.h"
@@ -16,7 +15,6 @@
 #include "modes/maps/shell/MapRects.h"
 #include "shell/menu/MenuGuides.h"
 
-#include <chrono>
 #include <filesystem>
 
 namespace vistrel::maps {
@@ -53,8 +51,7 @@ public:
 // The frame and its draw list: all but the rasteriser.
 void FrameAndList(Explorer& explorer, DrawList& list) {
     explorer.Frame();
-    list.Reset(Screen::I().pixelSize);
-    DrawOrder::I().Draw(list);
+    FillDrawList(list);
 }
 
 void ListFrame(benchmark::State& state) {
@@ -84,12 +81,10 @@ void Panning(benchmark::State& state) {
 // Without a screen the clouds close in no time.
 void Opening(benchmark::State& state) {
     Explorer explorer;
-    const auto start = std::chrono::steady_clock::now();
-    explorer.EnterFullest();
-    WaitForMap(explorer);
-    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-    for (auto _ : state)
-        state.SetIterationTime(taken.count());
+    ReportSeconds(state, SecondsOf([&] {
+                      explorer.EnterFullest();
+                      WaitForMap(explorer);
+                  }));
 }
 
 enum class Visit { None, Stay, Leave };
@@ -138,17 +133,6 @@ template <int cells> void Scrolling(benchmark::State& state) {
 void MenuMemory(benchmark::State& state) {
     const Explorer explorer(Vec2{270, 480}, true);
     ReportMemory(state);
-}
-
-using Body = void (*)(benchmark::State&);
-
-Comparison::Plan MemoryPlan(std::string name, Body run, Body baseline, double megabytes) {
-    return {.name = std::move(name),
-            .run = run,
-            .baseline = baseline,
-            .maxMegabytesOverBaseline = megabytes,
-            .timesItself = true,
-            .baselineTimesItself = true};
 }
 
 const Comparison panning({.name = "MapPanning", .run = Panning, .baseline = ListFrame, .maxMillis = 4});

@@ -96,11 +96,7 @@ void LivingMuseumFrame(benchmark::State& state) {
 // Without a screen the loading window's wait passes in no time.
 void Opening(benchmark::State& state) {
     Curator curator;
-    const auto start = std::chrono::steady_clock::now();
-    curator.Enter();
-    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-    for (auto _ : state)
-        state.SetIterationTime(taken.count());
+    ReportSeconds(state, SecondsOf([&] { curator.Enter(); }));
 }
 
 // Ten seconds hold ten saves.
@@ -109,8 +105,7 @@ void LongestFrame(benchmark::State& state) {
     curator.LetItFill();
     curator.watcher.Reset();
     curator.Wait(10);
-    for (auto _ : state)
-        state.SetIterationTime(curator.watcher.longestSeconds);
+    ReportSeconds(state, curator.watcher.longestSeconds);
 }
 
 // With a window, so that textures count, and after every floor has been looked at.
@@ -139,12 +134,9 @@ const Comparison longest({.name = "Longest frame of the museum",
                           .baseline = MuseumFrame,
                           .maxMillis = 16,
                           .timesItself = true});
-const Comparison memory({.name = "The full museum's memory",
-                         .run = [](benchmark::State& state) { Memory(state, true); },
-                         .baseline = [](benchmark::State& state) { Memory(state, false); },
-                         .maxMegabytesOverBaseline = 60,
-                         .timesItself = true,
-                         .baselineTimesItself = true});
+const Comparison memory(MemoryPlan(
+    "The full museum's memory", [](benchmark::State& state) { Memory(state, true); },
+    [](benchmark::State& state) { Memory(state, false); }, 60));
 
 } // namespace
 } // namespace vistrel

@@ -13,7 +13,6 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
-#include <chrono>
 #include <ctime>
 
 namespace vistrel {
@@ -92,8 +91,7 @@ void LongestFrameOfALongChapter(benchmark::State& state) {
     player.watcher.Reset();
     for (int flings = 0; flings < 40 && !player.Find("Level_60"); ++flings)
         player.Drag(player.WaitFor("UIChapterWindow/Viewport"), {0, 800}, true);
-    for (auto _ : state)
-        state.SetIterationTime(player.watcher.longestSeconds);
+    ReportSeconds(state, player.watcher.longestSeconds);
 }
 
 void MenuFrame(benchmark::State& state) {
@@ -106,14 +104,9 @@ void MenuFrame(benchmark::State& state) {
 void OpenALevel(benchmark::State& state) {
     Player player;
     double longestSeconds = 0;
-    for (const int level : ShippedLevels()) {
-        const auto start = std::chrono::steady_clock::now();
-        player.Open(level);
-        longestSeconds =
-            std::max(longestSeconds, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    }
-    for (auto _ : state)
-        state.SetIterationTime(longestSeconds);
+    for (const int level : ShippedLevels())
+        longestSeconds = std::max(longestSeconds, SecondsOf([&] { player.Open(level); }));
+    ReportSeconds(state, longestSeconds);
 }
 
 // By the wall clock, with every save written as in a window, so that any waiting for the disk counts.
@@ -130,8 +123,7 @@ void LongestFrameOfAPlay(benchmark::State& state) {
     FindAllTargets(player);
     player.WaitFor("UIGameSuccessBWindow");
     player.Frames(2);
-    for (auto _ : state)
-        state.SetIterationTime(player.watcher.longestSeconds);
+    ReportSeconds(state, player.watcher.longestSeconds);
 }
 
 // The processor time of all threads in one second of real time: 50 ms are 5 % of a core.

@@ -9,14 +9,11 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
-#include "engine/ui/DrawOrder.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/OpenAnimation.h"
 #include "shell/menu/MenuGuides.h"
-
-#include <chrono>
 
 namespace vistrel::stories {
 namespace {
@@ -54,11 +51,9 @@ private:
 void OpenStory(benchmark::State& state) {
     Reader reader;
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
         const double curtainClosed = Time::UnscaledNow() + OpenAnimation::drawSeconds;
-        reader.Enter();
-        const std::chrono::duration<double> work = std::chrono::steady_clock::now() - start;
-        state.SetIterationTime(work.count() + std::max(0.0, Time::UnscaledNow() - curtainClosed));
+        const double work = SecondsOf([&] { reader.Enter(); });
+        state.SetIterationTime(work + std::max(0.0, Time::UnscaledNow() - curtainClosed));
     }
 }
 
@@ -76,8 +71,7 @@ template <bool inStory> void FrameWithoutRasteriser(benchmark::State& state) {
         if (inStory)
             Input::I().FeedMove(0, middle + Vec2{std::sin(angle += 0.05f) * middle.x / 2, 0});
         reader.Frame();
-        list.Reset(Screen::I().pixelSize);
-        DrawOrder::I().Draw(list);
+        FillDrawList(list);
     }
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "Bench.h"
 #include "engine/draw/DrawList.h"
-#include "engine/draw/Screen.h"
 #include "engine/scene/Node.h"
-#include "engine/ui/DrawOrder.h"
 
 #include <chrono>
 
@@ -13,8 +12,7 @@ namespace vistrel {
 class Watcher : public Component {
 public:
     void LateUpdate() override {
-        list.Reset(Screen::I().pixelSize);
-        DrawOrder::I().Draw(list);
+        FillDrawList(list);
         const auto now = std::chrono::steady_clock::now();
         longestSeconds = std::max(longestSeconds, std::chrono::duration<double>(now - last).count());
         last = now;

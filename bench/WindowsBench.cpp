@@ -1,9 +1,7 @@
 #include "Bench.h"
 #include "engine/base/Workers.h"
 #include "engine/draw/DrawList.h"
-#include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
-#include "engine/ui/DrawOrder.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 #include <chrono>
@@ -39,8 +37,7 @@ public:
 private:
     void DrawFrame() {
         Frame();
-        list.Reset(Screen::I().pixelSize);
-        DrawOrder::I().Draw(list);
+        FillDrawList(list);
     }
 
     DrawList list;
