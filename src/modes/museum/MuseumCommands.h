@@ -10,7 +10,7 @@ namespace vistrel::museum {
 //     museum.furnished    setting it opens so many floors, with every stand open and filled at the top level
 void RegisterMuseumCommands();
 
-// The last of those.
+// Does what setting `museum.furnished` does.
 void FurnishMuseum(int floors);
 
 } // namespace vistrel::museum

@@ -34,7 +34,7 @@ public:
     void Show(Story newStory, bool restart = false);
     // Saves, and goes back to the list.
     void Hide();
-    // Both after an interstitial.
+    // Each of these two offers an interstitial first.
     void RestartGame();
     void ReturnMenu();
 

@@ -21,7 +21,6 @@ public:
     void Show(DelTutorialStep step, DetectiveGameWindow& playWindow);
     // A hand that bobs beside the target. The signs, 1 or -1, mirror it.
     void ShowClickImg(Node& target, Vec2 offset, Vec2 signs);
-    // For the manager.
     void Hide();
 
     void Wake() override;

@@ -29,7 +29,7 @@ public:
     void ShowTip(std::string text);
     void HideTip();
     void Hide();
-    // The stamp.
+    // Shows the stamp on a question that has been answered.
     Routine ShowComplete();
 
     // It skips the question.

@@ -32,7 +32,7 @@ struct BWMapJson {
     int TotalCount = 0;
     int FindCount = 0;
 
-    // Not yet counted.
+    // A fresh entry for that map; Init fills in its counts.
     static BWMapJson For(const MapConfig& map);
     // Counts afresh. Of equal keys only the first counts.
     void Init();

@@ -40,7 +40,7 @@ struct MapConfig {
         // The sprites of the scene that have names: entrances, cats, clouds. Back to front.
         std::vector<TargetDataPtr> NormalItems;
 
-        // An editor's.
+        // Fields for a map editor.
         std::vector<TargetDataPtr> GoalItems, BgItems;
         std::vector<SpineData> SpineDatas;
     };
@@ -71,7 +71,7 @@ struct MapConfig {
         std::vector<TargetDataPtr> NormalObjList;
         std::shared_ptr<MiniMapDataScriptObj> MiniMapDataScript;
 
-        // An editor's.
+        // Fields for a map editor.
         int NeedNum = 0, NowNum = 0, Wave = 0, WaveIndex = 1;
         bool IsAllFound = false;
         std::vector<AllTargetType> AllTargetTypes;
@@ -91,7 +91,7 @@ struct MapConfig {
 
     std::string MapName() const;
 
-    // An editor's.
+    // Fields for a map editor.
     std::string PSDPath, ConfigPath;
     std::string ResPath() const { return Concat(MapConst::ResRoot_Edit, ID); }
     std::string SpineResPath() const { return Concat(MapConst::SpineResRoot_Edit, ID); }
@@ -129,7 +129,7 @@ template <class F> void Describe(F& f, MapConfig& r) {
 struct AllMapConfig {
     std::vector<MapConfig> AllMaps;
 
-    // An editor's.
+    // Fields for a map editor.
     std::vector<TargetDataPtr> AllCommonTar;
     std::map<std::string, std::string> LocalID_URL;
     std::string Path;

@@ -24,7 +24,7 @@ public:
 
     // Null until the mode's list has been asked for, and after the application's release.
     static MapManager* Instance();
-    // Throws then.
+    // Throws when Instance() is null.
     static MapManager& I() { return *Ref(Instance()); }
 
     // The list, and the way into a level and out

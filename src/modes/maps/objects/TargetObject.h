@@ -38,7 +38,7 @@ public:
     void SetTarSize(float rateX, float rateY);
     // It cannot be seen or tapped until it has faded in, after that time.
     void SetShowTime(int seconds);
-    // Without onAppeared.
+    // Does not call onAppeared.
     void ShowImmediately();
     void ShowHint(bool flag);
     // For authoring: writes its place back into its record, and takes its wave from a parent named "wave_N".

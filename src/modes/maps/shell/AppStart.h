@@ -52,7 +52,7 @@ public:
 
     // Null while the application does not exist.
     static AppStart* Instance();
-    // Throws then.
+    // Throws when Instance() is null.
     static AppStart& I();
     // A mode joins the application with this, from RegisterMaps.
     static void AddMode(SubGameType gameType, ModuleFactory factory);

@@ -44,7 +44,7 @@ struct GuideAction {
     static const auto& guideEvents() { return StaticData::GuideEvents; }
 };
 
-// The tool's side of a record.
+// What an editor of guides implements, to hear of changes to a record.
 class IGuideDataImp : public Object {
 public:
     virtual void OnNameChange(GuideData& data) = 0;

@@ -43,7 +43,7 @@ public:
     virtual void RefreshBottom() {}
     // The timed offer has paid out.
     virtual void GetSpAni() {}
-    // None in the list.
+    // Empty while the list is shown.
     virtual std::optional<ReportedLevel> GetReportedLevel() const { return {}; }
     // Whether the panels' buttons must not act.
     virtual bool AreButtonsLocked() const;

@@ -25,7 +25,7 @@ protected:
 
     // Every show begins with this.
     void Open(const WindowContext& context, const MuseumEventConfig& event);
-    // After it has gone.
+    // Runs once, after the window has gone.
     virtual void Settle() {}
     // For coins that have been paid: the counter waits for them, and they fly there when the window has gone.
     void ShowerAfterwards(BigNum amount);
@@ -48,7 +48,7 @@ class EventOfferWindow : public EventWindow {
 protected:
     explicit EventOfferWindow(int videoName) : video{.videoName = videoName, .id = "event", .rewardNum = 3} {}
 
-    // The show of an offer.
+    // Shows the window with its offer.
     void Offer(const WindowContext& context, const MuseumEventConfig& event);
     // `reward` runs when the video has been watched, even if the window has gone by then. Otherwise the window closes,
     // and `coins` fly afterwards.

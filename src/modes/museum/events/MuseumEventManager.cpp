@@ -28,7 +28,7 @@ enum VisitorTrigger { LeastPause, MostPause, VisitorPool };
 enum ChanceTrigger { LeastFloor, Chance, HelpPause, HelpPool };
 // In the `event_value` of the two bonuses.
 enum BonusValue { Percent, Duration };
-// And in that of the rich man.
+// In the `event_value` of the rich man.
 enum RichValue { Donation, Taps };
 
 ConfigurationManager& Config() {

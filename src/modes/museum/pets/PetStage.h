@@ -48,7 +48,7 @@ public:
     enum State { Stroked, Happy, Content, Sad };
     static State StateOf(int mood, bool isPressed);
 
-    // None keeps it quiet.
+    // While this gives no state, the pet says nothing.
     std::function<std::optional<State>()> getState;
     float dialogInterval = 3; // until the next line
 

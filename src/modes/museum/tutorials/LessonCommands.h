@@ -13,7 +13,7 @@ namespace vistrel::museum {
 //     museum.lesson   the lesson that runs, or 0; setting it starts one
 void RegisterLessonCommands();
 
-// The second of those. False when the lesson has ended instead.
+// Does what `obey` does. False when the lesson has ended instead.
 bool ObeyLesson(Pilot& pilot);
 
 } // namespace vistrel::museum

@@ -27,7 +27,7 @@ private:
     // Opening
     void InitWindowOnAwake() override;
     void Initialize() override;
-    // The thresholds are the phase's.
+    // Each phase sets its own star thresholds.
     void SetPassLevelConfig() override {}
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
     void RefreshMode();
