@@ -1,5 +1,6 @@
 #include "core/config/ReadTable.h"
 
+#include "engine/data/Paths.h"
 #include "engine/io/Resources.h"
 
 namespace vistrel {
@@ -8,7 +9,7 @@ Json ReadTableJson(std::string_view path) {
     const std::optional<std::string> text = Resources::I().Read(path);
     Json table = text ? Json::ParseOrLog(*text, path) : Json();
     if (table.IsNull())
-        Log::Error(path.substr(path.rfind('/') + 1), " not found");
+        Log::Error(paths::LastName(path), " not found");
     return table;
 }
 

@@ -3,6 +3,7 @@
 #include "core/base/Debuger.h"
 #include "core/base/PathUtilsEx.h"
 #include "engine/data/Files.h"
+#include "engine/data/Paths.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/SaveStore.h"
 
@@ -34,7 +35,7 @@ std::string ErasingMark() {
 void RemoveClaimedFiles() {
     SaveStore::I().Abandon();
     for (const std::string& start : AllClaims()) {
-        const std::string folder = start.substr(0, start.rfind('/') + 1);
+        const std::string folder(paths::FolderOf(start));
         for (const std::string& name : files::List(folder))
             if (const std::string path = folder + name; path.starts_with(start))
                 files::Remove(path);

@@ -1,6 +1,7 @@
 #include "engine/audio/AudioClip.h"
 
 #include "engine/audio/ClipDecoder.h"
+#include "engine/data/Paths.h"
 #include "engine/io/Resources.h"
 
 namespace vistrel {
@@ -19,7 +20,7 @@ AudioClipPtr AudioClip::FromBytes(std::string name, std::string bytes) {
 
 AudioClipPtr AudioClip::Load(std::string_view path) {
     std::optional<std::string> bytes = Resources::I().Read(path);
-    return bytes ? FromBytes(std::string(path.substr(path.rfind('/') + 1)), std::move(*bytes)) : nullptr;
+    return bytes ? FromBytes(std::string(paths::LastName(path)), std::move(*bytes)) : nullptr;
 }
 
 } // namespace vistrel

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Workers.h"
+#include "engine/data/Paths.h"
 #include "engine/data/Record.h"
 #include "engine/draw/PictureSize.h"
 #include "engine/io/Resources.h"
@@ -28,13 +29,8 @@ struct Cache : Single<Cache>, Object {
     bool decodesInBackground = false;
 };
 
-std::string_view FolderOf(std::string_view path) {
-    return path.substr(0, path.rfind('/') + 1);
-}
-
 std::string PagePath(std::string_view atlasPath, const Json& page) {
-    const std::string file = page.AsString();
-    return Concat(FolderOf(atlasPath), file.substr(0, file.rfind('.')));
+    return Concat(paths::FolderOf(atlasPath), paths::WithoutExtension(page.AsString()));
 }
 
 void FillLater(const TexturePtr& texture, std::string bytes) {
@@ -49,7 +45,7 @@ void FillLater(const TexturePtr& texture, std::string bytes) {
 }
 
 TexturePtr ReadTexture(std::string_view path) {
-    const std::string name(path.substr(FolderOf(path).size()));
+    const std::string name(paths::LastName(path));
     if (auto decoded = Cache::I().decodedPages.extract(std::string(path)))
         return std::make_shared<Texture>(std::move(decoded.mapped()), name);
     std::optional<std::string> bytes = Resources::I().Read(path);

@@ -1,6 +1,7 @@
 #include "engine/io/AddressLoader.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/Paths.h"
 #include "engine/io/Bundle.h"
 #include "engine/io/Resources.h"
 #include "engine/motion/Background.h"
@@ -10,9 +11,7 @@ namespace vistrel {
 namespace {
 
 const Bundle::Entry* FindEntry(const Bundle& bundle, std::string_view address) {
-    const std::string_view file = address.substr(address.rfind('/') + 1);
-    const std::string_view name = file.substr(0, file.rfind('.'));
-    const auto found = std::ranges::find(bundle.Entries(), name, &Bundle::Entry::name);
+    const auto found = std::ranges::find(bundle.Entries(), paths::Stem(address), &Bundle::Entry::name);
     return found == bundle.Entries().end() ? nullptr : &*found;
 }
 
@@ -74,7 +73,7 @@ AddressHandle AddressLoader::Load(const std::string& address, LoadedAsset ofType
     const auto load = std::make_shared<AddressLoad>();
     auto found = locations.find(address);
     if (found == locations.end())
-        found = locations.find(address.substr(0, address.rfind('/') + 1));
+        found = locations.find(std::string(paths::FolderOf(address)));
     if (found != locations.end())
         load->group = GroupAt(found->second);
     else

@@ -1,6 +1,7 @@
 #include "engine/io/Bundle.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/Paths.h"
 #include "engine/draw/PictureSize.h"
 
 #include <zip.h>
@@ -16,11 +17,6 @@ Bundle::Kind KindOf(std::string_view path) {
     if (path.starts_with("sprites/"))
         return Bundle::Kind::Sprite;
     return path.ends_with(".wav") || path.ends_with(".ogg") ? Bundle::Kind::Sound : Bundle::Kind::Data;
-}
-
-std::string NameOf(std::string_view path) {
-    const std::string_view file = path.substr(path.rfind('/') + 1);
-    return std::string(file.substr(0, file.rfind('.')));
 }
 
 // An estimate from the bytes alone, so that a small file cannot make the game find out by trying.
@@ -113,7 +109,7 @@ private:
         openedBytes += OpenedSize(bytes);
         if (openedBytes > limits.openedBytes)
             throw Refusal("its pictures and texts would take too much memory");
-        bundle->entries.push_back({NameOf(path), KindOf(path), std::move(bytes)});
+        bundle->entries.push_back({std::string(paths::Stem(path)), KindOf(path), std::move(bytes)});
     }
 
     const BundleLimits& limits;

@@ -1,6 +1,7 @@
 #include "engine/io/Resources.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/Paths.h"
 
 #include <set>
 
@@ -14,7 +15,7 @@ void Resources::Reload() {
     const std::string folder = Folders::I().content + "/Resources";
     filePaths.clear();
     for (const std::string& name : files::List(folder, true))
-        filePaths.emplace(name.substr(0, name.rfind('.')), folder + "/" + name);
+        filePaths.emplace(paths::WithoutExtension(name), folder + "/" + name);
     onReload.Emit();
 }
 

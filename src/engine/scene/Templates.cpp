@@ -1,6 +1,7 @@
 #include "engine/scene/Templates.h"
 
 #include "engine/base/Log.h"
+#include "engine/data/Paths.h"
 #include "engine/io/Resources.h"
 
 #include <stdexcept>
@@ -89,10 +90,6 @@ bool IsComponentKey(std::string_view key) {
     return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
 }
 
-std::string_view LastName(std::string_view path) {
-    return path.substr(path.rfind('/') + 1);
-}
-
 } // namespace
 
 class Templates::Builder {
@@ -102,7 +99,7 @@ public:
     std::unique_ptr<Node> Run(const Json& json) {
         Json root = Expand(json, 0);
         if (!json.Find("name"))
-            root.Set("name", LastName(source));
+            root.Set("name", paths::LastName(source));
         auto node = std::make_unique<Node>();
         Build(*node, root);
         return node;
@@ -128,7 +125,7 @@ private:
             else
                 Log::Error(source, ": there is no \"", path, "\" to use");
             if (!expanded.Find("name"))
-                expanded.Set("name", LastName(path));
+                expanded.Set("name", paths::LastName(path));
         }
         Apply(expanded, json, depth);
         return expanded;

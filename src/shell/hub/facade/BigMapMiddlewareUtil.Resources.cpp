@@ -3,6 +3,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/data/Files.h"
+#include "engine/data/Paths.h"
 #include "engine/io/Resources.h"
 
 // The part of the maps' facade that fetches their files.
@@ -70,7 +71,7 @@ std::string BigMapMiddlewareUtil::GetWebUrlPath(std::string_view name) {
 
 void BigMapMiddlewareUtil::TransformAddress() {
     AddressLoader::I().onUnusable = [](const std::string& path) {
-        if (path == GetSavedPathName(path.substr(path.rfind('/') + 1)))
+        if (path == GetSavedPathName(std::string(paths::LastName(path))))
             files::Remove(path);
     };
     if (auto& origin = MapDownloads::I().origin; !origin)
