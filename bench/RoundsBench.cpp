@@ -18,12 +18,7 @@ template <int rounds> void GoRound(benchmark::State& state) {
     ReportMemory(state);
 }
 
-const Comparison rounds({.name = "20 rounds of all modes against 2",
-                         .run = GoRound<20>,
-                         .baseline = GoRound<2>,
-                         .maxMegabytesOverBaseline = 5,
-                         .timesItself = true,
-                         .baselineTimesItself = true});
+const Comparison rounds(MemoryPlan("20 rounds of all modes against 2", GoRound<20>, GoRound<2>, 5));
 
 } // namespace
 } // namespace vistrel
