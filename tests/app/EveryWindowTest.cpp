@@ -1,3 +1,4 @@
+#include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
@@ -60,6 +61,7 @@ TEST_P(EveryWindowTest, OpensFitsAndCloses) {
     for (const auto& [pixelSize, notch] : screens) {
         options.engine.pixelSize = pixelSize;
         Restart();
+        ConfigurationManager::I().ReadConfig(); // without the tables, lists and previews are empty
         Screen::I().notchPixels = notch;
         // Which language has the longest text differs from label to label.
         for (const SystemLanguageExtend language : I18n::I().CurrentHolder().Languages()) {

@@ -2,6 +2,7 @@
 
 #include "core/base/ClockText.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/ReadTable.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -70,6 +71,13 @@ void AvatarItem::RefreshState() {
                                  : GameUtility::GetFormattedText("Avatar_Des_Get", config.adMax - hires));
     m_UnlockSlider->fillAmount = state == Permanent ? 1 : 1.f * hires / std::max(config.adMax, 1);
     m_UnlockText->SetText(Format("{0}/{1}", hires, config.adMax));
+}
+
+// The table of shifts is otherwise read only where this system is in force.
+WindowContext UIAvatar2WIndow::SampleContext() {
+    MuseumCommon::ReadTablesIfMissing();
+    RereadTable(MuseumTables::Path_Avatar2Config, ConfigurationManager::I().avatar2Configs);
+    return {};
 }
 
 void UIAvatar2WIndow::InitWindowCoreData() {

@@ -47,6 +47,8 @@ private:
 // The second staff system's list, in which members are hired for shifts.
 class UIAvatar2WIndow : public UIPopupWindow, public MMEventListener<Avatar2StateChangeEvent> {
 public:
+    static WindowContext SampleContext();
+
     void ShowWindow(const WindowContext& context) override;
     void RefreshText() override;
     void Update() override;
