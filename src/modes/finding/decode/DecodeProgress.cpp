@@ -10,7 +10,6 @@
 #include "core/reports/FirebaseTapper.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/data/Files.h"
-#include "engine/data/SaveStore.h"
 #include "host/VexelAgent.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
@@ -61,8 +60,6 @@ void DecodeProgress::Write() const {
 }
 
 void DecodeProgress::Restart() {
-    if (const std::string path = ScenePath(); !path.empty())
-        SaveStore::I().Erase(path);
     info->foundClips.clear();
     info->forbidItem.clear();
     KeyValueUtils::SetInt(OrderKey(), 0);

@@ -19,7 +19,7 @@ public:
     std::string ScenePath() const;
     const DecodeLevelInfo& Info() const { return *info; }
 
-    // Forgets the finds and the scene; hints and stars stay.
+    // Forgets the finds; hints and stars stay. scenes::PrepareLevel erases the saved scene.
     void Restart();
     void AddGoal(int id, std::string clipName) { goalNames.try_emplace(id, std::move(clipName)); }
     // Once the level's goals are known.

@@ -141,10 +141,8 @@ bool UISeventhModeWindow::BuildScene(const Json& description, scenes::SceneArt a
     const std::optional<scenes::SceneLevel> level = scenes::ReadPlayableLevel(description, scene->dialect, AssetName());
     if (!level)
         return false;
-    if (std::exchange(m_LevelData->restart, false))
-        progress->Restart();
+    scenes::PrepareLevel(*m_LevelData, *progress, art);
 
-    AudioManager::I().LoadMusicFile(art.bundle);
     const auto tipText = [this](std::string_view tag) { return scenes::GetTipsStrByTag(tipClause.get(), tag); };
     LevelBase = scenes::GetDecodeLevelBaseWithName(AssetHead(),
                                                    {scene, overScene, blinkImg->GetNode(), tipText, layersOriginScale});

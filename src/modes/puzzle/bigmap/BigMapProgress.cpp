@@ -6,7 +6,6 @@
 #include "core/base/StringExtension.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
-#include "engine/data/SaveStore.h"
 #include "modes/level/StarRule.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TurnTableHelper.h"
@@ -35,8 +34,6 @@ void BigMapProgress::Write() const {
 }
 
 void BigMapProgress::Restart() {
-    if (const std::string path = ScenePath(); !path.empty())
-        SaveStore::I().Erase(path);
     _bigMapInfo->foundClips.clear();
 }
 

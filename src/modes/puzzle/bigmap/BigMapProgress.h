@@ -19,7 +19,7 @@ public:
     std::string ScenePath() const;
     const NormalLevelInfo& Info() const { return *_bigMapInfo; }
 
-    // Forgets the finds and the scene; the pass stays.
+    // Forgets the finds; the pass stays. scenes::PrepareLevel erases the saved scene.
     void Restart();
     // With the ids of the map's goals.
     void Begin(std::vector<int> ids);

@@ -112,10 +112,8 @@ bool UIBigMapModeWindow::LoadImage(const Json& description, scenes::SceneArt art
         Log::Error("The level ", AssetName(), " cannot be played: its scenery does not fit its pictures");
         return false;
     }
-    if (std::exchange(m_LevelData->restart, false))
-        progress->Restart();
+    scenes::PrepareLevel(*m_LevelData, *progress, art);
 
-    AudioManager::I().LoadMusicFile(art.bundle);
     scene->contentRect = m_Scroll->Viewport().WorldBounds();
     scene->BuildFromSave(*level, std::move(art), progress->ScenePath());
     if (scenery)

@@ -8,7 +8,6 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
-#include "engine/data/SaveStore.h"
 #include "host/VexelAgent.h"
 #include "shell/player/TurnTableHelper.h"
 
@@ -37,8 +36,6 @@ StarRule FixGameProgress::Rule() const {
 }
 
 void FixGameProgress::Restart() {
-    if (const std::string path = ScenePath(); !path.empty())
-        SaveStore::I().Erase(path);
     info->foundClips.clear();
     KeyValueUtils::SetInt(OrderKey(), 0);
     FreeAll();

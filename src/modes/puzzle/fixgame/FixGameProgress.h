@@ -23,7 +23,7 @@ public:
     const DecodeLevelInfo& Info() const { return *info; }
     StarRule Rule() const;
 
-    // Forgets the repairs and the scene; the hints and the pass stay.
+    // Forgets the repairs; the hints and the pass stay. scenes::PrepareLevel erases the saved scene.
     void Restart();
     void AddGoal(int id, const std::string& name);
     // Once the level's goals are known.

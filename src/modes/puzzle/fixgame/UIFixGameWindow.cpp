@@ -94,10 +94,8 @@ bool UIFixGameWindow::BuildScene(const Json& description, scenes::SceneArt art) 
     const std::optional<scenes::SceneLevel> level = scenes::ReadPlayableLevel(description, scene->dialect, AssetName());
     if (!level)
         return false;
-    if (std::exchange(m_LevelData->restart, false))
-        progress->Restart();
+    scenes::PrepareLevel(*m_LevelData, *progress, art);
 
-    AudioManager::I().LoadMusicFile(art.bundle);
     scene->contentRect = borders->WorldBounds();
     scene->BuildFromSave(*level, std::move(art), progress->ScenePath());
     AdaptContentSize(*scene, *level);
