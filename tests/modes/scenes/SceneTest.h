@@ -10,6 +10,17 @@
 
 namespace vistrel::scenes {
 
+// Puts an empty scene on a canvas of its own, in place of the one before.
+inline void ReplaceScene(Ref<ClipScene>& scene, const Dialect& dialect, SceneHost& host) {
+    if (scene)
+        scene->GetNode().Parent()->DestroyNow();
+    Node& layers = Canvas::Create().GetNode().AddChild("layers");
+    ScrollView& scroll = layers.Add<ScrollView>();
+    scroll.movesItself = scroll.horizontal = true;
+    scene = layers.Add<ClipScene>(dialect, host);
+    scene->contentRect = layers.Parent()->WorldBounds();
+}
+
 // A scene on a bare canvas of 1080 x 1920 pixels, with the test as its host. Points are pixels from the middle.
 class ClipSceneTest : public GameTest, public SceneHost {
 protected:
@@ -42,13 +53,7 @@ protected:
 
     // By way of its file.
     void Build(const SceneLevel& level, const DecodePagesData& saved = {}, const Dialect& dialect = dialects::decode) {
-        if (scene)
-            scene->GetNode().Parent()->DestroyNow();
-        Node& layers = Canvas::Create().GetNode().AddChild("layers");
-        ScrollView& scroll = layers.Add<ScrollView>();
-        scroll.movesItself = scroll.horizontal = true;
-        scene = layers.Add<ClipScene>(dialect, *this);
-        scene->contentRect = layers.Parent()->WorldBounds();
+        ReplaceScene(scene, dialect, *this);
         scene->Build(ReadLevel(WriteLevel(level, dialect), dialect), SceneArt(sprites), saved);
     }
     void Build(Clips clips) { Build(OnePage(std::move(clips))); }

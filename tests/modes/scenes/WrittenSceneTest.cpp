@@ -2,8 +2,7 @@
 
 #include "engine/io/Bundle.h"
 #include "engine/skeleton/Skeleton.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/ScrollView.h"
+#include "modes/scenes/SceneTest.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/solver/SceneSolver.h"
@@ -47,13 +46,7 @@ protected:
         for (const Bundle::Entry& entry : bundle->Entries())
             if (entry.kind == Bundle::Kind::Sprite && !entry.name.starts_with("main"))
                 sprites.push_back(Sprite::Whole(std::make_shared<Texture>(*Pixels::Decode(entry.bytes), entry.name)));
-        if (scene)
-            scene->GetNode().Parent()->DestroyNow();
-        Node& layers = Canvas::Create().GetNode().AddChild("layers");
-        ScrollView& scroll = layers.Add<ScrollView>();
-        scroll.movesItself = scroll.horizontal = true;
-        scene = layers.Add<ClipScene>(dialects::decode, *this);
-        scene->contentRect = layers.Parent()->WorldBounds();
+        ReplaceScene(scene, dialects::decode, *this);
         config = Json::Parse(bundle->Find("config")->bytes).value();
         scene->Build(ReadLevel(config, dialects::decode), SceneArt(sprites, bundle), saved);
         solution = ParseRecord<SceneSolution>(builder.Read("Resources/Solutions/decode/" + name + ".json")).value();
