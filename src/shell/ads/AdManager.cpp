@@ -45,6 +45,12 @@ Routine WaitWhileShown(std::vector<WindowID> windows, int maxSteps) {
         co_await Seconds{0.5};
 }
 
+// The offer must not hide what the video has earned.
+Routine OfferAfterReward(AdManager& ads) {
+    co_await WaitUntil([] { return !UICenterMasterManager::I().HasWindowShown(WindowID_AcquireItem); });
+    ads.AfterVideoPurchasePackage();
+}
+
 } // namespace
 
 void AdManager::Initialize() {
@@ -148,7 +154,7 @@ void AdManager::Grant(const IncentiveVideoMessage& video) {
     Guard("a video's payout", [&] { VideoPayouts::Pay(video.VideoName); });
     onVideoGranted.Emit(video);
     tween::Delay(this, unlockCheckSeconds, [video] { VideoPayouts::UnlockLevelIfStillLocked(video); }).SetUnscaled();
-    AfterVideoPurchasePackage();
+    StartRoutine(OfferAfterReward(*this));
 }
 
 void AdManager::RunVideoAction(int videoName) {

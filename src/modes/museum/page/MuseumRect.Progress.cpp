@@ -30,6 +30,16 @@ bool IsDone(int lesson) {
     return SystemDefine::CompletedMuseumTutorial(lesson);
 }
 
+// It can follow the video that triples the coins of the time away.
+bool IsOfferShown() {
+    return UICenterMasterManager::I().HasWindowShown(WindowID_PurchaseWindow);
+}
+
+Routine AnnounceAfterOffer(MuseumRect& page) {
+    co_await WaitUntil([] { return !IsOfferShown(); });
+    page.CheckShowUIMuseumGroupTipWindow();
+}
+
 } // namespace
 
 void MuseumRect::UnlockWonExhibits() {
@@ -57,6 +67,10 @@ void MuseumRect::UnlockWonExhibits() {
 }
 
 void MuseumRect::CheckShowUIMuseumGroupTipWindow() {
+    if (IsOfferShown()) {
+        StartRoutine(AnnounceAfterOffer(*this));
+        return;
+    }
     if (!isOpened || !IsDone(Opening) || MuseumEvents::I().CheckEventTutorail())
         return;
     CheckDecoration();
