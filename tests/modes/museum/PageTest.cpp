@@ -40,7 +40,7 @@ TEST_F(MuseumPage, AFloorIsChargedOnceAndItsBuildingCanBeHurried) {
     Stand(1103).unlock = false;
     Enter();
     Page().GetFloorByID(2)->lockClick->Click();
-    EXPECT_TRUE(TextOf(WaitFor("Floor_2/lockTip")).starts_with("Finish floor 1"));
+    EXPECT_TRUE(TextOf(WaitFor("Floor_2/lockTip")).starts_with("Open every table and frame on floor 1"));
     Stand(1103).unlock = true;
 
     Page().GetFloorByID(2)->lockClick->Click();

@@ -227,6 +227,8 @@ void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
     result = context.Get<GameSuccessContextData>();
     result.starCount = std::clamp(result.starCount, 0, StarRule::maxStars);
     GameCenterController::I().CanPopWindow.Hold(this);
+    m_Stars->SetNodeActive(result.starCount > 0);
+    Child("Container/Cup")->SetActive(result.starCount == 0);
     m_BonusBar->Show(std::max(0, GameCenterController::I().GetStarCount() - AddedStars()));
     ShowButtons();
     RefreshText();
