@@ -2,7 +2,6 @@
 #include "app/devtools/ContentCheck.h"
 #include "app/devtools/ErrorLog.h"
 #include "app/devtools/GameScript.h"
-#include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 
@@ -51,7 +50,7 @@ int Run(const CommandLine& line) {
             Settings::I().Override("developer.tools", true);
         if (unattended)
             Settings::I().Override("host.ntpServer", "");
-        if (!line.script.empty() && Preferences::I().GetInt("UnaskedPopups") == 0)
+        if (!line.script.empty())
             Settings::I().Override("popups.unasked", false);
         app->Start();
     };

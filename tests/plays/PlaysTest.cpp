@@ -55,6 +55,20 @@ TEST_F(PlaysTest, TheAccountIsUsedAgainstTheLocalServer) {
     EXPECT_EQ(Start(Shipped("account")).Wait(), 0);
 }
 
+TEST_F(PlaysTest, ANewPlayersJourneyLeadsThroughEveryMode) {
+    EXPECT_EQ(Start(Shipped("journey")).Wait(), 0);
+}
+
+TEST_F(PlaysTest, PromptsThatPileUpOrCoverAGuideFailAPlay) {
+    const std::pair<const char*, int> cases[] = {
+        {"wait UITutorialWindow\nwindow DailyBonus\nwait 1", 1}, // the guide comes at the first start only
+        {"dismiss\nwindow Package\ndismiss\ngone UIPackageWindow", 0},
+        {"dismiss\nwindow Package\nwindow SalePackage\ndismiss", 1},
+        {"dismiss\nwindow Package\nwindow SalePackage\nwait 1", 1}};
+    for (const auto& [script, status] : cases)
+        EXPECT_EQ(Start(Written(Concat("prompts\n", script))).Wait(), status) << script;
+}
+
 // The parameter is "MODE ASSET".
 class EveryLevelTest : public ProgramTest, public testing::WithParamInterface<std::string> {};
 

@@ -1,6 +1,9 @@
 #include "app/devtools/GameScript.h"
 
+#include "app/devtools/PromptWatch.h"
 #include "app/devtools/WayHome.h"
+#include "engine/data/Settings.h"
+#include "engine/scene/Scene.h"
 #include "host/text/I18n.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/WindowTable.h"
@@ -15,11 +18,18 @@ void SwitchLanguage(const std::string& code) {
     throw std::runtime_error(Concat("the game does not speak \"", code, "\""));
 }
 
+void AllowPrompts() {
+    Settings::I().Override("popups.unasked", true);
+    Scene::Root().GetOrAdd<PromptWatch>();
+}
+
 } // namespace
 
 GameScript::GameScript(std::string shotFolder, Restart restart) : Script(std::move(shotFolder)) {
     Define("restart", 0, [this, restart = std::move(restart)](const Words&) {
         restart(hostScript);
+        if (hasPrompts)
+            AllowPrompts();
         WaitForStart();
         if (!language.empty())
             SwitchLanguage(language);
@@ -28,6 +38,11 @@ GameScript::GameScript(std::string shotFolder, Restart restart) : Script(std::mo
         if (!FindWayHome(pilot))
             throw std::runtime_error("there is no way to the menu");
     });
+    Define("prompts", 0, [this](const Words&) {
+        hasPrompts = true;
+        AllowPrompts();
+    });
+    Define("dismiss", 0, [this](const Words&) { PromptWatch::Dismiss(pilot); });
     Define("host", 1, [this](const Words& w) { hostScript = folder / w[0]; });
     Define("language", 1, [this](const Words& w) { SwitchLanguage(language = w[0]); });
     Define("window", 1, [](const Words& w) {
