@@ -9,6 +9,8 @@
 #include "engine/io/Bundle.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
+#include "engine/skeleton/Skeleton.h"
+#include "engine/ui/BoxCollider.h"
 #include "engine/ui/Image.h"
 
 #include <chrono>
@@ -115,6 +117,21 @@ std::string LocalBundle() {
     return Settings::I()["developer.localBundle"].AsString();
 }
 
+struct HealthComponent : Component {
+    float health = -1;
+};
+struct AIControllerComponent : Component {};
+
+// The engine has no physics, so there is no body to stop.
+void TakeDamage(Node& creature) {
+    if (creature.GetOrAdd<HealthComponent>().health >= 0)
+        return;
+    creature.GetOrAdd<BoxCollider>().SetEnabled(false);
+    creature.GetOrAdd<AIControllerComponent>().SetEnabled(false);
+    if (Skeleton* animator = creature.Get<Skeleton>())
+        animator->Play("death", 1);
+}
+
 // The component of the scene. Its own button, thisBtn, flips the colour of the image.
 class Test : public Trial {
 public:
@@ -153,6 +170,7 @@ public:
             {"IEStreamingLoad2", [] { Debuger::Log(files::Read(LocalBundle()) ? "1" : "2"); }},
             {"Tweens", [this] { TourTweens(); }},
             {"Tween callbacks", [this] { TourCallbacks(); }},
+            {"TakeDamage", [this] { TakeDamage(image->GetNode()); }},
             {"Look-ups", [this] { TimeLookUps(); }},
         };
         for (const auto& [name, run] : experiments)
