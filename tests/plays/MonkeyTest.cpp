@@ -113,9 +113,16 @@ protected:
     // Counts that may only grow.
     static std::map<std::string, int> Progress() {
         ConfigurationManager& config = ConfigurationManager::I();
-        std::map<std::string, int> counts{{"stars", config.GetStarCount()}};
-        for (const NormalLevelConfig& level : config.findObjConfig)
-            counts["stars"] += config.GetWebLevelInfo_FindObjForName(level.assetName)->starCount;
+        // The stars of a repair follow its current run, also downward after a restart.
+        std::map<std::string, int> counts{{"stars", config.GetStarCount() - config.GetFixgameStarCount()}};
+        const auto addLevels = [&](const char* mode, const auto& save) {
+            for (const auto& level : save.infos)
+                counts[Concat(mode, " ", level->levelName)] = level->starCount;
+        };
+        addLevels("decode", config.levelInfos_decode);
+        addLevels("findobj", config.levelInfos_findObj);
+        addLevels("findhide", config.levelInfos_findHide);
+        addLevels("different", config.levelInfos_different);
         for (const auto& [name, value] : ScriptVocabulary::I().values)
             if (name.ends_with(".passed") || name == "museum.floors")
                 counts[name] = Script::Integer(value.get({}));

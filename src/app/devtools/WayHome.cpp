@@ -18,6 +18,7 @@ constexpr const char* exits[] = {"UIPauseWindow/Back",
                                  "Cancel",
                                  "Close",
                                  "Collect",
+                                 "giveupBtn",
                                  "Continue",
                                  "touchzone",
                                  "btn_ads",
@@ -30,7 +31,8 @@ constexpr const char* exits[] = {"UIPauseWindow/Back",
                                  "returnBtn",
                                  "GameOverWindow/List",
                                  "pauseButton",
-                                 "Pause"};
+                                 "Pause",
+                                 "DetectiveGameWindow/Back"};
 
 Node* InReach(const char* path) {
     Node* node = Pilot::Find(path);
