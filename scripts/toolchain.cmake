@@ -48,6 +48,7 @@ function(sanitize target)
     if(VISTREL_SANITIZE)
         target_compile_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE} -fno-sanitize-recover=all
                                -fno-omit-frame-pointer)
-        target_link_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE})
+        # The checks' records are full of addresses. At a fixed place they need not be relocated for each test.
+        target_link_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE} -no-pie)
     endif()
 endfunction()

@@ -1,3 +1,4 @@
 #include "../src/Precompiled.h"
+#include "support/GameTest.h"
 
 #include <gtest/gtest.h>
