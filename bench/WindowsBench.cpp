@@ -57,6 +57,13 @@ void ShowAgain(benchmark::State& state, WindowID id) {
         state.SetIterationTime(menu.Show(id));
 }
 
+// These build their whole level as they are shown, which may take one frame.
+double GoalMillis(WindowID id) {
+    constexpr WindowID timedLevels[] = {WindowID_LimitTimeMode, WindowID_LimitShellTimeMode,
+                                        WindowID_LimitTimePipelining};
+    return std::ranges::count(timedLevels, id) > 0 ? 16 : 5;
+}
+
 // The menu and the level have benchmarks of their own.
 const std::list<Comparison> showings = [] {
     std::list<Comparison> comparisons;
@@ -67,7 +74,7 @@ const std::list<Comparison> showings = [] {
                 Comparison::Plan{.name = Concat("Show ", row.name.substr(0, 23)),
                                  .run = [id = row.id](benchmark::State& state) { ShowFirst(state, id); },
                                  .baseline = [id = row.id](benchmark::State& state) { ShowAgain(state, id); },
-                                 .maxMillis = 5,
+                                 .maxMillis = GoalMillis(row.id),
                                  .timesItself = true,
                                  .baselineTimesItself = true,
                                  .repetitions = 3});

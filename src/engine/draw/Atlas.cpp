@@ -12,6 +12,7 @@ namespace {
 
 // Smaller pictures are decoded in a tenth of a millisecond.
 constexpr float leastPixelsForAWorker = 10'000;
+constexpr size_t pictureHeaderSize = 2048;
 
 // Also remembers what is missing, so that it is looked for once.
 struct Cache : Single<Cache>, Object {
@@ -33,9 +34,9 @@ std::string PagePath(std::string_view atlasPath, const Json& page) {
     return Concat(paths::FolderOf(atlasPath), paths::WithoutExtension(page.AsString()));
 }
 
-void FillLater(const TexturePtr& texture, std::string bytes) {
+void FillLater(const TexturePtr& texture, std::function<std::string()> read) {
     Workers::I().Run(
-        Cache::I(), [bytes = std::move(bytes)] { return Pixels::Decode(bytes); },
+        Cache::I(), [read = std::move(read)] { return Pixels::Decode(read()); },
         [waiting = std::weak_ptr(texture), name = texture->Name()](std::optional<Pixels> pixels) {
             if (!pixels)
                 Log::Error("the picture \"", name, "\" cannot be decoded");
@@ -48,17 +49,17 @@ TexturePtr ReadTexture(std::string_view path) {
     const std::string name(paths::LastName(path));
     if (auto decoded = Cache::I().decodedPages.extract(std::string(path)))
         return std::make_shared<Texture>(std::move(decoded.mapped()), name);
-    std::optional<std::string> bytes = Resources::I().Read(path);
-    if (!bytes)
+    const std::optional<Resources::Peeked> file = Resources::I().Peek(path, pictureHeaderSize);
+    if (!file)
         return nullptr;
-    if (const Vec2 size = PictureSize(*bytes).value_or(Vec2{});
+    if (const Vec2 size = PictureSize(file->head).value_or(Vec2{});
         Cache::I().decodesInBackground && size.x * size.y >= leastPixelsForAWorker) {
         const auto texture = std::make_shared<Texture>(size, name);
-        FillLater(texture, std::move(*bytes));
+        FillLater(texture, file->readAll);
         return texture;
     }
     std::string error;
-    if (std::optional<Pixels> pixels = Pixels::Decode(*bytes, &error))
+    if (std::optional<Pixels> pixels = Pixels::Decode(file->readAll(), &error))
         return std::make_shared<Texture>(std::move(*pixels), name);
     Log::Error(path, ": ", error);
     return nullptr;

@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Paths.h"
 
+#include <fstream>
 #include <set>
 
 namespace vistrel {
@@ -29,6 +30,20 @@ std::optional<std::string> Resources::Read(std::string_view path) const {
         return found->second;
     const std::optional<std::string> file = FilePath(path);
     return file ? files::Read(*file) : std::nullopt;
+}
+
+std::optional<Resources::Peeked> Resources::Peek(std::string_view path, size_t headSize) const {
+    if (overrides.contains(path)) {
+        const std::optional<std::string> bytes = Read(path);
+        return bytes ? std::optional(Peeked{bytes->substr(0, headSize), [bytes] { return *bytes; }}) : std::nullopt;
+    }
+    const std::optional<std::string> file = FilePath(path);
+    std::ifstream stream(file.value_or(""), std::ios::binary);
+    if (!stream)
+        return std::nullopt;
+    std::string head(headSize, 0);
+    head.resize(stream.read(head.data(), headSize).gcount());
+    return Peeked{std::move(head), [file] { return files::Read(*file).value_or(""); }};
 }
 
 std::vector<std::string> Resources::List(std::string_view prefix) const {

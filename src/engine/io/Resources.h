@@ -15,6 +15,12 @@ public:
 
     std::optional<std::string> FilePath(std::string_view path) const;
     std::optional<std::string> Read(std::string_view path) const;
+    // For reading the rest on a worker: the first bytes, and a function that gives them all on any thread.
+    struct Peeked {
+        std::string head;
+        std::function<std::string()> readAll;
+    };
+    std::optional<Peeked> Peek(std::string_view path, size_t headSize) const;
     // The sorted paths that begin so.
     std::vector<std::string> List(std::string_view prefix) const;
 
