@@ -7,6 +7,7 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/script/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/Button.h"
 #include "modes/level/views/SpriteClip.h"
@@ -63,7 +64,7 @@ protected:
 
     template <class T> std::optional<Vec2> PixelOfAny() {
         std::vector<T*> all = Scene::Root().GetAll<T>(false);
-        std::erase_if(all, [](const T* one) { return !IsInReach(one->GetNode()); });
+        std::erase_if(all, [](const T* one) { return !TapReaches(MiddlePixel(one->GetNode()), one->GetNode()); });
         return all.empty() ? std::nullopt : std::optional(MiddlePixel(all[Roll(all.size())]->GetNode()));
     }
 

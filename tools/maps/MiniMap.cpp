@@ -165,7 +165,9 @@ private:
 } // namespace
 
 MiniMap ReadMiniMap(Map& map, const XmlNode& group, int level) {
-    return MiniMapReader(map, group, level).Read();
+    MiniMap mini;
+    map.cutter.AddApart([&] { mini = MiniMapReader(map, group, level).Read(); });
+    return mini;
 }
 
 } // namespace vistrel::tools

@@ -59,6 +59,14 @@ size_t Cutter::Stored::PixelCount() const {
     return count;
 }
 
+void Cutter::AddApart(const std::function<void()>& add) {
+    const size_t first = pictures.size();
+    add();
+    for (size_t number = first; number < pictures.size(); ++number)
+        if (pictures[number].kind == Kind::Sprite)
+            pictures[number].kind = Kind::Apart;
+}
+
 int Cutter::AddPicture(Image image, const XmlNode* source, Kind kind) {
     const XmlNode& blamed = source ? *source : drawing.Root();
     if (image.IsEmpty())
@@ -220,9 +228,9 @@ std::string Cutter::Account() const {
     dearest.resize(std::min<size_t>(dearest.size(), 10));
 
     std::string text = Concat(Millions(CountPixels()), " of ", Millions(pixelBudget), " million pixels: sprites ",
-                              Millions(CountPixels(Kind::Sprite)), ", backgrounds ", Millions(CountPixels(Kind::Page)),
-                              ", patches ", Millions(CountPixels(Kind::Patch)), "; ", softTiles,
-                              " tiles of the ground stay soft; ", scenery.size(), " stamps\n");
+                              Millions(CountPixels(Kind::Sprite) + CountPixels(Kind::Apart)), ", backgrounds ",
+                              Millions(CountPixels(Kind::Page)), ", patches ", Millions(CountPixels(Kind::Patch)), "; ",
+                              softTiles, " tiles of the ground stay soft; ", scenery.size(), " stamps\n");
     for (const auto& [name, cost] : dearest)
         text += Concat("  ", Millions(cost.first), " ", name, " in ", cost.second, " looks\n");
     return text;
@@ -240,11 +248,12 @@ Json Cutter::Pack(std::vector<ZipEntry>& bundle) const {
     const auto addPage = [&](const Image& page, Kind kind) {
         const std::string name = Concat("page", pageList.size());
         // A thorough PNG would take a third of the map's time, and save little.
-        bundle.push_back(kind == Kind::Sprite ? ZipEntry{name + ".png", EncodeDraftPng(page)}
-                                              : ZipEntry{name + ".jpg", EncodeJpeg(page)});
+        const bool isOpaque = kind == Kind::Patch || kind == Kind::Page;
+        bundle.push_back(!isOpaque ? ZipEntry{name + ".png", EncodeDraftPng(page)}
+                                   : ZipEntry{name + ".jpg", EncodeJpeg(page)});
         pageList.push_back(name);
     };
-    for (const Kind kind : {Kind::Sprite, Kind::Patch, Kind::Page}) {
+    for (const Kind kind : {Kind::Sprite, Kind::Apart, Kind::Patch, Kind::Page}) {
         std::vector<PackedPicture> packed;
         std::vector<size_t> numbers;
         for (size_t number = 0; number < pictures.size(); ++number) {

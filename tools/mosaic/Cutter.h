@@ -27,6 +27,7 @@ public:
     };
     enum class Kind {
         Sprite,
+        Apart,    // a sprite that stays off the large page
         Patch,    // opaque
         Page,     // opaque, and on a page of its own
         Unstored, // only for checks and previews
@@ -42,6 +43,8 @@ public:
     // A stamp for each element. Each look is drawn once, with so many pixels for a unit where it is largest.
     std::vector<Stamp> Cut(std::span<const Element> elements, double density, Sharing sharing);
     int AddPicture(Image image, const XmlNode* source, Kind kind = Kind::Sprite);
+    // Keeps the sprites that `add` brings off the scenery's large page: the game copies a page to show it in grey.
+    void AddApart(const std::function<void()>& add);
     // The ground and the stamps of these elements.
     void AddScenery(std::span<const Element> elements, double density);
 

@@ -1,7 +1,7 @@
 #include "app/devtools/WayHome.h"
 
-#include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
+#include "engine/script/Reach.h"
 #include "modes/maps/shell/GuideManager.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "modes/stories/DetectiveManager.h"
@@ -36,15 +36,10 @@ constexpr const char* exits[] = {"UIPauseWindow/Back",
 
 Node* InReach(const char* path) {
     Node* node = Pilot::Find(path);
-    return node && IsInReach(*node) ? node : nullptr;
+    return node && TapReaches(Pilot::MiddlePixel(*node), *node) ? node : nullptr;
 }
 
 } // namespace
-
-bool IsInReach(const Node& node) {
-    const std::vector<Node*> hits = Input::I().RayCast(Pilot::MiddlePixel(node));
-    return !hits.empty() && hits.front()->IsWithin(node);
-}
 
 bool FindWayHome(Pilot& pilot) {
     for (int tries = 0; tries < 20; ++tries) {
