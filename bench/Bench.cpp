@@ -157,9 +157,8 @@ Comparison::Comparison(Plan plan) {
 BenchApp::BenchApp(std::optional<Vec2> windowSize) : dataFolder(MakeTemporaryFolder()) {
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     setenv("ALSOFT_DRIVERS", "null", true);
-    // With threads, the software rasteriser keeps a pool of old frames, and with them textures that the game has freed.
     if (std::getenv(childVariable))
-        setenv("LP_NUM_THREADS", "0", true);
+        setenv(rasteriserThreads, "0", true);
     app = std::make_unique<App>(
         AppOptions{.engine = {.dataFolder = dataFolder, .pixelSize = windowSize, .seed = 1, .headless = !windowSize}});
     Settings::I().Override("host.ntpServer", "");

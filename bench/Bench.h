@@ -56,6 +56,10 @@ public:
     std::unique_ptr<App> app;
 };
 
+// Memory is measured with this variable at 0. With threads, the software rasteriser keeps a pool of old frames, whose
+// size is a matter of chance, and with them textures that the game has freed.
+constexpr const char* rasteriserThreads = "LP_NUM_THREADS";
+
 // For a goal in megabytes: reports what the process holds now. The game needs a window for textures to count.
 void ReportMemory(benchmark::State& state);
 // For two that end with ReportMemory.

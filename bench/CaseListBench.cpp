@@ -1,6 +1,7 @@
 #include "Bench.h"
 
 #include "core/base/SystemDefine.h"
+#include "engine/base/Workers.h"
 #include "engine/io/Resources.h"
 #include "engine/script/Pilot.h"
 #include "engine/ui/ScrollView.h"
@@ -32,6 +33,8 @@ template <bool longestFrame> void OpenList(benchmark::State& state) {
             app.Frame();
             const std::chrono::duration<double> frame = Steady::now() - start;
             measured = longestFrame ? std::max(measured, frame) : measured + frame;
+            if (longestFrame)
+                Workers::I().WaitUntilIdle(); // which only a frame without a window does
             start = Steady::now();
         } while (!Pilot::Find("DetectiveRect") || Pilot::Find("DetectiveRect/LoadCover"));
         state.SetIterationTime(measured.count());

@@ -40,6 +40,8 @@ void RunProgram(benchmark::State& state, std::string_view name, std::string_view
     std::string dataFolder = app.dataFolder + "/player";
     char* const arguments[] = {program.data(), dataFolder.data(), level.empty() ? nullptr : level.data(), nullptr};
     setenv("SDL_VIDEODRIVER", "offscreen", true);
+    if (measure == heldMemory)
+        setenv(rasteriserThreads, "0", true);
     // A machine without a sound card has much to say about that.
     posix_spawn_file_actions_t quiet;
     posix_spawn_file_actions_init(&quiet);
@@ -61,6 +63,7 @@ void RunProgram(benchmark::State& state, std::string_view name, std::string_view
     }
     posix_spawn_file_actions_destroy(&quiet);
     unsetenv("SDL_VIDEODRIVER");
+    unsetenv(rasteriserThreads);
 }
 
 const Comparison start({.name = "Start to menu",

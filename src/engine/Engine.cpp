@@ -63,8 +63,9 @@ void SetUpFolders(const EngineOptions& options) {
 
 // Left alone, the C library moves ever larger blocks into its heap, where a level's pictures stay after it has ended.
 void ReturnLargeBlocksAtOnce() {
-    constexpr int largeBlock = 512 << 10;
+    constexpr int largeBlock = 2 << 20; // more than what a driver takes and frees in every frame
     mallopt(M_MMAP_THRESHOLD, largeBlock);
+    mallopt(M_TRIM_THRESHOLD, 4 * largeBlock);
 }
 
 void ReadPalette() {
