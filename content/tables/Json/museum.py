@@ -46,18 +46,20 @@ STAFF = {
 }
 SKILL_STEP = {MONEY: 0.05, VISITOR: 0.06, SAFE: 0.02, STAR: 0.04}
 
-# A book of exhibits for each decode chapter. Each level gives a painting, and its curios as {goal: exhibit}.
+# A book of exhibits for each decode chapter. Each level gives a painting, and its curios as {goal: exhibit}. Saves know
+# exhibits by their numbers. Those of a new level come from its id: 51000 + id, and 52000 + 10 x id + goal.
 BOOKS = [
-    {"01": {4: 52020, 23: 52010}, "02": {2: 52006, 10: 52003}, "03": {1: 52028, 2: 52037}, "04": {1: 52012, 2: 52008},
-     "05": {1: 52025, 2: 52036}, "06": {1: 52011, 2: 52021}, "07": {1: 52026, 2: 52042},
-     "08": {1: 52004, 2: 52015, 3: 52043}},
-    {"09": {1: 52032, 2: 52038}, "10": {1: 52005, 2: 52033}, "11": {1: 52001, 2: 52027}, "12": {1: 52022, 2: 52031},
-     "13": {1: 52009, 2: 52044}, "14": {1: 52018, 2: 52030}, "15": {1: 52019, 2: 52035}},
-    {"16": {1: 52017, 2: 52040}, "17": {1: 52014, 2: 52046}, "60": {1: 52034}, "32": {1: 52016},
-     "47": {1: 52023, 2: 52024}, "36": {1: 52007, 2: 52039}, "45": {1: 52045, 2: 52013}, "30": {1: 52002, 2: 52029}},
-    {"81": {1: 52041}, "82": {1: 52047}},
+    {"01": (51001, {4: 52020, 23: 52010}), "02": (51002, {2: 52006, 10: 52003}), "03": (51003, {1: 52028, 2: 52037}),
+     "04": (51004, {1: 52012, 2: 52008}), "05": (51005, {1: 52025, 2: 52036}), "06": (51006, {1: 52011, 2: 52021}),
+     "07": (51007, {1: 52026, 2: 52042}), "08": (51008, {1: 52004, 2: 52015, 3: 52043})},
+    {"09": (51009, {1: 52032, 2: 52038}), "10": (51010, {1: 52005, 2: 52033}), "11": (51011, {1: 52001, 2: 52027}),
+     "12": (51012, {1: 52022, 2: 52031}), "13": (51013, {1: 52009, 2: 52044}), "14": (51014, {1: 52018, 2: 52030}),
+     "15": (51015, {1: 52019, 2: 52035})},
+    {"16": (51016, {1: 52017, 2: 52040}), "17": (51017, {1: 52014, 2: 52046}), "60": (51018, {1: 52034}),
+     "32": (51019, {1: 52016}), "47": (51020, {1: 52023, 2: 52024}), "36": (51021, {1: 52007, 2: 52039}),
+     "45": (51022, {1: 52045, 2: 52013}), "30": (51023, {1: 52002, 2: 52029})},
+    {"81": (51024, {1: 52041}), "82": (51025, {1: 52047})},
 ]
-FIRST_PAINTING = 51001  # they follow the levels, so add new levels at the end
 BONUS_PER_EXHIBIT = 0.02  # in a completed set
 
 COINS, INCOME_SECONDS, GLASS_PIECE = 43004, 43007, 43008
@@ -127,10 +129,10 @@ def exhibit(number, source, book, is_curio):
 
 def exhibits_by_level():
     """The book, the head and the exhibits of each level."""
-    levels = [(book, *level) for book, chapter in enumerate(BOOKS, 1) for level in chapter.items()]
-    for painting, (book, head, curios) in enumerate(levels, FIRST_PAINTING):
-        rows = [exhibit(number, f"{head}_{goal}", book, True) for goal, number in curios.items()]
-        yield book, head, [exhibit(painting, f"{head}_painting", book, False)] + rows
+    for book, chapter in enumerate(BOOKS, 1):
+        for head, (painting, curios) in chapter.items():
+            rows = [exhibit(number, f"{head}_{goal}", book, True) for goal, number in curios.items()]
+            yield book, head, [exhibit(painting, f"{head}_painting", book, False)] + rows
 
 
 def book_rows():
