@@ -88,13 +88,16 @@ TEST_F(MapBuilderTest, RefusesUnfairLevels) {
     WritePlainMap("1_plain", "<!-- more targets -->", R"svg(
         <use href="#ball" x="1000" y="2950"/><use href="#ball" x="950" y="4000"/><use href="#ball" x="60" y="5000"/>
         <use href="#flag" transform="translate(3000 5000) scale(.3)"/></g>
+        <use href="#pawn" x="2940" y="1510"/><use href="#pawn" x="3000" y="1540"/><use href="#pawn" x="3060" y="1510"/>
         <g data-wave="4"><use href="#ball" x="500" y="500"/><use href="#ball" x="1000" y="500"/>
         <use href="#ball" x="1500" y="500"/><use href="#ball" x="2000" y="500"/><use href="#ball" x="3650" y="5700"/></g>
-        </g><use href="#house" x="1700" y="4100"/><g data-level="3"><g>)svg");
+        </g><use href="#house" x="1700" y="4100"/><g color="#000"><use href="#flag" x="3300" y="2000"/></g>
+        <g data-level="3"><g>)svg");
     EXPECT_FALSE(Build());
     for (const char* complaint :
          {"0% of the target is visible", "within 120", "too near the edge", "not 40 to 220", "needs waves 1 and 2",
-          "targets, not 12 to 20", "first lesson", "without a gap", "under a button"})
+          "targets, not 12 to 20", "first lesson", "without a gap", "under a button", "joins a heap late",
+          "looks like what is in line"})
         EXPECT_TRUE(Reported(complaint));
 }
 

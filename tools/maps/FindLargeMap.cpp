@@ -14,6 +14,9 @@ constexpr Box UnderButtons[] = {{0, 0, 200, 200}, {3600, 0, 3800, 370}, {3540, 5
 constexpr int FewestTargets = 12;
 constexpr int MostTargets = 20;
 constexpr Map::Rules TargetRules{.apart = 120, .margin = 100};
+// A target with so many things of its level within this reach lies in a heap.
+constexpr int HeapSize = 3;
+constexpr int HeapReach = 100;
 
 // The numbers of the game's enumerations.
 enum SpineType { Normal, Walk, Trigger, Special };
@@ -39,7 +42,7 @@ public:
             named.push_back(map.Record(entrance, entrance.stamp.source->Get("id"), Map::Type::Normal, map.origin));
             map.fixtures.push_back(entrance.stamp);
         }
-        for (const auto& [number, level] : levels)
+        for (auto& [number, level] : levels)
             levelList.push_back(ReadLevel(number, level));
         map.AddScenery(scenery);
         Check();
@@ -58,7 +61,10 @@ private:
         std::vector<Element> characters;
         std::map<const XmlNode*, size_t> hiddenTargets; // by the group that hides each
         std::vector<Element> decor;
+        std::vector<const XmlNode*> miniTargets;
     };
+    // Each piece that is drawn, those within other pieces too, and an element that draws it.
+    using Pieces = std::map<const XmlNode*, const XmlNode*>;
 
     int WholeNumber(const XmlNode& node, const std::string& attribute) const {
         const auto number = ParseInt64(node.Get(attribute));
@@ -190,13 +196,14 @@ private:
         return record;
     }
 
-    Json ReadLevel(int number, const Level& level) {
+    Json ReadLevel(int number, Level& level) {
         const XmlNode& group = level.group ? *level.group : map.drawing.Root();
         Map::Level& shown = map.levels.emplace_back(Map::Level{Concat(number)});
         kinds.clear();
         firstKind = number * 100 + 1;
 
         Json::Array targetList, waveList, characterList, decorList;
+        std::vector<Point> decorMiddles;
         std::set<int> waves;
         for (const size_t index : level.waveTargets) {
             const Json wave = WaveRecord(*targets[index].Within("data-wave"));
@@ -211,7 +218,10 @@ private:
         for (const NamedSprite& decor : map.AddSprites(level.decor, Map::Type::Normal)) {
             decorList.push_back(map.Record(decor, Concat("decor_", ++objectCount), Map::Type::Normal, map.origin));
             shown.others.push_back(decor.stamp);
+            decorMiddles.push_back(map.Middle(decor.stamp));
         }
+        for (const size_t index : level.waveTargets)
+            CheckHeap(sprites[index].stamp, *targets[index].Within("data-wave"), decorMiddles);
         Json record = Json::Object({{"Level", number},
                                     {"TargetObjList", targetList},
                                     {"SpineObjList", characterList},
@@ -222,7 +232,8 @@ private:
         if (const auto mini = miniMaps.find(number); mini != miniMaps.end()) {
             const MiniMap miniMap = ReadMiniMap(map, *mini->second, number);
             record.Set("MiniMapDataScript", Json::Object({{"MiniMapData", miniMap.record}}));
-            count += miniMap.targetCount;
+            level.miniTargets = miniMap.targets;
+            count += static_cast<int>(miniMap.targets.size());
         }
         if (count < FewestTargets || count > MostTargets)
             map.Fault(group,
@@ -230,6 +241,52 @@ private:
         if (waves != std::set{1, 2} && waves != std::set{1, 2, 3})
             map.Fault(group, Concat("level ", number, " needs waves 1 and 2, and may have a wave 3"));
         return record;
+    }
+
+    // Whoever has searched a heap has no reason to come back to it.
+    void CheckHeap(const Stamp& target, const XmlNode& wave, std::span<const Point> decor) {
+        const Point middle = map.Middle(target);
+        const auto isNear = [&](Point thing) { return std::hypot(thing.x - middle.x, thing.y - middle.y) < HeapReach; };
+        if (WholeNumber(wave, "data-wave") > 1 && std::ranges::count_if(decor, isNear) >= HeapSize)
+            map.Fault(*target.source, "the target joins a heap late: put it into wave 1, or where it stands free");
+    }
+
+    void CollectPieces(const XmlNode& node, const XmlNode& element, Pieces& pieces) const {
+        const XmlNode* piece = node.name == "use" ? map.drawing.Find(node.Get("href")) : nullptr;
+        if (piece && pieces.emplace(piece, &element).second)
+            CollectPieces(*piece, element, pieces);
+        for (const XmlNode& child : node.children)
+            CollectPieces(child, element, pieces);
+    }
+
+    void CollectPieces(std::span<const Element> elements, Pieces& pieces) const {
+        for (const Element& element : elements)
+            CollectPieces(element.Source(), element.Source(), pieces);
+    }
+
+    // The tray has no names, so a thing that looks like a target is one to the player, whatever its colour.
+    void CheckLookAlikes() {
+        Pieces lasting;
+        CollectPieces(scenery, lasting);
+        CollectPieces(entrances, lasting);
+        for (const auto& [number, level] : levels) {
+            CollectPieces(level.characters, lasting);
+            Pieces pieces = lasting;
+            CollectPieces(level.decor, pieces);
+            std::vector<const XmlNode*> wanted = level.miniTargets;
+            for (const size_t index : level.waveTargets)
+                wanted.push_back(&targets[index].Source());
+            for (const auto& [hiding, index] : level.hiddenTargets)
+                wanted.push_back(&targets[index].Source());
+            for (const XmlNode* target : wanted) {
+                const XmlNode* look = target;
+                while (look->name == "g" && std::ranges::count_if(look->children, Svg::IsDrawn) == 1)
+                    look = &*std::ranges::find_if(look->children, Svg::IsDrawn);
+                const auto twin = pieces.find(map.drawing.Find(look->Get("href")));
+                if (twin != pieces.end())
+                    map.Fault(*target, Concat("the target looks like what is in line ", twin->second->line));
+            }
+        }
     }
 
     void CheckEntrance(int level, const XmlNode& mini) {
@@ -273,6 +330,7 @@ private:
         }
         for (const auto& [level, mini] : miniMaps)
             CheckEntrance(level, *mini);
+        CheckLookAlikes();
         if (map.name.number == 1)
             CheckLessonSpot();
     }

@@ -125,7 +125,7 @@ void ReadClassicMap(Map& map);
 
 struct MiniMap {
     Json record; // a MiniMapData
-    int targetCount = 0;
+    std::vector<const XmlNode*> targets;
 };
 MiniMap ReadMiniMap(Map& map, const XmlNode& group, int level);
 

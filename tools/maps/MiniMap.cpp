@@ -49,9 +49,11 @@ public:
             next = end;
         }
 
-        const int count =
-            static_cast<int>(std::ranges::count_if(objects, [](const auto& one) { return one.second.isTarget; }));
-        if (count == 0)
+        std::vector<const XmlNode*> targets;
+        for (const Element& element : elements)
+            if (isObject(element) && objects.at(element.Source().Get("id")).isTarget)
+                targets.push_back(&element.Source());
+        if (targets.empty())
             throw section->Error("the mini-map has no target");
         return {Json::Object({{"EnterChildName", group.Get("data-entrance")},
                               {"PrefabPath", name},
@@ -60,7 +62,7 @@ public:
                               {"Children", children},
                               {"SpineObjList", characters},
                               {"MiniDatas", chains}}),
-                count};
+                targets};
     }
 
 private:
