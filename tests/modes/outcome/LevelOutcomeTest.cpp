@@ -52,7 +52,7 @@ TEST_F(LevelOutcomeTest, APassLeadsBackIntoThePictureAndThenToTheNextLevel) {
     EXPECT_TRUE(Find("StarsFull/Star1/Lit"));
     EXPECT_FALSE(Find("StarsFull/Star2/Lit"));
     Wait(1);
-    EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/process/Count")), "0/3") << "these stars raise no level";
+    EXPECT_FALSE(Find("UIGameSuccessBWindow/process")) << "these stars raise no level";
     Tap("UIGameSuccessBWindow/Close");
     WaitUntilGone("UIGameSuccessBWindow");
 

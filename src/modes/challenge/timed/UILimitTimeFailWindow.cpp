@@ -27,7 +27,10 @@ private:
     void InitWindowOnAwake() override {
         OnClick("closeBtn", [] { TellLevels(&LimitTimeWindow::LeaveAfterFailed); });
         OnClick("returnBtn", [] { TellLevels(&LimitTimeWindow::LeaveAfterFailed); });
-        OnClick("restartBtn", [this] { CloseWith([] { TellLevels(&LimitTimeWindow::RestartLevel_action); }); });
+        OnClick("restartBtn", [this] {
+            CloseWindow();
+            TellLevels(&LimitTimeWindow::RestartLevel_action);
+        });
         m_GlassBtn = OnClick("getGlassBtn", [this] {
             WatchAD = true;
             glassOffer.Ask();

@@ -82,6 +82,8 @@ private:
 
     PlAreaID Area() const { return static_cast<PlAreaID>(result.area_id); }
     NextLevelLock NextLevel() const { return {Area(), result.callback.nextLevelID}; }
+    // The player's level does not count the stars of find objects.
+    bool CountsForPlayer() const { return Area() != PlAreaID::FindObject; }
     int AddedStars() const;
 
     void ShowButtons();
@@ -227,8 +229,9 @@ void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
     result = context.Get<GameSuccessContextData>();
     result.starCount = std::clamp(result.starCount, 0, StarRule::maxStars);
     GameCenterController::I().CanPopWindow.Hold(this);
-    m_Stars->SetNodeActive(result.starCount > 0);
-    Child("Container/Cup")->SetActive(result.starCount == 0);
+    m_Stars->SetNodeActive(result.givesStars);
+    Child("Container/Cup")->SetActive(!result.givesStars);
+    m_BonusBar->SetNodeActive(CountsForPlayer());
     m_BonusBar->Show(std::max(0, GameCenterController::I().GetStarCount() - AddedStars()));
     ShowButtons();
     RefreshText();
@@ -250,9 +253,8 @@ void UIGameSuccessBWindow::RefreshText() {
     m_GlassText->SetText(Concat(PropsHelper::GetProp_Glass()));
 }
 
-// To the player's level, for which the stars of find objects do not count.
 int UIGameSuccessBWindow::AddedStars() const {
-    return Area() == PlAreaID::FindObject ? 0 : std::max(0, result.starCount - std::max(0, result.oldStarCount));
+    return CountsForPlayer() ? std::max(0, result.starCount - std::max(0, result.oldStarCount)) : 0;
 }
 
 void UIGameSuccessBWindow::ShowButtons() {
@@ -311,10 +313,8 @@ void UIGameSuccessBWindow::OnEntered() {
 
 Routine UIGameSuccessBWindow::Celebrate() {
     co_await m_Stars->Play(result.starCount, *m_ContainerRect);
-    if (result.starCount == StarRule::maxStars) {
+    if (result.starCount == StarRule::maxStars)
         m_Confetti->Burst();
-        AudioManager::I().PlayVibrate();
-    }
     HideMask();
     if (UnlockModeUtils::CheckAllGameModeUnlockState({}, true, result.callback))
         ShowMuseumButton();

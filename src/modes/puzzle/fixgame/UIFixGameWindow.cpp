@@ -162,7 +162,6 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
     GameSuccessCallback actions = OutcomeActions();
     actions.level = Concat(GameType(), "_", m_LevelData->chapterID, "_", levelID);
     actions.nextLevelID = levelID + 1;
-    actions.TaskAciton = [] {};
     ShowOutcome(
         {.oldStarCount = std::exchange(oldStarCount, currentStarCount),
          .callback = std::move(actions),

@@ -42,6 +42,7 @@ struct GameSuccessCallback {
 struct GameSuccessContextData : BaseWindowContextData {
     int oldStarCount = 0;
     int starCount = 0;
+    bool givesStars = true; // false: a cup stands in their place
     GameSuccessCallback callback;
     std::string levelStr;
     std::string packageStr;   // empty: no package is offered
