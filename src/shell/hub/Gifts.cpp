@@ -76,9 +76,10 @@ void GrantConversionCodeReward(std::span<const GiftItem> items) {
             coins = BigNum(item.num);
         else if (item.id == adRemovalID)
             PurchaseManager::GetTakeoutAd();
-        else if (item.id == infiniteGlassID)
+        else if (item.id == infiniteGlassID) {
             KeyValueUtils::SetFlag(SystemDefine::HasInfiniteGlass);
-        else
+            PropChangeEvent::Trigger(PropChangeEvent::Change);
+        } else
             totals[item.id] = SaturatedSum(totals[item.id], ParseInt(item.num).value());
     }
     PropsHelper::AcquireProp(totals[PropID::Glass], totals[PropID::Timer], totals[PropID::PetCoin], coins, {},

@@ -40,6 +40,7 @@ public:
     BaseMenuRect* FindPanel(int id) const;
     // These three switch to the decode panel. The last two scroll it.
     void MuseumGotoDecode() { GotoTargetPanel(PanelID::Decode); }
+    void GotoCard(int index, int card) override;
     void DecodeRectToFirstLevel() override;
     void DecodeRectToFirstLimitTimeLevel() override;
     // Only while the decode panel is the current one.

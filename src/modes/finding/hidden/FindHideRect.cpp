@@ -17,7 +17,7 @@ namespace {
 
 constexpr float bannerHeight = 197;
 
-// A new player sees the banners from their second day on.
+// A new player sees the banners from their second day on, or once they have bought the special levels.
 bool IsPastFirstDay() {
     constexpr int64_t secondsPerDay = 86400;
     const char* key = PlayerDataHelper::NEW_START_GAME_TIME;
@@ -40,7 +40,7 @@ void FindHideRect::Show(Action onComplete) {
     constexpr int oldPlayer = 2;
     ConfigurationManager::I().CheckFindHideChapterUnlock();
     if (KeyValueUtils::GetInt(SystemDefine::Player_Type, oldPlayer) == newPlayer)
-        canshowChapter = IsPastFirstDay();
+        canshowChapter = IsPastFirstDay() || KeyValueUtils::HasKey(SystemDefine::HasVip);
     LevelListRect::Show(std::move(onComplete));
     grid->onBottomButton = {};
     MessageManager::GetFindHideADTestList();

@@ -9,6 +9,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TurnTableHelper.h"
+#include "shell/shop/Offer.h"
 #include "shell/shop/Payment.h"
 #include "shell/shop/PropViews.h"
 #include "shell/shop/daily/TurnTable.h"
@@ -95,6 +96,7 @@ private:
     Node* m_FreeBtn = nullptr;
     Node* m_GlassBtn = nullptr;
     Node* m_ADBtn = nullptr;
+    Node* m_StockNote = nullptr;
     Label* m_StarNumText = nullptr;
     Label* m_GlassFragmentNumText = nullptr;
     Label* m_GlassNumText = nullptr;
@@ -130,6 +132,7 @@ void UITurnTableWindow::InitWindowOnAwake() {
     m_FreeBtn = Field("m_FreeBtn");
     m_GlassBtn = Field("m_GlassBtn");
     m_ADBtn = Field("m_ADBtn");
+    m_StockNote = Field("m_StockNote");
     m_StarNumText = Field<Label>("m_StarNumText");
     m_GlassFragmentNumText = Field<Label>("m_GlassFragmentNumText");
     m_GlassNumText = Field<Label>("m_GlassNumText");
@@ -203,6 +206,7 @@ void UITurnTableWindow::RefreshCounters() const {
     m_FreeBtn->SetActive(hasStars);
     m_GlassBtn->SetActive(!hasStars && magnifiers > 0);
     m_ADBtn->SetActive(!hasStars && magnifiers == 0);
+    m_StockNote->SetActive(m_GlassBtn->IsActive() && Offer::Owned(Offer::InfiniteGlass));
 }
 
 void UITurnTableWindow::FreeBtnOnClick() {

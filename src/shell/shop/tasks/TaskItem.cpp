@@ -20,8 +20,13 @@ constexpr int dailyChapter = 3;
 
 enum SkipPanel { ToDecode = 1, ToMuseum = 2, ToShop = 9, ToCheckIn = 10, ToLimitTime = 11 };
 
-// The menu's panel for each of the places that need no more than that.
-constexpr std::pair<int, int> menuPanels[] = {{ToMuseum, 7}, {4, 1}, {5, 2}, {6, 3}, {7, 6}, {8, 6}};
+// The places that need no more than a panel of the menu. A panel with several cards turns to the given one.
+struct MenuPlace {
+    int type;
+    int panel;
+    int card = 0;
+};
+constexpr MenuPlace menuPlaces[] = {{ToMuseum, 7}, {4, 1}, {5, 2}, {6, 3}, {7, 6, 1}, {8, 6, 2}};
 
 struct Reward {
     size_t slot;
@@ -234,8 +239,8 @@ void TaskItem::GotoTargetPanel(int type) {
     if (type == ToMuseum && !ConfigurationManager::I().props.unlockMuseum)
         return ShowMuseumLock();
 
-    const auto* panel = std::ranges::find(menuPanels, type, &std::pair<int, int>::first);
-    if (type != ToDecode && type != ToLimitTime && panel == std::end(menuPanels))
+    const MenuPlace* place = std::ranges::find(menuPlaces, type, &MenuPlace::type);
+    if (type != ToDecode && type != ToLimitTime && place == std::end(menuPlaces))
         return;
     ITaskMenu* menu = BringUpMenu();
     if (menu && type == ToDecode)
@@ -243,7 +248,7 @@ void TaskItem::GotoTargetPanel(int type) {
     else if (menu && type == ToLimitTime)
         menu->DecodeRectToFirstLimitTimeLevel();
     else if (menu)
-        menu->GotoTargetPanel(panel->second);
+        menu->GotoCard(place->panel, place->card);
 }
 
 } // namespace vistrel
