@@ -15,7 +15,17 @@ inline void Append(Json::Array& list, const Json::Array& more) {
 // Numbered as in a level's description.
 namespace script {
 
-enum Event { Always = 0, WaitTime = 1, Click = 2, BeginDrag = 6, EndDrag = 8, GoalFound = 9, Hide = 10, Show = 11 };
+enum Event {
+    Always = 0,
+    WaitTime = 1,
+    Click = 2,
+    BeginDrag = 6,
+    EndDrag = 8,
+    GoalFound = 9,
+    Hide = 10,
+    Show = 11,
+    Flow = 20
+};
 enum Comparison { Less, Greater, Equal, AtMost, AtLeast, Unequal };
 enum Operation { Subtract, Add, Set };
 enum Playback { Play, Stop, Pause, Resume, Kill };

@@ -94,6 +94,8 @@ SceneScript::Cause SceneScript::ReadCause(Words& words) {
                 Json::Object({{"cdtType", 0}, {"dTime", words.Seconds()}, {"persp", true}}));
     } else if (const auto happening = MatchPhrase(words, Happenings, scene)) {
         cause = {happening->subject, happening->record};
+        if (happening->record["triggerType"].AsInt() == Flow)
+            cause.subject->box = cause.subject->box.Grown(-1); // its clear rim would show where the picture repeats
         if (!cause.subject) {
             listen(happening->record);
             cause.subject->builtLast = true; // a level opens for a clip as soon as that clip is built

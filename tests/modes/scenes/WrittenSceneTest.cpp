@@ -153,6 +153,14 @@ TEST_F(WrittenScene, SceneryStaysInFrontWhereverAClipGetsToAndFramesTakeItsPlace
     EXPECT_EQ(Clip("a").GetSpriteName(), "a-b");
 }
 
+TEST_F(WrittenScene, AFlowingPictureHasNoClearRimThatWouldShowAsASeam) {
+    Write("1", Squares("a") + prize, "when a flows by 1 0\nsolution: tap prize");
+    ASSERT_TRUE(builder.Build()) << builder.report;
+    Open("1");
+    EXPECT_EQ(Clip("a").Img().sprite->Size(), Vec2(100, 100));
+    EXPECT_EQ(Clip("a").GetNode().LocalRect().Size(), Vec2(100, 100));
+}
+
 void CollectKinds(const Json& json, std::map<std::string, std::set<int>>& kinds) {
     for (const auto& [key, value] : json.Entries()) {
         kinds[key].insert(value.AsInt());
