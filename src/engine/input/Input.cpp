@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/DrawOrder.h"
 
@@ -135,6 +136,10 @@ bool Input::WasKeyPressed(Key key) const {
     return std::ranges::find(keys, key) != keys.end();
 }
 
+double Input::IdleSeconds() const {
+    return Time::UnscaledNow() - lastInput;
+}
+
 std::vector<Node*> Input::RayCast(Vec2 screenPixel) const {
     std::vector<Node*> nodes;
     for (const DrawOrder::Hit& hit : DrawOrder::I().RayCast(screenPixel))
@@ -187,6 +192,8 @@ void Input::Dispatch() {
     wheelSteps = 0;
     pointerPressed = false;
     AgeTouches();
+    if (!fed.empty() || !gestures.empty())
+        lastInput = Time::UnscaledNow();
     for (const Action& event : std::exchange(fed, {}))
         event();
 }

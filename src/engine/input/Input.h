@@ -67,6 +67,8 @@ public:
     const std::string& Composition() const { return composition; }
     // How far the wheel was turned in this frame, whatever it was over.
     float WheelSteps() const { return wheelSteps; }
+    // For how long no finger, mouse or key has done anything.
+    double IdleSeconds() const;
 
     // Every node whose graphic takes a tap at that point, front first.
     std::vector<Node*> RayCast(Vec2 screenPixel) const;
@@ -104,6 +106,7 @@ private:
     std::string composition;
     Vec2 pointerPixel;
     float wheelSteps = 0;
+    double lastInput = 0; // by the unscaled time
     bool pointerPressed = false;
 };
 

@@ -187,6 +187,24 @@ TEST_F(WidgetsTest, ALayoutStacksItsElementsAndKnowsTheNearOnes) {
     EXPECT_EQ(layout.IndexOf(near.back()), 10);
 }
 
+TEST_F(WidgetsTest, DecorationsRestWhenNobodyTouchesAnything) {
+    const Node& calm = Make(R"({"IdleMotion": {"bob": 9, "pulse": 0.1, "spin": 50}})", Root());
+    const Node& guide = Make(R"({"IdleMotion": {"bob": 9, "ceaseless": true}})", Root());
+    const auto moves = [this](const Node& node) {
+        const Affine before = node.World();
+        Wait(0.3);
+        const Affine after = node.World();
+        return before.origin != after.origin || before.xAxis != after.xAxis;
+    };
+    EXPECT_TRUE(moves(calm));
+    Wait(8);
+    EXPECT_FALSE(moves(calm));
+    EXPECT_NEAR(calm.Position().y, 0, 0.01f);
+    EXPECT_TRUE(moves(guide));
+    TapAt(Pixel({300, 300}));
+    EXPECT_TRUE(moves(calm));
+}
+
 TEST_F(WidgetsTest, EffectsAreReusedOnceTheyAreFree) {
     EffectManager& effects = EffectManager::I();
     int done = 0;
