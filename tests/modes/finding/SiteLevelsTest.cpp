@@ -7,6 +7,7 @@
 #include "core/content/LevelRecords.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Screen.h"
 #include "modes/level/picture/FindCommands.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
@@ -169,6 +170,18 @@ TEST_F(SiteLevelsTest, APausedLevelStandsStillWithItsMarks) {
         Wait(0.4);
         EXPECT_TRUE(screen() == before) << static_cast<int>(window);
         GameCenterController::I().ReturnToMenuWindow();
+    }
+}
+
+TEST_F(SiteLevelsTest, OnAWideScreenTheCopiesStandSideBySide) {
+    OpenPair();
+    for (const auto& [screen, abreast] : {std::pair{Vec2{1920, 1080}, true}, {{1080, 1920}, false}}) {
+        Screen::I().pixelSize = screen;
+        Wait(0.5);
+        const Vec2 way = MiddlePixel(*Find("mainImage_2")) - MiddlePixel(*Find("mainImage_1"));
+        EXPECT_NEAR(abreast ? way.y : way.x, 0, 1);
+        EXPECT_GT(abreast ? way.x : -way.y, screen.x * 0.4f);
+        EXPECT_GT(Find("mainImage_1")->WorldBounds().min.x, Screen::I().ToWorld({}).x);
     }
 }
 

@@ -45,15 +45,19 @@ void PicturePair::Update() {
         Fit();
 }
 
-// Both copies are as large as the room allows, in the picture's own proportions.
+// Both copies are as large as the room allows, in the picture's own proportions: one above the other, or side by side.
 void PicturePair::Fit() {
     fittedSize = GetNode().Size();
     const Vec2 picture = copies[0].view->Content().Size();
-    const Vec2 size = picture * std::min(fittedSize.x / picture.x, (fittedSize.y - gap) / 2 / picture.y);
+    const auto scaleIn = [&](Vec2 room) { return std::min(room.x / picture.x, room.y / picture.y); };
+    const float stacked = scaleIn({fittedSize.x, (fittedSize.y - gap) / 2});
+    const float abreast = scaleIn({(fittedSize.x - gap) / 2, fittedSize.y});
+    const Vec2 size = picture * std::max(stacked, abreast);
+    const Vec2 first = abreast > stacked ? Vec2{-(size.x + gap) / 2, 0} : Vec2{0, (size.y + gap) / 2};
     for (float side = 1; const Copy& copy : copies) {
         Node& frame = *copy.view->GetNode().Parent();
         frame.SetSize(size);
-        frame.SetY(std::exchange(side, -1) * (size.y + gap) / 2);
+        frame.SetPosition(first * std::exchange(side, -1));
     }
 }
 
