@@ -4,6 +4,7 @@
 #include "core/content/TexturePool.h"
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Image.h"
 #include "modes/level/lists/ChapterItemData.h"
@@ -177,6 +178,17 @@ TEST_F(LevelListTest, ThePlayerComesBackToTheLevelToPlay) {
     const float offset = Find("FreeLayout")->Position().y;
     PassLevels(9);
     EXPECT_EQ(Find("FreeLayout")->Position().y, offset);
+}
+
+TEST_F(LevelListTest, ANewWindowSizeKeepsTheCardInTheMiddle) {
+    PassLevels(6);
+    ASSERT_TRUE(IsInView(7));
+    const Vec2 portrait = std::exchange(Screen::I().pixelSize, {1920, 1080});
+    Wait(0.5);
+    EXPECT_TRUE(IsInView(7));
+    Screen::I().pixelSize = portrait;
+    Wait(0.5);
+    EXPECT_TRUE(IsInView(7));
 }
 
 TEST_F(LevelListTest, NewLevelsArePointedOutOnceInARun) {

@@ -40,7 +40,7 @@ void LevelGrid::Wake() {
 
 void LevelGrid::Update() {
     if (GetNode().Size() != fittedSize)
-        RecalculateContentLength();
+        Refit();
     if (maxVelocity > 0)
         scrollRect->velocity.y = std::clamp(scrollRect->velocity.y, -maxVelocity, maxVelocity);
     const float scrolled = content->Position().y;
@@ -55,6 +55,7 @@ void LevelGrid::SetCells(std::vector<Cell> newCells) {
     for (Slot& slot : slots)
         ReleaseCard(slot);
     slots.clear();
+    refittedY = NAN;
     for (Cell& cell : newCells)
         slots.push_back({std::move(cell)});
     RecalculateContentLength();
@@ -67,6 +68,24 @@ void LevelGrid::Clear() {
     for (const auto& [pattern, cards] : std::exchange(spareCards, {}))
         for (Node* card : cards)
             card->DestroyNow();
+}
+
+// The card in the middle of the view stays there, also when a list that was at its top for a while grows long again.
+void LevelGrid::Refit() {
+    const float viewHeight = scrollRect->Viewport().Size().y;
+    if (const float y = content->Position().y; y != refittedY) {
+        const float middle = -y - (viewHeight + fittedSize.y - GetNode().Size().y) / 2;
+        const auto fromMiddle = [middle](const Slot& slot) { return std::abs(slot.place.Center().y - middle); };
+        middleSlot = y < 1 ? slots.size() : std::ranges::min_element(slots, {}, fromMiddle) - slots.begin();
+    }
+    RecalculateContentLength();
+    if (middleSlot < slots.size()) {
+        scroll.Kill();
+        const float y = -slots[middleSlot].place.Center().y - viewHeight / 2;
+        content->SetY(scrollRect->Clamped({0, y}).y);
+        RefreshLevelItems();
+    }
+    refittedY = content->Position().y;
 }
 
 void LevelGrid::RecalculateContentLength() {

@@ -69,6 +69,7 @@ private:
         Node* card = nullptr;
     };
 
+    void Refit();
     void RecalculateContentLength();
     void RefreshLevelItems();
     Node& TakeCard(const std::string& pattern);
@@ -84,6 +85,8 @@ private:
     std::map<std::string, std::vector<Node*>> spareCards; // by pattern
     Tween scroll;
     Vec2 fittedSize;
+    float refittedY = NAN; // where the list has been since the last change of size, unless somebody scrolled
+    size_t middleSlot = 0;
 };
 
 } // namespace vistrel
