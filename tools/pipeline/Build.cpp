@@ -219,7 +219,8 @@ bool BuildContent(const fs::path& content, const fs::path& output, const fs::pat
     if (!fs::is_directory(content))
         throw ContentError(content, 0, "there is no such folder");
     const FolderLock lock(output);
-    return Build(content, output, cache).Run();
+    // Fingerprints hold paths, which the game's F5 key spells in another way than the build does.
+    return Build(fs::absolute(content).lexically_normal(), output, cache).Run();
 }
 
 } // namespace vistrel::tools

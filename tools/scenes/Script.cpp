@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 
+#include <cstdio>
 #include <set>
 
 namespace vistrel::tools {
@@ -155,14 +156,23 @@ void SceneScript::DeclareGoal(Words& words) {
         DeclareTexts(clip.name, words.Source());
 }
 
+// A language without a line of its own gets the English one.
 void SceneScript::DeclareTexts(const std::string& name, const Sentence& sentence) {
+    std::string english;
     for (const auto& [code, language] : Languages) {
         const std::string prefix = code + std::string(":");
         const auto line =
             std::ranges::find_if(sentence.below, [&](const Sentence& s) { return s.text.starts_with(prefix); });
-        if (line == sentence.below.end())
-            throw sentence.Error("\"" + name + "\" needs a line \"" + prefix + " ...\" below it");
-        scene.texts[language].Push(Json::Object({{"name", name}, {"context", Trim(line->text.substr(prefix.size()))}}));
+        const ContentError missing = sentence.Error("\"" + name + "\" needs a line \"" + prefix + " ...\" below it");
+        const bool isThere = line != sentence.below.end();
+        if (!isThere && english.empty())
+            throw missing;
+        if (!isThere)
+            std::fprintf(stderr, "%s; until then it is shown in English\n", missing.what());
+        const std::string text = isThere ? std::string(Trim(line->text.substr(prefix.size()))) : english;
+        if (english.empty())
+            english = text;
+        scene.texts[language].Push(Json::Object({{"name", name}, {"context", text}}));
     }
 }
 

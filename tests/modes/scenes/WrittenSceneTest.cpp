@@ -235,6 +235,19 @@ solution: tap prize)");
     EXPECT_EQ(Clip("man").GetNode().Child<Skeleton>("Armature")->Current(), "walk");
 }
 
+TEST_F(WrittenScene, AHintInEnglishAloneIsReportedAndServesEveryLanguage) {
+    builder.Write("levels/decode/1.svg", Concat("<svg viewBox='-180 -324 1440 2160'>", prize, "</svg>"));
+    builder.Write("levels/decode/1.scene", "goal prize\n  en: Look below.\nsolution: tap prize");
+    ASSERT_TRUE(builder.Build()) << builder.report;
+    EXPECT_TRUE(builder.Reported("1.scene:1: \"prize\" needs a line \"th: ...\""));
+    const std::string tips = builder.ReadBundle("cloud/levels_bytes/decodelevel_1.vexel3d").at("tips");
+    EXPECT_EQ(Json::Parse(tips).value().At(3)["contexts"].At(0)["context"], Json("Look below."));
+
+    // As the game's own key spells the folder.
+    ASSERT_TRUE(builder.Run({builder.output / "../content", builder.output}));
+    EXPECT_TRUE(builder.Reported("0 built"));
+}
+
 TEST_F(WrittenScene, TheBuilderRefusesWhatPointsNowhere) {
     const std::pair<std::string, std::string> cases[] = {
         {"when tap z: hide a", ":1: \"z\" is neither a counter nor the id"},
@@ -249,7 +262,7 @@ TEST_F(WrittenScene, TheBuilderRefusesWhatPointsNowhere) {
         {"then tap a: hide a", ":1: the steps of \"a\" are"},
         {"when tap a: hop a\nwhen tap a 2 times quickly: hop a", ":2: \"a\" answers another form"},
         {"number a 3, b 3", ":1: the number 3"},
-        {"goal a\n  en: Only English", ":1: \"a\" needs a line \"zh: ...\""},
+        {"goal a\n  zh: Only Chinese", ":1: \"a\" needs a line \"en: ...\""},
         {"when tap a\n    hop a\n  hop b", ":3: the line is not indented"},
         {"solution: tap z", ":1: \"z\" is neither"},
     };
