@@ -37,6 +37,9 @@ int Run(const CommandLine& line) {
     if (unattended)
         errors.emplace();
 
+    // Whoever asks for one thing wants nothing else over it.
+    const bool opensSomething =
+        !line.script.empty() || !line.window.empty() || !line.level.empty() || !line.tool.empty();
     std::optional<App> app;
     const auto start = [&](const std::string& hostScript) {
         AppOptions options = line.app;
@@ -50,14 +53,14 @@ int Run(const CommandLine& line) {
             Settings::I().Override("developer.tools", true);
         if (unattended)
             Settings::I().Override("host.ntpServer", "");
-        if (!line.script.empty())
+        if (opensSomething)
             Settings::I().Override("popups.unasked", false);
         app->Start();
     };
     start({});
 
     GameScript script(line.shotFolder, start);
-    if (!line.script.empty() || !line.window.empty() || !line.level.empty())
+    if (opensSomething)
         script.WaitForStart();
     if (!line.language.empty())
         script.Run({"language", line.language});
