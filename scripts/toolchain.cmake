@@ -49,6 +49,7 @@ function(sanitize target)
         target_compile_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE} -fno-sanitize-recover=all
                                -fno-omit-frame-pointer)
         # The checks' records are full of addresses. At a fixed place they need not be relocated for each test.
-        target_link_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE} -no-pie)
+        target_link_options(${target} PRIVATE -fsanitize=${VISTREL_SANITIZE}
+                            $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:-no-pie>)
     endif()
 endfunction()
