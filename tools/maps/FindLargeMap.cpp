@@ -274,6 +274,10 @@ private:
             Pieces pieces = lasting;
             CollectPieces(level.decor, pieces);
             std::vector<const XmlNode*> wanted = level.miniTargets;
+            if (const auto mini = miniMaps.find(number); mini != miniMaps.end())
+                for (const XmlNode& child : mini->second->children)
+                    if (std::ranges::count(wanted, &child) == 0)
+                        CollectPieces(child, child, pieces);
             for (const size_t index : level.waveTargets)
                 wanted.push_back(&targets[index].Source());
             for (const auto& [hiding, index] : level.hiddenTargets)
