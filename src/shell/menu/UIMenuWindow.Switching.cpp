@@ -85,6 +85,7 @@ void UIMenuWindow::OnModeButton(ModeFamily family) {
     GotoTargetPanel(PanelID::LastFind);
     MenuGuides::FinishFindModeHint();
     bottomBar->ShowFindModeHint(false);
+    MakeRoomForBars();
 }
 
 void UIMenuWindow::OnModeTab(int panelID) {
@@ -175,10 +176,11 @@ Routine UIMenuWindow::FinishEntry(Action onComplete) {
 void UIMenuWindow::ShowBars(const PanelRow& row) {
     const bool isMuseum = row.family == ModeFamily::Museum;
     bottomBar->Select(row.family);
-    bottomBar->ShowFindModeHint(row.family != ModeFamily::Find && MenuGuides::NeedsFindModeHint());
+    // The museum has buttons of its own at the lower edge.
+    bottomBar->ShowFindModeHint(row.family != ModeFamily::Find && !isMuseum && MenuGuides::NeedsFindModeHint());
     viceTopMenu->Select(row.id);
 
-    MakeRoomForTabs();
+    MakeRoomForBars();
 
     m_MenuLeftItemList->SetNodeActive(!isMuseum);
     if (!isMuseum)
@@ -190,9 +192,10 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
     m_FestivalStyleTool->ShowAnim(FestivalHelper::CurrentFestivalType(), !isMuseum);
 }
 
-void UIMenuWindow::MakeRoomForTabs() {
-    for (Node* container : {LevelContainer, m_LeftContainer})
-        container->Stretch({.top = viceTopMenu->Height()});
+void UIMenuWindow::MakeRoomForBars() {
+    const float top = viceTopMenu->Height();
+    m_LeftContainer->Stretch({.top = top});
+    LevelContainer->Stretch({.top = top, .bottom = bottomBar->FindModeHintHeight()});
 }
 
 void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {

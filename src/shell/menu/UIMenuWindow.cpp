@@ -51,7 +51,7 @@ void UIMenuWindow::InitWindowOnAwake() {
 
     bottomBar->onChosen.Add(this, [this](ModeFamily family) { OnModeButton(family); });
     viceTopMenu->onChosen.Add(this, [this](int panelID) { OnModeTab(panelID); });
-    viceTopMenu->onResized.Add(this, [this] { MakeRoomForTabs(); });
+    viceTopMenu->onResized.Add(this, [this] { MakeRoomForBars(); });
     returnPreLogic = [this] { return ReturnLogic(); };
     EventRegister::MMEventStartListening<MenuVisEvent>(this);
 }
@@ -87,6 +87,7 @@ void UIMenuWindow::HideWindowDirectly() {
 }
 
 void UIMenuWindow::ShowDecodePanel(bool forceShow) {
+    UnlockModeUtils::CheckAllGameModeUnlockState();
     RefreshMenuBottomBtn();
     GotoTargetPanel(PanelID::Decode, true, forceShow);
 }

@@ -91,7 +91,7 @@ private:
     Routine FinishEntry(Action onComplete);
     void ShowBars(const PanelRow& row);
     void ShowPanel(const PanelRow& row, bool changed);
-    void MakeRoomForTabs();
+    void MakeRoomForBars();
     BaseMenuRect& MakePanel(int id);
     void ReleaseList(int id);
 

@@ -73,6 +73,7 @@ void MenuBottomBar::Wake() {
         shown[i]->SetAnchors({share * i, 0}, {share * (i + 1), 1});
 
     m_RightTipDialog = Child("findmode/Hint");
+    m_RightTipDialog->Get<Button>()->onClick.Add(this, [this] { onChosen.Emit(ModeFamily::Find); });
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
     EventRegister::MMEventStartListening<ReddotEvent>(this);
     EventRegister::MMEventStartListening<PetMoodEmptyEvent>(this);
@@ -108,6 +109,10 @@ void MenuBottomBar::RefreshLocks() {
 
 void MenuBottomBar::ShowFindModeHint(bool show) {
     m_RightTipDialog->SetActive(show);
+}
+
+float MenuBottomBar::FindModeHintHeight() const {
+    return m_RightTipDialog->IsActiveSelf() ? m_RightTipDialog->Position().y + m_RightTipDialog->Size().y : 0;
 }
 
 void MenuBottomBar::RefreshRedDot(ModeFamily family) {

@@ -21,6 +21,8 @@ public:
     // And the dots that depend on them.
     void RefreshLocks();
     void ShowFindModeHint(bool show);
+    // How much room it takes above the bar.
+    float FindModeHintHeight() const;
     Node& ButtonOf(ModeFamily family) const { return *buttons[static_cast<int>(family)]; }
 
     void Wake() override;
