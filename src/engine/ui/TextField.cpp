@@ -78,9 +78,18 @@ int TextField::CaretAt(Vec2 world) {
 }
 
 void TextField::OnClick(const PointerEvent& event) {
+    const bool isFirst = !IsFocused();
     const int tapped = CaretAt(event.world);
     Focus();
-    MoveCaret(tapped);
+    if (isFirst && selectsAll)
+        SelectAll();
+    else
+        MoveCaret(tapped);
+}
+
+void TextField::SelectAll() {
+    anchor = 0;
+    MoveCaret(Length(), true);
 }
 
 void TextField::OnDragBegin(const PointerEvent& event) {
@@ -142,10 +151,8 @@ void TextField::Edit() {
             MoveCaret(caret + ahead, true);
         EraseSelection();
     }
-    if (pressed(Key::SelectAll)) {
-        anchor = 0;
-        MoveCaret(Length(), true);
-    }
+    if (pressed(Key::SelectAll))
+        SelectAll();
     if (pressed(Key::Home) || pressed(Key::End))
         MoveCaret(pressed(Key::Home) ? 0 : Length(), pressed(Key::Shift));
     if (const int right = pressed(Key::Right) - pressed(Key::Left)) {

@@ -21,6 +21,7 @@ public:
     Insets padding{24, 12, 24, 12};
     int maxLength = 0; // in graphemes; 0: no limit
     bool multiline = false;
+    bool selectsAll = false; // the tap that gives it the keys also selects the whole text
 
     // For what the player does, not for SetText. Enter submits a single line.
     Signal<const std::string&> onChanged;
@@ -53,12 +54,14 @@ public:
         f("padding", r.padding);
         f("maxLength", r.maxLength);
         f("multiline", r.multiline);
+        f("selectsAll", r.selectsAll);
     }
 
 private:
     void Edit();
     void Insert(std::string_view typed);
     void EraseSelection();
+    void SelectAll();
     void MoveCaret(int grapheme, bool selecting = false);
     int CaretAt(Vec2 world);
     // The first byte of the selection, and how many it has.

@@ -3,6 +3,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/DecodePassedEvent.h"
 #include "core/base/StartUp.h"
+#include "core/base/SystemDefine.h"
 #include "core/base/ZuSingleton.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PetMoodHelper.h"
@@ -25,6 +26,7 @@
 #include "modes/museum/pets/RegisterPets.h"
 #include "modes/museum/staff/RegisterStaff.h"
 #include "modes/museum/tutorials/LessonCommands.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/hub/AccountEvents.h"
 #include "shell/windows/WindowTable.h"
 
@@ -75,6 +77,10 @@ public:
             if (!config.IsFloorUnlocked(id))
                 earning.erase(id);
         config.WriteMuseumProfitSaveData();
+        // The opening lessons also pay for the first floor and its stands. They skip whatever is there.
+        if (const auto& floors = config.webMuseumFloorInfos.infos; !floors.empty() && !floors[0].unlock)
+            for (const int lesson : {MuseumTutorials::Opening, MuseumTutorials::Funds, MuseumTutorials::FirstFrame})
+                SystemDefine::ResetMuseumTutorial(lesson);
         if (MuseumRect* page = MuseumRect::I())
             page->Reload();
     }

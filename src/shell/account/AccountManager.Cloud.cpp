@@ -50,8 +50,12 @@ template <class T> T Parse(const std::string& text, std::string_view recordName)
 // The answer stays out of the log: whoever knows a file's address can read the file.
 State NoteListing(const std::string& text, bool setLoacalSha) {
     const auto answer = Parse<GetAllSaveResponse>(text, "GetAllSaveResponse");
-    if (answer.code != ok || !answer.result)
+    if (answer.code != ok)
         return Failed;
+    if (!answer.result) {
+        Debuger::LogError("Vexel:GetAllSaveResponse 转换json出错:", "it has no result");
+        return Failed;
+    }
     const auto newest = std::ranges::max_element(*answer.result, {}, &GetAllSaveResponseResult::updatedAt);
     if (newest == answer.result->end()) {
         // Or else an upload would look for a book that has been deleted elsewhere.
@@ -125,9 +129,10 @@ void AccountManager::CreateSave(Report report) {
     });
 }
 
-void AccountManager::FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile) {
+void AccountManager::FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile, Action onBroken) {
     const std::string url = StoredBook().saveInfoURL.value_or("");
-    if (!IsPrivateAddress(url))
+    // The service names the address. Only a service on this machine may send the game to this machine.
+    if (!IsPrivateAddress(url) || (IsLoopback(url) && !IsLoopback(ServiceAddress(serviceSetting))))
         return Invoke(report, Failed);
     Http::I().Send(*requests, {.url = url, .sizeLimit = largestAnswer}, [=](const HttpReply& reply) {
         if (!Arrived(reply))
@@ -136,7 +141,7 @@ void AccountManager::FetchSave(Report report, std::function<void(cloud::SaveFile
         if (std::optional<cloud::SaveFile> file = cloud::ParseSaveFile(reply.body, error))
             return onFile(std::move(*file));
         Debuger::LogError("Vexel:DownLoadSave 转换Save json出错:", error);
-        Invoke(report, Failed);
+        onBroken ? onBroken() : Invoke(report, Failed);
     });
 }
 
@@ -160,7 +165,10 @@ void AccountManager::UploadSave(Report report) {
     else if (StoredBook().saveInfoURL.value_or("").empty())
         RealUploadSave({}, report);
     else
-        FetchSave(report, [this, report](cloud::SaveFile file) { RealUploadSave(std::move(file), report); });
+        // A stored file that is no save can be of no use to anybody, so it is replaced.
+        FetchSave(
+            report, [this, report](cloud::SaveFile file) { RealUploadSave(std::move(file), report); },
+            [this, report] { RealUploadSave({}, report); });
 }
 
 void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {

@@ -103,7 +103,8 @@ private:
     void DeliverToken(const std::string& token);
     // Sends the request, with a fresh token, to that path of the player's library.
     void Call(std::string path, HttpRequest request, Report report, Answer onAnswer);
-    void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile);
+    // A file that has arrived whole but is no save is a failure, unless there is an action for it.
+    void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile, Action onBroken = {});
     void RealUploadSave(cloud::SaveFile onlineSave, Report report);
 
     std::function<void(bool)> loginAction;

@@ -6,9 +6,13 @@
 namespace vistrel {
 
 bool IsPrivateAddress(std::string_view url) {
+    return url.starts_with("https://") || IsLoopback(url);
+}
+
+bool IsLoopback(std::string_view url) {
     constexpr std::string_view loopback = "http://127.0.0.1";
     if (!url.starts_with(loopback))
-        return url.starts_with("https://");
+        return false;
     // Only a port may follow the host: "127.0.0.1.example.org" and "127.0.0.1:1@example.org" are elsewhere.
     url.remove_prefix(loopback.size());
     const std::string_view port = url.substr(0, url.find('/'));

@@ -9,5 +9,6 @@ std::string ServiceAddress(std::string_view setting);
 
 // Whether secrets may be sent there: it is https, or else on the loopback address.
 bool IsPrivateAddress(std::string_view url);
+bool IsLoopback(std::string_view url);
 
 } // namespace vistrel

@@ -152,6 +152,45 @@ TEST_F(CloudSaveTest, ABadTransferLeavesTheSavesByteForByteAndALaterOneWorks) {
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 9);
 }
 
+TEST_F(CloudSaveTest, AMuseumThatTheCloudHasClosedCanBeOpenedAgain) {
+    UploadAndChangeDevice();
+    FloorInfo& floor = Floors().at(0);
+    TableInfo& stand = floor.tableInfos.at(0);
+    MuseumThingsInfo& exhibit = Config().webMuseumThingsInfos.infos.at(0);
+    floor.unlock = stand.unlock = stand.isPlace = exhibit.unlock = exhibit.isPlace = true;
+    exhibit.floorID = floor.id;
+    exhibit.tableID = stand.id;
+    stand.thingsInfo = exhibit;
+    SystemDefine::WriteMuseumTutorial(1);
+    ASSERT_EQ(Download(), State::Success);
+
+    EXPECT_FALSE(Floors().at(0).unlock);
+    EXPECT_FALSE(Floors().at(0).tableInfos.at(0).isPlace) << "nobody would see what earns there";
+    EXPECT_FALSE(Config().webMuseumThingsInfos.infos.at(0).isPlace);
+    EXPECT_FALSE(SystemDefine::CompletedMuseumTutorial(1)) << "it pays for the first floor";
+}
+
+TEST_F(CloudSaveTest, AStoredFileThatIsNoSaveIsReplaced) {
+    SignIn();
+    HttpReply stored{200, "<html>"};
+    int uploads = 0;
+    FakeHttp::Install().serve = [&](const HttpRequest& request) {
+        if (request.url.ends_with("/books"))
+            return HttpReply{200, R"({"code": 200, "result": [
+                {"id": "book", "files": [{"name": "save", "url": "https://files.test/save"}]}]})"};
+        if (request.method != HttpMethod::Post)
+            return stored;
+        ++uploads;
+        return HttpReply{200, R"({"code": 200})"};
+    };
+    ExpectError("转换Save json出错");
+    ASSERT_EQ(List(), State::HasSaveFile);
+    EXPECT_EQ(Upload(), State::Success);
+    stored = {0, "", "timed out"};
+    EXPECT_EQ(Upload(), State::Failed) << "it may be a sound one";
+    EXPECT_EQ(uploads, 1);
+}
+
 TEST_F(CloudSaveTest, AFirstUploadCreatesABookAndPostsTwoPartsIntoIt) {
     AccountManager::SavePlayerAccountInfo({1, "a/b", ""});
     host.On(5002, R"({"state": 1, "text": "t7"})");

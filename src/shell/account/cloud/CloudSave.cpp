@@ -11,6 +11,8 @@
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
 
+#include <set>
+
 namespace vistrel::cloud {
 namespace {
 
@@ -239,10 +241,20 @@ void DownloadExhibits(SaveFile& file) {
     Config().WriteMuseumThingsInfos();
 }
 
-// What stood on a floor that has gone can be placed again.
-void FreeExhibitsOfLostFloors() {
+// What stood on a floor that has gone, or on a stand that is closed now, can be placed again.
+void FreeExhibitsOfClosedStands() {
+    std::set<int> openStands;
+    for (FloorInfo& floor : Config().webMuseumFloorInfos.infos)
+        for (std::vector<TableInfo>* stands : {&floor.tableInfos, &floor.frameInfos})
+            for (TableInfo& stand : *stands)
+                if (stand.unlock) {
+                    openStands.insert(stand.id);
+                } else {
+                    stand.isPlace = false;
+                    stand.thingsInfo.reset();
+                }
     for (MuseumThingsInfo& exhibit : Config().webMuseumThingsInfos.infos)
-        if (exhibit.isPlace && !Config().GetWebMuseumFloorInfosForID(exhibit.floorID)) {
+        if (exhibit.isPlace && !openStands.contains(exhibit.tableID)) {
             exhibit.isCurrent = exhibit.isPlace = false;
             exhibit.tableID = exhibit.floorID = 0;
         }
@@ -269,8 +281,8 @@ void DownloadFloors(SaveFile& file) {
         ChangeTableDataList(local->tableInfos, floor.tableInfos, Direction::CloudIntoLocal);
     }
     KeepInRange(save);
+    FreeExhibitsOfClosedStands();
     Config().WriteMuseumFloorInfos();
-    FreeExhibitsOfLostFloors();
 }
 
 void DownloadSkins(SaveFile& file) {
