@@ -12,7 +12,7 @@ using enum ModeFamily;
 constexpr PanelRow panelRows[] = {
     {PanelID::Decode, Decode, "DecodeRect", "Mode3", &Props::unlockDecode, "Menu_Decode", "FirstIntoDecodeMode"},
     {PanelID::FixGame, Decode, "FixGameRect", "Mode_FixGame", nullptr, "Menu_FixGame"},
-    {PanelID::Detective, Detective, "DetectiveRect", "ABTestUnlock_19", &Props::unlockDetective, "Menu_Detective"},
+    {PanelID::Detective, Detective, "DetectiveRect", "Mode_Detective", &Props::unlockDetective, "Menu_Detective"},
     {PanelID::Detective2, Detective, "Detective2Rect", "Mode_Detective2", &Props::unlockDetective, "Menu_Detective"},
     {PanelID::Museum, Museum, "MuseumRect", "ABTestUnlock_18", &Props::unlockMuseum, "Menu_Museum"},
     {PanelID::FindHide, Find, "FindHideRect", "Mode1", &Props::unlockFindHide, "Menu_FindHide",

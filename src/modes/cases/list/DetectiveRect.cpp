@@ -48,7 +48,15 @@ void DetectiveRect::Hide() {
     if (GameMain* screen = GameMain::Find())
         screen->BackGame();
     BaseMenuRect::Hide();
+}
+
+void DetectiveRect::DestroyUnUseRes() {
     GetNode().Destroy();
+}
+
+float DetectiveRect::StopInterval() const {
+    constexpr float whileLoading = 0.5f;
+    return m_LoadCover->IsActiveSelf() ? whileLoading : usualStopInterval;
 }
 
 void DetectiveRect::Update() {

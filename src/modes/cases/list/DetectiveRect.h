@@ -19,6 +19,8 @@ public:
     float StopTimer() { return std::exchange(duration, {}).value_or(0); }
 
     void Hide() override;
+    void DestroyUnUseRes() override;
+    float StopInterval() const override;
     bool StaysOnReentry() const override { return true; }
 
     void Wake() override;

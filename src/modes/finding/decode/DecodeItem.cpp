@@ -1,6 +1,7 @@
 #include "modes/finding/decode/DecodeItem.h"
 
 #include "core/base/ABTests.h"
+#include "core/config/ConfigurationManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -52,8 +53,11 @@ void DecodeItem::RefreshDisplay() {
         acquireRoot->SetActive(false);
     }
     RefreshMuseumDisplay();
-    hintText->SetText(GameUtility::GetText("Locked"));
-    hintText->SetNodeActive(lockImg->IsActiveSelf());
+    std::vector<NormalLevelConfig> levels;
+    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+        if (!chapter.free)
+            levels.insert(levels.end(), chapter.levels.begin(), chapter.levels.end());
+    ShowWhatComesFirst(levels);
 }
 
 void DecodeItem::RefreshMuseumDisplay() {

@@ -32,6 +32,7 @@ void DifferentItem::RefreshDisplay() {
     starsTf->SetActive(data.m_PassLevel);
     levelnameText->SetNodeActive(!data.m_PassLevel);
     levelnameText->SetText(Format("{0} {1}", GameUtility::GetText("Level"), data.m_LevelID - data.m_FreeStartindex));
+    ShowWhatComesFirst(ConfigurationManager::I().differentConfig);
 }
 
 DifferentRect::DifferentRect()

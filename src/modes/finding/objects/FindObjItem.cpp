@@ -1,24 +1,10 @@
 #include "modes/finding/objects/FindObjItem.h"
 
 #include "core/config/ConfigurationManager.h"
-#include "engine/ui/Label.h"
 #include "modes/finding/objects/FindObjGameWindow.h"
 #include "shell/ads/AdDefine.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel {
-namespace {
-
-// The level whose pass opens that one; 0 when there is none.
-int LevelBefore(int levelID) {
-    int previous = 0;
-    for (const NormalLevelConfig& level : ConfigurationManager::I().findObjConfig)
-        if (level.levelID < levelID && !level.adUnlock)
-            previous = level.levelID;
-    return previous;
-}
-
-} // namespace
 
 int FindObjItem::UnlockVideo() const {
     return AdDefine::AD_UnlockObjLevel;
@@ -34,9 +20,7 @@ std::string FindObjItem::PackageLabel() const {
 
 void FindObjItem::RefreshDisplay() {
     PackageLevelCard::RefreshDisplay();
-    const int previous = LevelBefore(Data().m_LevelID);
-    hintText->SetNodeActive(lockImg->IsActiveSelf() && !starsTf->IsActiveSelf() && previous > 0);
-    hintText->SetText(GameUtility::GetFormattedText("Menu_FinishFirst", previous));
+    ShowWhatComesFirst(ConfigurationManager::I().findObjConfig);
 }
 
 } // namespace vistrel

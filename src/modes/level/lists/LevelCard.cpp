@@ -137,6 +137,15 @@ void LevelCard::PlayButtonOnClick() {
                                                                                        .unlockAction = UnlockAction()});
 }
 
+void LevelCard::ShowWhatComesFirst(std::span<const NormalLevelConfig> levels) {
+    int previous = 0;
+    for (const NormalLevelConfig& level : levels)
+        if (level.levelID < Data().m_LevelID && !level.adUnlock)
+            previous = level.levelID;
+    hintText->SetNodeActive(lockImg->IsActiveSelf() && !starsTf->IsActiveSelf() && previous > 0);
+    hintText->SetText(GameUtility::GetFormattedText("Menu_FinishFirst", previous));
+}
+
 void LevelCard::ShowLockedTip() const {
     const auto goToNextLevel = [inChapter = Data().m_GroupType == ResourcesUtils::GroupType_FindHide] {
         if (inChapter)

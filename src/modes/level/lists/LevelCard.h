@@ -4,6 +4,7 @@
 #include "shell/menu/panels/LevelGrid.h"
 
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,8 @@ protected:
     virtual Action UnlockAction() const;
     virtual void PlayButtonOnClick();
     void ShowLockedTip() const;
+    // On a locked card: the level whose pass opens this one.
+    void ShowWhatComesFirst(std::span<const NormalLevelConfig> levels);
 
     Action onChanged;
     Button* playButton = nullptr;

@@ -94,6 +94,22 @@ void ViceTopMenu::Refresh() {
         title.SetText(GameUtility::GetText(row.titleKey));
         title.color = row.id == selected ? defaultTextColor : *Color::Parse("cream");
     }
+    GiveTitlesOneSize(ids);
+}
+
+// The size that the longest one needs.
+void ViceTopMenu::GiveTitlesOneSize(const std::vector<int>& ids) {
+    std::vector<Label*> titles;
+    for (const int id : ids)
+        titles.push_back(TabOf(*MenuPanels::Find(id)).Child<Label>("Text"));
+    const float usual = m_Tab->Child<Label>("Text")->style.size;
+    float size = usual;
+    for (Label* title : titles) {
+        title->style.size = usual;
+        size = std::min(size, title->Layout().FittedSize());
+    }
+    for (Label* title : titles)
+        title->style.size = size;
 }
 
 float ViceTopMenu::Height() const {
