@@ -1,9 +1,11 @@
 #include "engine/draw/Display.h"
 
+#include "engine/base/Random.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "support/GameTest.h"
 
 #include <SDL2/SDL.h>
@@ -22,6 +24,17 @@ public:
         Frames();
     }
     ~Windowed() override { unsetenv("SDL_VIDEODRIVER"); }
+
+    // What the next frame puts into the window.
+    static std::vector<uint8_t> Draw() {
+        const Vec2 size = Screen::I().pixelSize;
+        const int pitch = 4 * static_cast<int>(size.x);
+        std::vector<uint8_t> pixels(pitch * static_cast<size_t>(size.y));
+        Renderer::I().DrawScene();
+        SDL_RenderReadPixels(SDL_GetRenderer(Display::I().Handle()), nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(),
+                             pitch);
+        return pixels;
+    }
 
     void Send(SDL_Event event) {
         SDL_PushEvent(&event);
@@ -84,6 +97,48 @@ TEST_F(Windowed, AFrameIsDrawnOnlyWhenItDiffersOrTheWindowNeedsIt) {
     node.SetPosition({9, 0});
     Frames();
     EXPECT_TRUE(Renderer::I().DrawScene()) << "it was drawn while nobody could see it";
+}
+
+// Small things that move, come, go, change places and colours, some of them behind a mask.
+TEST_F(Windowed, WhatIsDrawnInPartsLooksAsIfDrawnAtOnce) {
+    constexpr int thingCount = 40;
+    Node& canvas = Make(R"({"Canvas": {}, "children": [
+        {"anchor": "stretch", "Image": {"color": "#4080C0"}},
+        {"name": "Round", "size": [700, 700], "Image": {"cornerRadius": 350}, "ImageMask": {"showsShape": true}},
+        {"name": "Plain", "size": [900, 1700]},
+        {"name": "Text", "pos": [0, 800], "size": [900, 100], "Label": {"size": 60}}]})");
+    const SpritePtr picture = Sprite::Whole(
+        std::make_shared<Texture>(Pixels{2, 2, {255, 0, 0, 255, 0, 255, 0, 128, 0, 0, 255, 255, 9, 9, 9, 255}}));
+    std::vector<Node*> things;
+    const auto place = [](Node& thing) {
+        thing.SetPosition({Random::Range(-400.f, 400.f), Random::Range(-800.f, 700.f)});
+        thing.SetRotation(Random::Range(0.f, 360.f));
+    };
+    for (int i = 0; i < thingCount; ++i) {
+        Node& thing = canvas.Child(i % 3 ? "Plain" : "Round")->AddChild(Concat(i));
+        thing.SetSize({Random::Range(20.f, 120.f), Random::Range(20.f, 120.f)});
+        place(thing);
+        Image& image = thing.Add<Image>();
+        image.sprite = i % 2 ? picture : nullptr;
+        image.color.a = Random::Range(0.3f, 1.f);
+        things.push_back(&thing);
+    }
+    for (int round = 0; round < 40; ++round) {
+        std::vector<uint8_t> inParts;
+        for (int frame = 0; frame < 5; ++frame) {
+            Node& thing = *things[Random::Range(0, thingCount)];
+            place(thing);
+            Node& other = *things[Random::Range(0, thingCount)];
+            other.SetActive(!other.IsActive());
+            things[Random::Range(0, thingCount)]->SetSiblingIndex(0);
+            things[Random::Range(0, thingCount)]->Get<Image>()->grey ^= true;
+            if (frame == 3)
+                canvas.Child<Label>("Text")->SetText(Concat("Round ", round));
+            inParts = Draw();
+        }
+        Renderer::I().ForgetScreen();
+        ASSERT_TRUE(inParts == Draw()) << "in round " << round;
+    }
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "engine/draw/Renderer.h"
 
+#include "engine/draw/ChangedAreas.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/DrawOrder.h"
@@ -26,6 +27,11 @@ SDL_BlendMode Over() {
 
 SDL_BlendMode Cut() {
     return BlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
+}
+
+SDL_Rect ToSdl(const Rect& area) {
+    return {static_cast<int>(area.min.x), static_cast<int>(area.min.y), static_cast<int>(area.Size().x),
+            static_cast<int>(area.Size().y)};
 }
 
 void Premultiply(Pixels& pixels) {
@@ -114,7 +120,7 @@ struct Renderer::Card {
     }
 
     ~Card() {
-        for (CardTexture* target : {&picture, &layer, &shape})
+        for (CardTexture* target : {&picture, &kept, &layer, &shape})
             target->reset();
         SDL_DestroyRenderer(sdl);
     }
@@ -150,7 +156,7 @@ struct Renderer::Card {
 
     Pixels Download(SDL_Texture* texture, Vec2 size) const {
         CardTexture copy;
-        Clear(Sized(copy, size), Color::Clear());
+        Clear(Sized(copy, size), {{}, size}, Color::Clear());
         SDL_RenderCopy(sdl, texture, nullptr, nullptr);
         return Read(size);
     }
@@ -164,24 +170,37 @@ struct Renderer::Card {
         return target.get();
     }
 
-    // What follows is drawn on this target.
-    void Clear(SDL_Texture* target, Color color) const {
+    // What follows is drawn on this target, within this area.
+    void Clear(SDL_Texture* target, const Rect& area, Color color) const {
         const auto byte = [](float channel) { return static_cast<uint8_t>(Clamp01(channel) * 255 + 0.5f); };
+        const SDL_Rect pixels = ToSdl(area);
         SDL_SetRenderTarget(sdl, target);
         SDL_SetRenderDrawColor(sdl, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
-        SDL_RenderClear(sdl);
+        SDL_RenderSetClipRect(sdl, &pixels);
+        SDL_Rect whole{};
+        SDL_GetRendererOutputSize(sdl, &whole.w, &whole.h);
+        if (SDL_RectEquals(&pixels, &whole)) {
+            SDL_RenderClear(sdl);
+            return;
+        }
+        SDL_SetRenderDrawBlendMode(sdl, SDL_BLENDMODE_NONE);
+        SDL_RenderFillRect(sdl, &pixels);
+        SDL_SetRenderDrawBlendMode(sdl, Over());
     }
 
-    void Clip(const Rect& clip, Vec2 screenSize) const {
-        const SDL_Rect area{static_cast<int>(clip.min.x), static_cast<int>(screenSize.y - clip.max.y),
-                            static_cast<int>(clip.Size().x), static_cast<int>(clip.Size().y)};
-        SDL_RenderSetClipRect(sdl, clip.Size() == screenSize ? nullptr : &area);
+    void Lay(const CardTexture& source, SDL_Texture* target, const Rect& area, SDL_BlendMode blend) const {
+        const SDL_Rect pixels = ToSdl(area);
+        SDL_SetRenderTarget(sdl, target);
+        SDL_SetTextureBlendMode(source.get(), blend);
+        SDL_RenderSetClipRect(sdl, &pixels);
+        SDL_RenderCopy(sdl, source.get(), nullptr, nullptr);
     }
 
     SDL_Renderer* sdl = nullptr;
     bool hasMipmaps = false;
     int longestSide = 0; // of a texture
     CardTexture picture;
+    CardTexture kept;
     CardTexture layer;
     CardTexture shape;
     // Of small pictures, such as the locked cards of a long list. They are quickly made again.
@@ -211,15 +230,24 @@ Renderer::~Renderer() = default;
 Pixels Renderer::Capture() {
     ForgetScreen(); // the textures' changes are used up here
     ListScene();
-    Draw(card->Sized(card->picture, Screen::I().pixelSize));
+    const Rect whole{{}, list.PixelSize()};
+    Draw(card->Sized(card->picture, list.PixelSize()), {&whole, 1});
     return card->Read(list.PixelSize());
 }
 
 bool Renderer::DrawScene() {
     ListScene();
-    if (IsOnScreen())
+    std::vector<Rect> areas = FindChanges();
+    if (areas.empty())
         return false;
-    Draw(nullptr);
+    const Rect whole{{}, list.PixelSize()};
+    SDL_Texture* copy = areas.front() == whole ? nullptr : card->Sized(card->kept, list.PixelSize());
+    const bool wasKept = std::exchange(isKept, copy != nullptr);
+    if (!copy || !wasKept)
+        areas = {whole};
+    Draw(copy, areas);
+    if (copy)
+        card->Lay(card->kept, nullptr, whole, SDL_BLENDMODE_NONE);
     shown = list;
     shownBackground = Screen::I().background;
     return true;
@@ -234,23 +262,34 @@ void Renderer::ListScene() {
     DrawOrder::I().Draw(list);
 }
 
-bool Renderer::IsOnScreen() const {
-    const auto isSameBatch = [](const DrawList::Batch& now, const DrawList::Batch& then) {
-        // A new texture may have the address of one that has gone, but it is not uploaded yet.
-        const bool isStale = now.texture && (!now.texture->uploaded || !now.texture->patches.empty());
-        return !isStale && now.texture == then.texture && now.step == then.step && now.grey == then.grey &&
-               now.clip.min == then.clip.min && now.clip.max == then.clip.max && now.vertexCount == then.vertexCount &&
-               now.indexCount == then.indexCount;
-    };
-    const auto isSameVertex = [](const DrawList::ScreenVertex& now, const DrawList::ScreenVertex& then) {
-        return now.pixel == then.pixel && now.uv == then.uv && now.premultiplied == then.premultiplied;
-    };
-    return list.PixelSize() == shown.PixelSize() && Screen::I().background == shownBackground &&
-           std::ranges::equal(list.Batches(), shown.Batches(), isSameBatch) &&
-           std::ranges::equal(list.Vertices(), shown.Vertices(), isSameVertex) && list.Indices() == shown.Indices();
+std::vector<Rect> Renderer::FindChanges() const {
+    if (list.PixelSize() != shown.PixelSize() || Screen::I().background != shownBackground)
+        return {{{}, list.PixelSize()}};
+    return ChangedAreas(list, shown, [](const Texture& texture) -> Rect {
+        constexpr Rect all{{0, 0}, {1, 1}};
+        // It may have the address of one that has gone.
+        if (!texture.uploaded)
+            return all;
+        if (texture.patches.empty())
+            return {};
+        // The first patch replaces the texture by one without a half-size copy.
+        if (!texture.uploaded->takesPatches)
+            return all;
+        const Vec2 texel{1 / texture.Size().x, 1 / texture.Size().y};
+        Rect renewed{{1, 1}, {0, 0}};
+        for (const Texture::Patch& patch : texture.patches) {
+            const auto toUv = [&](int x, int y) { return Vec2{static_cast<float>(x), static_cast<float>(y)} * texel; };
+            // Filtering reaches a pixel further.
+            const Vec2 first = toUv(patch.x - 1, patch.y - 1);
+            const Vec2 last = toUv(patch.x + patch.pixels.width + 1, patch.y + patch.pixels.height + 1);
+            renewed = {{std::min(renewed.min.x, first.x), std::min(renewed.min.y, first.y)},
+                       {std::max(renewed.max.x, last.x), std::max(renewed.max.y, last.y)}};
+        }
+        return renewed;
+    });
 }
 
-void Renderer::Draw(SDL_Texture* screen) {
+void Renderer::Draw(SDL_Texture* screen, std::span<const Rect> areas) {
     // Before anything is drawn, because making a grey copy changes the target.
     for (const DrawList::Batch& batch : list.Batches())
         if (batch.texture)
@@ -261,33 +300,30 @@ void Renderer::Draw(SDL_Texture* screen) {
             uploaded->grey = nullptr;
         return !uploaded || !uploaded->grey;
     });
-    card->Clear(screen, Screen::I().background.WithAlpha(1));
-    for (const DrawList::Batch& batch : list.Batches())
-        Submit(batch, screen);
-}
-
-void Renderer::Submit(const DrawList::Batch& batch, SDL_Texture* screen) {
-    const auto lay = [&](const CardTexture& source, SDL_Texture* target, SDL_BlendMode blend) {
-        SDL_SetRenderTarget(card->sdl, target);
-        SDL_SetTextureBlendMode(source.get(), blend);
-        card->Clip(batch.clip, list.PixelSize());
-        SDL_RenderCopy(card->sdl, source.get(), nullptr, nullptr);
-    };
-    switch (batch.step) {
-    case DrawList::Step::Triangles:
-        return DrawTriangles(batch);
-    case DrawList::Step::BeginLayer:
-        return card->Clear(card->Sized(card->layer, list.PixelSize()), Color::Clear());
-    case DrawList::Step::BeginShape:
-        return card->Clear(card->Sized(card->shape, list.PixelSize()), Color::Clear());
-    case DrawList::Step::CutByShape:
-        return lay(card->shape, card->layer.get(), Cut());
-    case DrawList::Step::EndLayer:
-        return lay(card->layer, screen, Over());
+    for (const Rect& area : areas) {
+        card->Clear(screen, area, Screen::I().background.WithAlpha(1));
+        for (const DrawList::Batch& batch : list.Batches())
+            if (const Rect seen = ClipArea(list, batch).Intersection(area); PixelCount(seen) > 0)
+                Submit(batch, screen, seen);
     }
 }
 
-void Renderer::DrawTriangles(const DrawList::Batch& batch) {
+void Renderer::Submit(const DrawList::Batch& batch, SDL_Texture* screen, const Rect& area) {
+    switch (batch.step) {
+    case DrawList::Step::Triangles:
+        return DrawTriangles(batch, area);
+    case DrawList::Step::BeginLayer:
+        return card->Clear(card->Sized(card->layer, list.PixelSize()), area, Color::Clear());
+    case DrawList::Step::BeginShape:
+        return card->Clear(card->Sized(card->shape, list.PixelSize()), area, Color::Clear());
+    case DrawList::Step::CutByShape:
+        return card->Lay(card->shape, card->layer.get(), area, Cut());
+    case DrawList::Step::EndLayer:
+        return card->Lay(card->layer, screen, area, Over());
+    }
+}
+
+void Renderer::DrawTriangles(const DrawList::Batch& batch, const Rect& area) {
     SDL_Texture* texture = nullptr;
     if (batch.texture) {
         if (!batch.texture->uploaded)
@@ -297,12 +333,28 @@ void Renderer::DrawTriangles(const DrawList::Batch& batch) {
         if (!texture || uploaded.card.expired())
             return;
     }
+    const std::span<const int> indices = TrianglesIn(batch, area);
+    if (indices.empty())
+        return;
     constexpr int stride = sizeof(DrawList::ScreenVertex);
     const DrawList::ScreenVertex& first = list.Vertices()[batch.firstVertex];
-    card->Clip(batch.clip, list.PixelSize());
+    const SDL_Rect clip = ToSdl(area);
+    SDL_RenderSetClipRect(card->sdl, &clip);
     SDL_RenderGeometryRaw(card->sdl, texture, &first.pixel.x, stride,
                           reinterpret_cast<const SDL_Color*>(first.premultiplied.data()), stride, &first.uv.x, stride,
-                          batch.vertexCount, &list.Indices()[batch.firstIndex], batch.indexCount, sizeof(int));
+                          batch.vertexCount, indices.data(), static_cast<int>(indices.size()), sizeof(int));
+}
+
+// All of a batch that is wholly in there, and else only the triangles that reach into the area.
+std::span<const int> Renderer::TrianglesIn(const DrawList::Batch& batch, const Rect& area) {
+    const std::span<const int> all = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
+    if (area == ClipArea(list, batch))
+        return all;
+    seenIndices.clear();
+    for (size_t i = 0; i < all.size(); i += 3)
+        if (const auto corners = all.subspan(i).first<3>(); TriangleArea(list, batch, corners).Overlaps(area))
+            seenIndices.insert(seenIndices.end(), corners.begin(), corners.end());
+    return seenIndices;
 }
 
 void Renderer::Prepare(const Texture& texture, bool grey) {

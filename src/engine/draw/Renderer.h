@@ -9,6 +9,9 @@ namespace vistrel {
 
 // Hands the scene to the graphics card. Without a window it draws off the screen, and only for Capture. Making it
 // throws, with a line for the player, when nothing can be drawn.
+//
+// Where little has changed, only that is drawn anew. A window loses its last picture, so this happens on a copy, which
+// is then laid on the window.
 class Renderer : public Single<Renderer> {
 public:
     Renderer();
@@ -32,16 +35,19 @@ private:
     struct Card;
 
     void ListScene();
-    bool IsOnScreen() const;
-    void Draw(SDL_Texture* screen);
-    void Submit(const DrawList::Batch& batch, SDL_Texture* screen);
-    void DrawTriangles(const DrawList::Batch& batch);
+    std::vector<Rect> FindChanges() const;
+    void Draw(SDL_Texture* screen, std::span<const Rect> areas);
+    void Submit(const DrawList::Batch& batch, SDL_Texture* screen, const Rect& area);
+    void DrawTriangles(const DrawList::Batch& batch, const Rect& area);
+    std::span<const int> TrianglesIn(const DrawList::Batch& batch, const Rect& area);
     void Prepare(const Texture& texture, bool grey);
 
     std::shared_ptr<Card> card;
     DrawList list;
+    std::vector<int> seenIndices;
     DrawList shown; // its textures may be gone: they are only compared
     Color shownBackground;
+    bool isKept = false; // the card's copy of the screen shows the same
 };
 
 } // namespace vistrel
