@@ -14,6 +14,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/io/Resources.h"
+#include "engine/motion/Transitions.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
@@ -112,10 +113,17 @@ void OpenWindow(const EngineOptions& options) {
     MainThread::RunPosted();
 }
 
+// What moves while nobody touches anything is drawn every other time.
+bool SkipsDrawing() {
+    constexpr double settlingSeconds = 1; // a list may still roll
+    return Time::Frame() % 2 == 1 &&
+           std::min(Input::I().IdleSeconds(), Transitions::I().IdleSeconds()) > settlingSeconds;
+}
+
 void ShowFrame() {
     if (Display::I().TakeDamage())
         Renderer::I().ForgetScreen();
-    if (!Display::I().IsMinimized() && Renderer::I().DrawScene())
+    if (!SkipsDrawing() && !Display::I().IsMinimized() && Renderer::I().DrawScene())
         Renderer::I().Present();
     Display::I().Pace(Engine::frameSeconds);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/motion/Transitions.h"
 
 #include <limits>
 
@@ -67,8 +68,11 @@ struct Track {
         touched = true;
         if (begin)
             apply = std::exchange(begin, {})();
-        if (apply)
+        if (apply) {
             apply(eased + rounds);
+            if (!root.IsEndless())
+                Transitions::I().Note();
+        }
 
         const double time = eased * duration;
         const bool backwards = time < std::exchange(shownTime, time) && loopType == LoopType::Yoyo;

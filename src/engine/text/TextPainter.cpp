@@ -108,7 +108,9 @@ struct Brush {
 void TextPainter::Draw(DrawList& list, const TextLayout& layout, const TextPaint& paint) {
     const float pixelsPerUnit = list.PixelsPerUnit();
     const float pixelSize = layout.FittedSize() * pixelsPerUnit;
-    const bool resizing = lastFrame == Time::Frame() - 1 && std::abs(pixelSize - lastPixelSize) > pixelSize * 1e-5f;
+    constexpr int mostFramesBetween = 2; // the engine may draw every other one
+    const bool wasSeen = lastPixelSize > 0 && Time::Frame() - lastFrame <= mostFramesBetween;
+    const bool resizing = wasSeen && std::abs(pixelSize - lastPixelSize) > pixelSize * 1e-5f;
     lastPixelSize = pixelSize;
     lastFrame = Time::Frame();
     if (!std::isfinite(pixelSize) || pixelSize < 1)
