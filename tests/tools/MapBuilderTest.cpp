@@ -94,10 +94,9 @@ TEST_F(MapBuilderTest, RefusesUnfairLevels) {
         </g><use href="#house" x="1700" y="4100"/><g color="#000"><use href="#flag" x="3300" y="2000"/></g>
         <g data-level="3"><g>)svg");
     EXPECT_FALSE(Build());
-    for (const char* complaint :
-         {"0% of the target is visible", "within 120", "too near the edge", "not 40 to 220", "needs waves 1 and 2",
-          "targets, not 12 to 20", "first lesson", "without a gap", "under a button", "joins a heap late",
-          "looks like what is in line"})
+    for (const char* complaint : {"0% of the target is visible", "within 120", "too near the edge", "not 40 to 220",
+                                  "needs waves 1 and 2", "targets, not 12 to 20", "first lesson", "without a gap",
+                                  "under a button", "joins a heap late", "looks like what is in line"})
         EXPECT_TRUE(Reported(complaint));
 }
 
@@ -114,6 +113,8 @@ TEST_F(MapBuilderTest, RefusesAMiniMapThatCouldNotBeFinished) {
         {"id=\"bell\"", "id=\"bell\" data-hidden=\"\"", "nothing shows it"},
         {"cook special", "cook dance", "no animation \"dance\""},
         {"mini 1", "mini 2", "has no \"mini 1\""},
+        {R"(<rect y="1100" width="1000" height="100" fill="#852"/>)", R"(<use href="#ball" x="500" y="1150"/>)",
+         "looks like what is in line"},
     };
     for (size_t index = 0; index < std::size(faults); ++index)
         WritePlainMap(Concat(index + 2, "_plain"), faults[index][0], faults[index][1]);
