@@ -31,6 +31,10 @@ TEST_F(PlaysTest, ANewPlayerIsGuidedThroughDecode) {
     EXPECT_EQ(Start(Shipped("decode")).Wait(), 0);
 }
 
+TEST_F(PlaysTest, ASpoiltGoalIsWonAfterAReset) {
+    EXPECT_EQ(Start(Shipped("spoilt")).Wait(), 0);
+}
+
 TEST_F(PlaysTest, ThePuzzleModesAreReachedFromTheMenuAndFinished) {
     EXPECT_EQ(Start(Shipped("puzzles")).Wait(), 0);
 }
