@@ -8,6 +8,14 @@ constexpr float highestPitch = 3;
 
 } // namespace
 
+// A new output knows nothing of what played on the old one.
+void AudioSource::Wake() {
+    SoundDevice::I().onConfigurationChanged.Add(this, [this] {
+        if (HasVoice())
+            StartVoice(Position(), IsPaused());
+    });
+}
+
 void AudioSource::SetClip(AudioClipPtr newClip) {
     if (newClip == clip)
         return;

@@ -35,6 +35,7 @@ public:
     float Pitch() const { return pitch; }
     void SetPitch(float value);
 
+    void Wake() override;
     void OnDisable() override { Stop(); }
 
 private:

@@ -17,6 +17,7 @@ constexpr int buffersPerVoice = 4;
 constexpr size_t framesPerBuffer = 4096;
 constexpr std::chrono::milliseconds refillInterval(30);
 constexpr std::chrono::milliseconds idleInterval(1000);
+constexpr std::chrono::seconds retryInterval(5);
 
 // One voice: a source that is fed from its clip as it plays.
 class Stream {
@@ -105,7 +106,8 @@ public:
         device = alcOpenDevice(nullptr);
         context = device ? alcCreateContext(device, attributes) : nullptr;
         if (!context) {
-            Log::Info("There is no sound device, so the game is silent.");
+            if (!std::exchange(toldOfSilence, true))
+                Log::Info("There is no sound device, so the game is silent.");
             return;
         }
         alcMakeContextCurrent(context);
@@ -114,6 +116,7 @@ public:
 
     void Reopen() { Open(configuration); }
 
+    bool IsOpen() const { return context; }
     bool IsUnplugged() const {
         ALCint connected = ALC_TRUE;
         if (context)
@@ -160,6 +163,7 @@ private:
     ALCcontext* context = nullptr;
     AudioConfiguration configuration;
     float volume = 1;
+    bool toldOfSilence = false;
     std::map<SoundDevice::Voice, Stream> streams;
 };
 
@@ -215,13 +219,18 @@ private:
     }
 
     void Serve(std::stop_token stop, const Owner& owner) {
+        using Clock = std::chrono::steady_clock;
         Output output;
+        Clock::time_point nextTry = Clock::now() + retryInterval;
         while (!stop.stop_requested()) {
             for (const Command& command : AwaitCommands(stop, output.IsIdle() ? idleInterval : refillInterval))
                 command(output);
-            if (output.IsUnplugged()) {
+            // An output may also be plugged in later.
+            if (output.IsUnplugged() || (!output.IsOpen() && Clock::now() >= nextTry)) {
                 output.Reopen();
-                MainThread::Post(WhileAlive(owner, [this] { onConfigurationChanged.Emit(); }));
+                nextTry = Clock::now() + retryInterval;
+                if (output.IsOpen())
+                    MainThread::Post(WhileAlive(owner, [this] { onConfigurationChanged.Emit(); }));
             }
             output.Feed();
         }

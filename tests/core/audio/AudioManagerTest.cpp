@@ -51,8 +51,11 @@ TEST_F(AudioManagerTest, MusicStartsAfterASecondAndOnlyTheLastWishCounts) {
     Audio().StartMusic();
     EXPECT_EQ(Sources()[0]->Position(), pausedAt);
 
+    Audio().PlaySound(AudioName::GlassTool, true);
     Device().onConfigurationChanged.Emit();
-    EXPECT_EQ(Device().StartCount("bgm_detective"), 2);
+    EXPECT_EQ(Sources()[0]->Position(), 0) << "the music starts over";
+    EXPECT_GT(Device().StartCount("bgm_detective"), 1);
+    EXPECT_EQ(Device().StartCount(std::string(AudioName::GlassTool)), 2) << "a loop goes on";
 }
 
 TEST_F(AudioManagerTest, APendingStartNeitherOverridesAStopNorRestartsTheMusic) {
