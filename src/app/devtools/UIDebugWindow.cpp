@@ -12,6 +12,7 @@
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/PurchaseManager.h"
+#include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/menu/bars/MenuTopContent.h"
 #include "shell/player/TimeUtility.h"
@@ -23,7 +24,7 @@
 namespace vistrel {
 namespace {
 
-// Each of these five changes or reads something, and gives the tip that says so.
+// Each of these changes or reads something, and gives the tip that says so.
 
 std::string EnableDebuger() {
     bool& enabled = Debuger::I().EnableLog;
@@ -50,6 +51,12 @@ std::string ChangeTimeSys() {
 std::string ResetAllDel2Tul() {
     stories::DetectiveManager::ClearTul();
     return "已重置侦探2所有教程";
+}
+
+std::string UnlockAllMaps() {
+    const bool unlock = !BigMapMiddlewareUtil::IsUnlockAllLevel();
+    BigMapMiddlewareUtil::SetUnlockAllLevel(unlock);
+    return unlock ? "已解锁全部地图" : "已恢复地图解锁条件";
 }
 
 void AddMenuTestButton() {
@@ -85,6 +92,7 @@ private:
         MakeSwitch("Vexel查看网络连接", CHeckNextwork);
         MakeSwitch("开启/关闭时间防作弊", ChangeTimeSys);
         MakeSwitch("重置侦探2所有教程", ResetAllDel2Tul);
+        MakeSwitch("解锁全部地图", UnlockAllMaps);
         MakeBtn("清除免广告", PurchaseManager::ClearTakeOutAd);
         MakeBtn("Windows", [this] { ListWindows(); });
         MakeBtn("Guides", [this] { ListGuides(); });

@@ -45,6 +45,7 @@ void AIMapTarCell::FindTarScaleAni(Action onTicked) {
 
 void AIMapUI::Init() {
     SearchUI::Init();
+    EventRegister::MMEventStartListening<PurchaseEvent>(this);
     RegButtonEvent("btn_home", [this] { OpenPauseWindow(); });
     RegButtonEvent("btn_noads", [this] { Facade::FreeADBtnOnClick(this, [this] { AdBtn_Refresh(); }); });
     RegLeavingButton("btn_ok", [this] { Mode().BackToList(); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/base/Events.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/search/SearchUI.h"
 
@@ -21,9 +22,11 @@ private:
 };
 
 // The screen over an AI map: hearts, the strip of targets, the panels that interrupt play, and the result.
-class AIMapUI : public SearchUI {
+class AIMapUI : public SearchUI, public MMEventListener<PurchaseEvent> {
 public:
     void Init() override;
+    // Ads can also be removed in the shop, alone or in a pack.
+    void OnMMEvent(const PurchaseEvent&) override { AdBtn_Refresh(); }
     void ShowGameLayer() override;
     void ShowAdsLayer(int leftToFind) override;
     // Nothing takes a tap until the result is there.

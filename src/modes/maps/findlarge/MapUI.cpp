@@ -42,6 +42,7 @@ void FillRow(std::vector<MapIconCell*>& cells, size_t count, CellType type, Node
 
 void MapUI::Init() {
     UIBase1::Init();
+    EventRegister::MMEventStartListening<PurchaseEvent>(this);
     tip = &Require<TargetTip>("TargetTip");
     tip->Init();
     yun = &Require<Yun>("Yun");

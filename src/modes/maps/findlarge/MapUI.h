@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/base/Events.h"
 #include "modes/maps/findlarge/Decorations.h"
 #include "modes/maps/findlarge/MapIconCell.h"
 
@@ -11,11 +12,13 @@ struct TarType;
 
 // What lies over a find-large map: its name, the bar of targets, the frame of the mini-map, and the panels for a
 // finished level and before an ad.
-class MapUI : public UIBase1 {
+class MapUI : public UIBase1, public MMEventListener<PurchaseEvent> {
 public:
     enum class Layer { List, Game, MiniGame, LevelFinish, InterAds };
 
     void Init() override;
+    // Ads can also be removed in the shop, alone or in a pack.
+    void OnMMEvent(const PurchaseEvent&) override { AdBtn_Refresh(); }
     void Show(bool flag) override { ShowLayer(flag ? Layer::Game : Layer::List); }
     // For a level that has just been built.
     void ShowGameLayer();
