@@ -32,8 +32,9 @@ void NativeAdView::Wake() {
     Draw();
 }
 
-void NativeAdView::SetAd(const BlockAds::BlockAd* newAd) {
+void NativeAdView::SetAd(const BlockAds::BlockAd* newAd, ImageAssetPtr storedPicture) {
     ad = newAd ? *newAd : BlockAds::BlockAd{};
+    stored = std::move(storedPicture);
     if (m_picture)
         Draw();
 }
@@ -43,8 +44,21 @@ void NativeAdView::Draw() {
     m_caption->SetText(ad.CurrentLocale().Caption);
     const bool isRemote = IsSecureAddress(ad.image);
     ShowPicture(*m_picture, isRemote || ad.image.empty() ? nullptr : Sprite::Load(ad.image));
-    if (isRemote)
+    if (stored)
+        LoadStoredPicture();
+    else if (isRemote)
         FetchPicture();
+}
+
+void NativeAdView::LoadStoredPicture() {
+    const auto show = [this] {
+        if (stored->IsValid())
+            ShowPicture(*m_picture, Sprite::Whole(stored->Texture2D()));
+    };
+    if (stored->IsValid())
+        return show();
+    stored->AddCompleteAction(*binding, WhileAlive(this, show));
+    stored->StartDownload();
 }
 
 void NativeAdView::FetchPicture() {

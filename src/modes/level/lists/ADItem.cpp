@@ -1,22 +1,23 @@
 #include "modes/level/lists/ADItem.h"
 
+#include "core/content/ResourcesUtils.h"
 #include "engine/ui/Image.h"
 #include "modes/level/lists/CardLook.h"
 #include "shell/ads/NativeAdView.h"
 
 namespace vistrel {
 
-void ADItem::Bind(int slot, const BlockAds::BlockAd* ad) {
+void ADItem::Bind(int slot, const BlockAds::BlockAd* ad, ImageAssetPtr storedPicture) {
     id = slot;
-    GetNode().GetOrAdd<NativeAdView>().SetAd(ad);
+    GetNode().GetOrAdd<NativeAdView>().SetAd(ad, std::move(storedPicture));
     Child("open")->SetActive(ad && IsSecureAddress(ad->link));
     SetNodeActive(true);
 }
 
-// The picture stays in memory, so nothing that the host says ever names a file.
+// The picture is kept under the ad's name, for the next time and for a start without a connection.
 void ADItem::SetInfo(int slot, const std::string& name, const std::string& url) {
-    const BlockAds::BlockAd ad{.pkg = name, .image = IsSecureAddress(url) ? url : "", .texts = {{"en", {name}}}};
-    Bind(slot, &ad);
+    const BlockAds::BlockAd ad{.pkg = name, .texts = {{"en", {name}}}};
+    Bind(slot, &ad, ResourcesUtils::GetADImageAsset(name, IsSecureAddress(url) ? url : ""));
 }
 
 // The card may not have woken yet.

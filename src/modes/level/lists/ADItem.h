@@ -3,11 +3,13 @@
 #include "engine/scene/Node.h"
 #include "shell/ads/BlockAds.h"
 
+#include <memory>
 #include <string>
 
 namespace vistrel {
 
 class Image;
+class ImageAsset;
 
 // The card of a house ad among the levels of a list. Its node also has a NativeAdView, which draws it.
 class ADItem : public Component {
@@ -16,7 +18,7 @@ public:
     std::string typeStr = "story"; // the tag by which the host names its list
 
     // Each shows the card. The first takes an ad of the game's own list, or none; the second one of the host's.
-    void Bind(int slot, const BlockAds::BlockAd* ad);
+    void Bind(int slot, const BlockAds::BlockAd* ad, std::shared_ptr<ImageAsset> storedPicture = {});
     void SetInfo(int slot, const std::string& name, const std::string& url);
     void Hide() { SetNodeActive(false); }
     bool IsShown() const { return GetNode().IsActiveSelf(); }
