@@ -52,8 +52,10 @@ struct BannedListGetEvent {
     std::string EventName;
 };
 
-// A wait has been shortened; by -1 after a video.
+// A wait has been shortened by so many seconds.
 struct ReduceTimeEvent {
+    static constexpr int all = -1;
+
     static void Trigger(std::string name, int reduceTime) {
         MMEventManager::TriggerEvent(ReduceTimeEvent{std::move(name), reduceTime});
     }

@@ -113,6 +113,10 @@ LayoutGroup::Arrangement GridLayout::Arrange(const std::vector<Node*>& children,
         arrangement.starts.push_back(Along(pitch, axis) * (axis == Axis::Horizontal ? i % perRow : i / perRow));
         arrangement.length = std::max(arrangement.length, arrangement.starts.back() + Along(cellSize, axis));
     }
+    const int inLastRow = std::ssize(children) % perRow;
+    if (centersLastRow && axis == Axis::Horizontal && std::ssize(children) > perRow)
+        for (int i = 1; i <= inLastRow; ++i)
+            arrangement.starts[children.size() - i] += pitch.x * (perRow - inLastRow) / 2;
     return arrangement;
 }
 

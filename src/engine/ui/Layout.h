@@ -126,12 +126,14 @@ public:
     Vec2 cellSize{100, 100};
     Vec2 spacing;
     int columns = 0; // 0: as many as there is room for
+    bool centersLastRow = false;
 
     template <class F> friend void Describe(F& f, GridLayout& r) {
         Describe(f, static_cast<LayoutGroup&>(r));
         f("cellSize", r.cellSize);
         f("spacing", r.spacing);
         f("columns", r.columns);
+        f("centersLastRow", r.centersLastRow);
     }
 
 private:

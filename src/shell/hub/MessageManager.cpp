@@ -83,8 +83,9 @@ void OnPlayerType(const Message& msg) {
         KeyValueUtils::SetInt(SystemDefine::Player_Type, msg.State + 1);
 }
 
+// A host may repeat at each start what was bought. A card that has run out is held until the host confirms its end.
 void OnWeekCard(const Message&) {
-    if (!WeekCard::bought.IsValid())
+    if (!WeekCard::bought.IsHeld())
         WeekCard::bought.Start();
 }
 

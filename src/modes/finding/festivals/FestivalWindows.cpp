@@ -211,7 +211,9 @@ public:
         FestivalWindow::ShowWindow(context);
         AudioManager::I().PlayMusic(AudioName::BGM_Christmas);
         GetNode().Get<FestivalStyleTool>()->ShowAnim(FestivalStyleTool::christmasType, true);
-        Child<SnowAnim>("Snow")->Show();
+        SnowAnim& snow = *Child<SnowAnim>("Snow");
+        snow.GetNode().SetSiblingIndex(1); // in front of the scene, behind the cards
+        snow.Show();
     }
 
     void HideWindow(Action onComplete) override {

@@ -13,8 +13,10 @@ void BigMapEntrance::Wake() {
     GetNode().Get<Button>()->onClick.Add(this, [] {
         const std::vector<LevelItemData> maps =
             ReadLevels(ConfigurationManager::I().bigMapConfig, ResourcesUtils::GroupType_BigMap);
+        const auto next =
+            std::ranges::find_if(maps, [](const LevelItemData& map) { return map.m_Unlock && !map.m_PassLevel; });
         if (!maps.empty())
-            maps.front().EnterGame();
+            (next == maps.end() ? maps.front() : *next).EnterGame();
     });
 }
 
