@@ -65,6 +65,8 @@ void ConfigurationManager::ReadConfig() {
     ReadAllFesivalConfig();
     ReadFixGameConfig();
     CheckMuseumUnlockDecode();
+    if (KeyValueUtils::HasKey(SystemDefine::HasVip))
+        UnlockAllADLevelInfo(); // those that have come since it was bought
 
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
 }

@@ -18,41 +18,39 @@ struct UnlockRule {
     bool ignoresAdLevels = false;
     bool ignoresFreeLevels = false;
     bool leavesFreeLevelsLocked = false; // but an open one must be passed
-    bool closesStrays = false; // an unpassed level beyond a locked one is closed, where otherwise it holds up the rule
-    bool repeats = false;      // goes on when the level that it opens has been passed before
+    bool repeats = false;                // goes on when the level that it opens has been passed before
 };
 
 constexpr UnlockRule differentRule{};
-constexpr UnlockRule findObjRule{.ignoresAdLevels = true};
-constexpr UnlockRule bigMapRule{.ignoresAdLevels = true, .closesStrays = true};
-constexpr UnlockRule sceneRule{
-    .ignoresAdLevels = true, .ignoresFreeLevels = true, .closesStrays = true, .repeats = true};
-constexpr UnlockRule festivalRule{.closesStrays = true, .repeats = true};
+constexpr UnlockRule normalRule{.ignoresAdLevels = true};
+constexpr UnlockRule sceneRule{.ignoresAdLevels = true, .ignoresFreeLevels = true, .repeats = true};
+constexpr UnlockRule chapterRule{.repeats = true};
+constexpr UnlockRule festivalRule{.repeats = true};
 
+// Opens the first locked level once all before it are passed. Whatever is open beyond was paid for or came by the
+// clock: it stays open, and nothing waits for it. Returns how many it has opened, or none when one is still to be
+// passed.
 template <class Info>
-void OpenNextLevel(Progress<Info>& progress, std::span<const Level> levels, const UnlockRule& rule, bool autoSave) {
-    std::shared_ptr<Info> next;
+std::optional<int> OpenNextLevels(Progress<Info>& progress, std::span<const Level> levels, const UnlockRule& rule) {
     for (const Level& level : levels) {
         const std::shared_ptr<Info> entry = progress.Find(level.assetName);
         if (!entry || (rule.ignoresAdLevels && level.adUnlock) || (rule.ignoresFreeLevels && level.free))
             continue;
-        if (!entry->unlockLevel) {
-            if (!next && !(rule.leavesFreeLevelsLocked && level.free))
-                next = entry;
-        } else if (!entry->passLevel) {
-            if (!next || !rule.closesStrays)
-                return;
-            entry->unlockLevel = false;
-            --progress.unlockLevelCount;
+        if (entry->unlockLevel) {
+            if (!entry->passLevel)
+                return {};
+        } else if (!(rule.leavesFreeLevelsLocked && level.free)) {
+            entry->unlockLevel = true;
+            ++progress.unlockLevelCount;
+            return 1 + (rule.repeats ? OpenNextLevels(progress, levels, rule).value_or(0) : 0);
         }
     }
-    if (next) {
-        next->unlockLevel = true;
-        ++progress.unlockLevelCount;
-        if (rule.repeats)
-            OpenNextLevel(progress, levels, rule, false);
-    }
-    if (autoSave)
+    return 0;
+}
+
+template <class Info>
+void OpenNextLevel(Progress<Info>& progress, std::span<const Level> levels, const UnlockRule& rule, bool autoSave) {
+    if (OpenNextLevels(progress, levels, rule) && autoSave)
         progress.Write();
 }
 
@@ -64,30 +62,10 @@ template <class Info> std::vector<Info*> EntriesOf(const Progress<Info>& progres
     return entries;
 }
 
-// Opens a chapter's next level, and closes all from the first unpassed open level on, unless that is the one to play.
-// True when it has opened one.
-bool SettleChapter(std::span<NormalLevelInfo* const> entries, int& unlockLevelCount) {
-    const auto locked = std::ranges::find(entries, false, &NormalLevelInfo::unlockLevel);
-    auto cut = std::ranges::find_if(entries, [](const auto* entry) { return entry->unlockLevel && !entry->passLevel; });
-    const bool opensOne = locked < cut;
-    if (opensOne) {
-        (*locked)->unlockLevel = true;
-        ++unlockLevelCount;
-        TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
-    } else if (cut != entries.end()) {
-        ++cut;
-    }
-    for (; cut != entries.end(); ++cut) {
-        (*cut)->unlockLevel = false;
-        --unlockLevelCount;
-    }
-    return opensOne;
-}
-
 } // namespace
 
 void LevelStore::CheckUnlockNextLevel_FindObj(bool autoSave) {
-    OpenNextLevel(levelInfos_findObj, findObjConfig, findObjRule, autoSave);
+    OpenNextLevel(levelInfos_findObj, findObjConfig, normalRule, autoSave);
 }
 
 void LevelStore::CheckUnlockNextLevel_Different(bool autoSave) {
@@ -95,7 +73,7 @@ void LevelStore::CheckUnlockNextLevel_Different(bool autoSave) {
 }
 
 void LevelStore::CheckUnlockNextLevel_BigMap(bool autoSave) {
-    OpenNextLevel(levelInfos_BigMap, bigMapConfig, bigMapRule, autoSave);
+    OpenNextLevel(levelInfos_BigMap, bigMapConfig, normalRule, autoSave);
 }
 
 void LevelStore::CheckUnlockNextLevel_Decode(bool autoSave) {
@@ -115,15 +93,21 @@ void LevelStore::CheckUnlockNextLevel_Christmas(bool autoSave) {
     if (KeyValueUtils::GetInt(FestivalHelper::ChristmasFreeKey) != 1)
         return;
     UnlockRule rule = festivalRule;
-    rule.leavesFreeLevelsLocked = !FestivalHelper::IsUpdatedBeforeChristmas(); // they open by the clock
+    rule.leavesFreeLevelsLocked = !FestivalHelper::IsUpdatedBeforeChristmas();
+    if (rule.leavesFreeLevelsLocked)
+        for (const Level& level : christmasLevelConfig)
+            if (level.free && FestivalHelper::SecondsUntilChristmasLevel(level.levelID) == 0)
+                UnlockLevel_Festival(level.assetName, autoSave);
     OpenNextLevel(festivalInfos, christmasLevelConfig, rule, autoSave);
 }
 
 void LevelStore::CheckUnlockNextLevel_FindHide(bool autoSave) {
+    int opened = 0;
     for (const ChapterConfig& chapter : findHideConfig)
-        if (!chapter.adUnlock && !chapter.free &&
-            SettleChapter(EntriesOf(levelInfos_findHide, chapter.levels), levelInfos_findHide.unlockLevelCount))
-            CheckUnlockNextLevel_FindHide(false);
+        if (!chapter.adUnlock && !chapter.free)
+            opened += OpenNextLevels(levelInfos_findHide, chapter.levels, chapterRule).value_or(0);
+    for (int i = 0; i < opened; ++i)
+        TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
     if (autoSave)
         WriteFindHideinfo();
 }

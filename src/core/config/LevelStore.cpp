@@ -70,7 +70,6 @@ void LevelStore::ReadAndWriteFindHideModeInfo() {
     if (!ReadAndMerge(levelInfos_findHide, AllLevels(findHideConfig), findHideMerge, &HasNewLevel_FindHide))
         return;
     CheckUnlockNextLevel_FindHide(false);
-    // This mode's rule counts unlockLevelCount down each time it runs, which alone is not worth a write.
     if (levelInfos_findHide.HasUnsavedEntries())
         WriteFindHideinfo();
 }

@@ -123,17 +123,22 @@ template <class Info> void Progress<Info>::FoldDoubles() {
     infos = std::move(kept);
 }
 
-// Opens as many levels as were open before the table changed, and one more when none of them is still untouched.
+// Opens as many levels as were open before the table changed, and one more when none of them is still untouched. Those
+// that a video opens are left to the mode's own rule.
 template <class Info> void Progress<Info>::OpenByCount(std::span<const NormalLevelConfig> levels) {
     bool hasUntouchedLevel = false;
+    Info* firstLocked = nullptr;
     for (int i = 0; i < std::ssize(levels); ++i) {
+        if (levels[i].adUnlock)
+            continue;
         Info& entry = *infos[i];
         entry.unlockLevel |= i < this->unlockLevelCount;
         hasUntouchedLevel |= entry.unlockLevel && !entry.passLevel && entry.starCount <= 0 && !levels[i].free;
+        if (!entry.unlockLevel && !firstLocked)
+            firstLocked = &entry;
     }
-    const Entry* firstLocked = FindRow(infos, [](const Entry& entry) { return !entry->unlockLevel; });
     if (firstLocked && !hasUntouchedLevel)
-        (*firstLocked)->unlockLevel = true;
+        firstLocked->unlockLevel = true;
 }
 
 template <class Info> auto Progress<Info>::Find(std::string_view levelName) const -> Entry {

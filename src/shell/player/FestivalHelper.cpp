@@ -62,6 +62,12 @@ int FestivalHelper::GetChristmasHourByLevelID(int levelID) {
     return levelID > lastAtOnce && levelID <= lastTimed ? (levelID - lastAtOnce) * hoursApart : 0;
 }
 
+int64_t FestivalHelper::SecondsUntilChristmasLevel(int levelID) {
+    constexpr int64_t secondsAnHour = 3600;
+    const auto waited = static_cast<int64_t>(TimeUtility::Now().SecondsSince(GetFirstEnterChristmasWindowTime()));
+    return std::max<int64_t>(GetChristmasHourByLevelID(levelID) * secondsAnHour - waited, 0);
+}
+
 DateTime FestivalHelper::MilisecondsToDateTime(int64_t miliseconds) {
     return TimeUtility::ToLocalTime(miliseconds);
 }

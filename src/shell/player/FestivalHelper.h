@@ -27,6 +27,7 @@ struct FestivalHelper {
     static DateTime GetFirstEnterChristmasWindowTime();
     // How long after the first visit that level opens.
     static int GetChristmasHourByLevelID(int levelID);
+    static int64_t SecondsUntilChristmasLevel(int levelID);
 
     // From UTC to local time.
     static DateTime MilisecondsToDateTime(int64_t miliseconds);

@@ -1,11 +1,15 @@
 #include "StoreTest.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
 #include "engine/data/SaveStore.h"
 #include "shell/player/FestivalHelper.h"
 #include "shell/player/PersistentDate.h"
+#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {
+
+constexpr int firstTimedLevel = 4; // of Christmas, six hours after the first visit
 
 enum class Mode { FindObj, Different, BigMap, Decode, FixGame, FindHide, Halloween, Christmas };
 
@@ -23,7 +27,10 @@ public:
     void Try(const UnlockCase& c) {
         std::vector<NormalLevelConfig> rows;
         for (const char kind : c.rows)
-            rows.push_back({.assetName = Concat(rows.size(), "_level"), .adUnlock = kind == 'a', .free = kind == 'f'});
+            rows.push_back({.levelID = firstTimedLevel + static_cast<int>(rows.size()),
+                            .assetName = Concat(rows.size(), "_level"),
+                            .adUnlock = kind == 'a',
+                            .free = kind == 'f'});
         LevelStore& s = Config();
         s.findObjConfig = s.differentConfig = s.bigMapConfig = s.fixGameConfig = rows;
         s.halloweenLevelConfig = s.christmasLevelConfig = rows;
@@ -70,23 +77,44 @@ private:
 
 TEST_F(Unlocking, EachModeFollowsItsRule) {
     constexpr UnlockCase cases[] = {
-        {Mode::FindObj, "...", "P--", "Po-", 1, true},    {Mode::FindObj, "...", "Po-", "Po-", 0, false},
-        {Mode::FindObj, "...", "P-o", "P-o", 0, false},   {Mode::FindObj, "...", "Px-", "PP-", 1, true},
-        {Mode::FindObj, "...", "PPP", "PPP", 0, true},    {Mode::FindObj, ".aa.", "P-o-", "P-oo", 1, true},
-        {Mode::FindObj, ".f.", "P--", "Po-", 1, true},    {Mode::Different, ".a.", "P--", "Po-", 1, true},
-        {Mode::Different, ".a.", "Po-", "Po-", 0, false}, {Mode::Different, "...", "P-o", "P-o", 0, false},
-        {Mode::BigMap, "...", "Po-", "Po-", 0, false},    {Mode::BigMap, "...", "P-o", "Po-", 0, true},
-        {Mode::BigMap, "...", "Px-", "PP-", 1, true},     {Mode::BigMap, ".a.", "P--", "P-o", 1, true},
-        {Mode::Decode, "...", "Po-", "Po-", 0, false},    {Mode::Decode, "...", "P-o", "Po-", 0, true},
-        {Mode::Decode, "....", "Px--", "PPo-", 2, true},  {Mode::Decode, ".fa.", "P---", "P--o", 1, true},
-        {Mode::Decode, "..fa", "P-oo", "Pooo", 1, true},  {Mode::FixGame, "...", "Po-", "Po-", 0, false},
-        {Mode::FixGame, "...", "P-o", "Po-", 0, true},    {Mode::FixGame, ".fa.", "Po--", "Po-o", 1, true},
-        {Mode::FindHide, "...", "---", "o--", -1, true},  {Mode::FindHide, "...", "PoP", "Pox", -1, true},
-        {Mode::FindHide, "...", "P-o", "Po-", -1, true},  {Mode::FindHide, "...", "Px-", "PPo", 2, true},
-        {Mode::FindHide, "aaa", "-o-", "-o-", 0, true},   {Mode::FindHide, "fff", "---", "---", 0, true},
-        {Mode::Halloween, "fa.", "---", "o--", 1, true},  {Mode::Halloween, "...", "x-o", "Po-", 1, true},
-        {Mode::Halloween, "...", "o--", "o--", 0, false}, {Mode::Christmas, "f..", "---", "-o-", 1, true},
+        // In order, each once the one before is passed.
+        {Mode::FindObj, "...", "P--", "Po-", 1, true},
+        {Mode::FindObj, "...", "Po-", "Po-", 0, false},
+        {Mode::FindObj, "...", "Px-", "PP-", 1, true},
+        {Mode::FindObj, "...", "PPP", "PPP", 0, true},
+        {Mode::FindObj, ".aa.", "P-o-", "P-oo", 1, true},
+        {Mode::FindObj, ".f.", "P--", "Po-", 1, true},
+        {Mode::Different, ".a.", "P--", "Po-", 1, true},
+        {Mode::Different, ".a.", "Po-", "Po-", 0, false},
+        {Mode::BigMap, "...", "Po-", "Po-", 0, false},
+        {Mode::BigMap, "...", "Px-", "PP-", 1, true},
+        {Mode::BigMap, ".a.", "P--", "P-o", 1, true},
+        {Mode::Decode, "...", "Po-", "Po-", 0, false},
+        {Mode::Decode, "....", "Px--", "PPo-", 2, true},
+        {Mode::Decode, ".fa.", "P---", "P--o", 1, true},
+        {Mode::Decode, "..fa", "P-oo", "Pooo", 1, true},
+        {Mode::FixGame, "...", "Po-", "Po-", 0, false},
+        {Mode::FixGame, ".fa.", "Po--", "Po-o", 1, true},
+        {Mode::FindHide, "...", "---", "o--", 1, true},
+        {Mode::FindHide, "...", "PoP", "PoP", 0, true},
+        {Mode::FindHide, "...", "Px-", "PPo", 2, true},
+        {Mode::FindHide, "aaa", "-o-", "-o-", 0, true},
+        {Mode::FindHide, "fff", "---", "---", 0, true},
+        {Mode::Halloween, "fa.", "---", "o--", 1, true},
+        {Mode::Halloween, "...", "o--", "o--", 0, false},
+        {Mode::Christmas, "f..", "---", "-o-", 1, true},
         {Mode::Christmas, "f..", "o--", "o--", 0, false},
+        // A level beyond a locked one was bought: it neither closes nor holds up the others.
+        {Mode::FindObj, "....", "P-o-", "Poo-", 1, true},
+        {Mode::FindObj, "....", "Poo-", "Poo-", 0, false},
+        {Mode::FindObj, "....", "PPP-", "PPPo", 1, true},
+        {Mode::Different, "....", "P-o-", "Poo-", 1, true},
+        {Mode::BigMap, "....", "P-o-", "Poo-", 1, true},
+        {Mode::Decode, "....", "P-o-", "Poo-", 1, true},
+        {Mode::FixGame, "....", "P-o-", "Poo-", 1, true},
+        {Mode::FindHide, "....", "P-o-", "Poo-", 1, true},
+        {Mode::Halloween, "....", "x-o-", "Poo-", 2, true},
+        {Mode::Christmas, "...f", "P--o", "Po-o", 1, true},
     };
     Boot();
     KeyValueUtils::SetInt("HalloweenAllReadyFreeKey", 1);
@@ -95,6 +123,9 @@ TEST_F(Unlocking, EachModeFollowsItsRule) {
     PersistentDate::SaveDatetime(FestivalHelper::UpdateTimeKey); // installed after the festival
     for (const UnlockCase& c : cases)
         Try(c);
+    clock->Skip(12 * 3600);
+    TimeUtility::UpdateTime();
+    Try({Mode::Christmas, ".f.", "P--", "Po-", 0, true});
 }
 
 TEST_F(Unlocking, AFestivalWaitsUntilItIsFree) {
@@ -105,7 +136,9 @@ TEST_F(Unlocking, AFestivalWaitsUntilItIsFree) {
 
 TEST_F(Unlocking, EveryFindObjectsLevelIsReachedInOrderWithoutAds) {
     Boot();
-    const int count = static_cast<int>(Config().findObjConfig.size());
+    const auto count =
+        static_cast<int>(std::ranges::count(Config().findObjConfig, false, &NormalLevelConfig::adUnlock));
+    EXPECT_LT(count, std::ssize(Config().findObjConfig));
     for (int id = 1; id <= count; ++id) {
         EXPECT_EQ(Config().GetMaxLevel_FindObj(true), id);
         const auto entry = Config().GetWebLevelInfo_FindObjForName(Config().GetWebAssetConfig_FindObj(id)->assetName);
@@ -115,6 +148,7 @@ TEST_F(Unlocking, EveryFindObjectsLevelIsReachedInOrderWithoutAds) {
         Boot();
     }
     EXPECT_EQ(Config().GetMaxLevel_FindObj(false), count);
+    EXPECT_EQ(Config().GetMaxLevel_FindObj(true), count) << "the others want a video";
 }
 
 TEST_F(Unlocking, AChapterOpensWithTheStarsOfTheOneBefore) {
@@ -143,6 +177,12 @@ TEST_F(Unlocking, ThePurchaseOpensEveryAdLevel) {
     EXPECT_EQ(Letters(Config().levelInfos_findObj), "o-o");
     EXPECT_EQ(Letters(Config().levelInfos_different), "o-o");
     EXPECT_EQ(Letters(Config().levelInfos_findHide), "---oooo--o--");
+
+    KeyValueUtils::SetFlag(SystemDefine::HasVip);
+    tables["WebFindObjConfig_Android"] =
+        R"([{"assetName": "1_a"}, {"assetName": "2_b"}, {"assetName": "3_c"}, {"assetName": "4_d", "adUnlock": true}])";
+    Boot();
+    EXPECT_EQ(Letters(Config().levelInfos_findObj), "o-oo") << "a later version has brought one more";
 }
 
 TEST_F(Unlocking, LimitedTimeLevelsOpenTogether) {

@@ -5,7 +5,6 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "shell/player/FestivalHelper.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
@@ -62,7 +61,6 @@ void Festival::Visit() const {
         FestivalHelper::SetFirstEnterChristmasWindowTime();
         FestivalHelper::CheckChristmasUnlock();
     }
-    CheckUnlockNextLevel();
     // Halloween is free from the first visit on.
     if (!IsChristmas() && KeyValueUtils::GetInt(countdownCompleteKey) != 1)
         CompleteCountdown();
@@ -70,7 +68,7 @@ void Festival::Visit() const {
 
 void Festival::CheckUnlockNextLevel() const {
     ConfigurationManager& config = ConfigurationManager::I();
-    IsChristmas() ? config.CheckUnlockNextLevel_Christmas(false) : config.CheckUnlockNextLevel_Halloween(false);
+    IsChristmas() ? config.CheckUnlockNextLevel_Christmas(true) : config.CheckUnlockNextLevel_Halloween(true);
 }
 
 int64_t Festival::SecondsUntilFree() const {
@@ -86,19 +84,10 @@ void Festival::CompleteCountdown() const {
 }
 
 std::optional<int64_t> Festival::SecondsUntilOpen(const LevelItemData& level) const {
-    constexpr int64_t secondsAnHour = 3600;
     if (!IsChristmas() || KeyValueUtils::GetInt(freeKey) != 1 || level.m_Unlock || !level.m_Free ||
         FestivalHelper::IsUpdatedBeforeChristmas())
         return {};
-    const auto waited =
-        static_cast<int64_t>(TimeUtility::Now().SecondsSince(FestivalHelper::GetFirstEnterChristmasWindowTime()));
-    return std::max<int64_t>(FestivalHelper::GetChristmasHourByLevelID(level.m_LevelID) * secondsAnHour - waited, 0);
-}
-
-void Festival::OpenDueLevels() const {
-    for (const LevelItemData& level : ReadLevels())
-        if (SecondsUntilOpen(level) == 0)
-            ConfigurationManager::I().UnlockLevel_Festival(level.m_AssetName, true);
+    return FestivalHelper::SecondsUntilChristmasLevel(level.m_LevelID);
 }
 
 void Festival::PayVideo(int levelID) const {

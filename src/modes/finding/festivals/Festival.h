@@ -29,9 +29,9 @@ struct Festival {
     // Whether the list is reached through the chapter list, and not from an entrance of its own.
     bool IsInChapterList() const;
 
-    // For a visit of its list: opens what is due.
+    // For a visit of its list.
     void Visit() const;
-    // Opens the level that the passed ones have earned, without saving.
+    // Opens what the passed levels have earned, and the levels whose hour has come.
     void CheckUnlockNextLevel() const;
     // Until the festival as a whole is free; 0 once it is.
     int64_t SecondsUntilFree() const;
@@ -39,7 +39,6 @@ struct Festival {
     void CompleteCountdown() const;
     // Until a free level of Christmas opens by itself, 0 when it is due. None for a level that does not wait.
     std::optional<int64_t> SecondsUntilOpen(const LevelItemData& level) const;
-    void OpenDueLevels() const;
     void PayVideo(int levelID) const;
 };
 
