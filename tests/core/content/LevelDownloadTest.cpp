@@ -9,21 +9,21 @@ namespace {
 
 using Fault = CloudServer::Fault;
 
-const std::string campFile = "findobjlevel_09_camp.vexel3d";
-const std::string campObject = "levels_bytes/" + campFile;
+const std::string greenhouseFile = "findobjlevel_10_greenhouse.vexel3d";
+const std::string greenhouseObject = "levels_bytes/" + greenhouseFile;
 
-// The camp is the level that is not shipped.
+// The greenhouse is the level that is not shipped.
 class LevelDownloadTest : public ContentTest {
 public:
     LevelDownloadTest() {
-        Publish(campObject, campBytes);
+        Publish(greenhouseObject, greenhouseBytes);
         Log::Listen(window, [this](const LogEntry& entry) {
             if (entry.type == LogType::Warning && entry.text.starts_with("The download"))
                 complaints.push_back(entry.text);
         });
     }
 
-    ABAssetPtr Begin(std::string_view level = "09_camp") {
+    ABAssetPtr Begin(std::string_view level = "10_greenhouse") {
         answers = 0;
         const ABAssetPtr asset =
             TextureManager::I().GetLevelAsset_FindObj(window, level, [this](const SpriteList& loaded, auto described) {
@@ -50,7 +50,7 @@ public:
         return asset;
     }
 
-    const std::string campBytes = files::Read(Folders::I().content + "/cloud/" + campObject).value();
+    const std::string greenhouseBytes = files::Read(Folders::I().content + "/cloud/" + greenhouseObject).value();
     int answers = 0;
     SpriteList sprites;
     std::shared_ptr<const FindObjConfig> config;
@@ -62,7 +62,7 @@ TEST_F(LevelDownloadTest, ALevelOfTheServerDownloadsOnceAndThenOpensFromDisk) {
     ASSERT_TRUE(Finish());
     EXPECT_TRUE(first->UseDownLoad);
     EXPECT_EQ(first->DownloadProcess(), 1);
-    EXPECT_EQ(files::Read(PathUtilsEx::SavedDir() + "/leveldata/" + campFile), campBytes);
+    EXPECT_EQ(files::Read(PathUtilsEx::SavedDir() + "/leveldata/" + greenhouseFile), greenhouseBytes);
     EXPECT_TRUE(TempFiles().empty());
     for (const FindObjClipInfo& clip : config->clipInfos)
         EXPECT_EQ(std::ranges::count(sprites, clip.clipName, &Sprite::name), 1) << clip.clipName;
@@ -73,7 +73,7 @@ TEST_F(LevelDownloadTest, ALevelOfTheServerDownloadsOnceAndThenOpensFromDisk) {
     const ABAssetPtr second = Begin();
     EXPECT_TRUE(Finish());
     EXPECT_FALSE(second->UseDownLoad);
-    EXPECT_EQ(cloud.RequestCount(campObject), 1);
+    EXPECT_EQ(cloud.RequestCount(greenhouseObject), 1);
 }
 
 TEST_F(LevelDownloadTest, EveryFaultOfTheServerFailsOnceWithAMessageAndBlocksNothing) {
@@ -84,7 +84,7 @@ TEST_F(LevelDownloadTest, EveryFaultOfTheServerFailsOnceWithAMessageAndBlocksNot
         const ABAssetPtr asset = Begin();
         EXPECT_FALSE(Finish());
         EXPECT_EQ(asset->State(), AssetState::LoadFail);
-        EXPECT_EQ(cloud.RequestCount(campObject), ++tries);
+        EXPECT_EQ(cloud.RequestCount(greenhouseObject), ++tries);
         EXPECT_EQ(std::ssize(complaints), tries);
         EXPECT_TRUE(files::List(PathUtilsEx::SavedDir(), true).empty());
     }
@@ -96,22 +96,22 @@ TEST_F(LevelDownloadTest, EveryFaultOfTheServerFailsOnceWithAMessageAndBlocksNot
 }
 
 TEST_F(LevelDownloadTest, OneFlippedByteOnTheServerFailsOnceAndInTheCacheIsFetchedAgain) {
-    std::string corrupt = campBytes;
+    std::string corrupt = greenhouseBytes;
     corrupt[corrupt.size() / 2] ^= 1;
-    Publish(campObject, corrupt);
+    Publish(greenhouseObject, corrupt);
     Begin();
     EXPECT_FALSE(Finish());
-    EXPECT_EQ(cloud.RequestCount(campObject), 1);
+    EXPECT_EQ(cloud.RequestCount(greenhouseObject), 1);
 
-    Publish(campObject, campBytes);
-    Save(campFile, corrupt);
+    Publish(greenhouseObject, greenhouseBytes);
+    Save(greenhouseFile, corrupt);
     const ABAssetPtr asset = Begin();
     EXPECT_TRUE(Finish());
     EXPECT_TRUE(asset->UseDownLoad);
 }
 
 TEST_F(LevelDownloadTest, ALeftOverTemporaryFileDoesNotBlockItsLevel) {
-    files::Replace(ResourcesUtils::GetTempSavePath() + "/" + campFile + "temp", std::string(2 << 20, 'x'));
+    files::Replace(ResourcesUtils::GetTempSavePath() + "/" + greenhouseFile + "temp", std::string(2 << 20, 'x'));
     Begin();
     EXPECT_TRUE(Finish());
     EXPECT_TRUE(TempFiles().empty());
@@ -119,7 +119,7 @@ TEST_F(LevelDownloadTest, ALeftOverTemporaryFileDoesNotBlockItsLevel) {
 
 TEST_F(LevelDownloadTest, AStoppedDownloadLeavesNoFileAndItsActionsWaitForTheNextLoad) {
     const ABAssetPtr asset = BeginAndStall();
-    EXPECT_EQ(TempFiles(), std::vector{campFile + "temp"});
+    EXPECT_EQ(TempFiles(), std::vector{greenhouseFile + "temp"});
     asset->StopDownload();
     EXPECT_EQ(asset->State(), AssetState::NotStarted);
     EXPECT_TRUE(TempFiles().empty());
@@ -143,7 +143,7 @@ TEST_F(LevelDownloadTest, ADownloadOutlivesTheMenusTidyingAndServesASecondAssetO
     files::Replace(ResourcesUtils::GetTempSavePath() + "/oldtemp", "x");
     ResourcesUtils::ClearAssetDic();
     ResourcesUtils::DeleteAllTempFile();
-    EXPECT_EQ(TempFiles(), std::vector{campFile + "temp"});
+    EXPECT_EQ(TempFiles(), std::vector{greenhouseFile + "temp"});
 
     const ABAssetPtr second = Begin();
     ASSERT_NE(second, first);
@@ -151,7 +151,7 @@ TEST_F(LevelDownloadTest, ADownloadOutlivesTheMenusTidyingAndServesASecondAssetO
     first->StopDownload();
     cloud.SetFault(Fault::None);
     EXPECT_TRUE(Finish());
-    EXPECT_EQ(cloud.RequestCount(campObject), 1);
+    EXPECT_EQ(cloud.RequestCount(greenhouseObject), 1);
 
     ResourcesUtils::DeleteAllTempFile();
     EXPECT_FALSE(files::IsFolder(ResourcesUtils::GetTempSavePath()));
@@ -274,16 +274,16 @@ TEST_F(EveryModeDownloadTest, TheShippedLevelOpensFromDiskAndTheServersDownloads
         std::string group, shipped, served;
         std::vector<int> goalsInOldSaves;
     } modes[] = {
-        {ModeNumber::FindObj, ResourcesUtils::GroupType_FindObj, "01_study", "09_camp", {}},
-        {ModeNumber::FindHide, ResourcesUtils::GroupType_FindHide, "01_attic", "02_jungle", {}},
-        {ModeNumber::Different, ResourcesUtils::GroupType_Different, "01_picnic", "02_kitchen", {}},
+        {ModeNumber::FindObj, ResourcesUtils::GroupType_FindObj, "01_study", "10_greenhouse", {}},
+        {ModeNumber::FindHide, ResourcesUtils::GroupType_FindHide, "01_attic", "06_pond", {}},
+        {ModeNumber::Different, ResourcesUtils::GroupType_Different, "01_picnic", "01_served", {}},
         {ModeNumber::Decode, ResourcesUtils::GroupType_Decode, "01_treehouse", "01_served", {1, 20, 38}},
     };
     for (const auto& mode : modes) {
         SCOPED_TRACE(mode.group);
         const auto publish = [&](const std::string& name) {
             const std::string object = "levels_bytes/" + ResourcesUtils::GetLevelAssetCompletelyName(name, mode.group);
-            // No decode level is left to the cloud alone, so a shipped one is served under another name.
+            // Some modes leave no level to the cloud alone. There a shipped one is served under another name.
             const std::string built = ReplaceAll(object, "01_served", mode.shipped);
             Publish(object, files::Read(Folders::I().content + "/cloud/" + built).value());
             return object;

@@ -204,6 +204,7 @@ TEST_F(LevelListTest, NewLevelsArePointedOutOnceInARun) {
 TEST_F(LevelListTest, TheCloudLevelFailsBackToItsCardAndThenDownloads) {
     CloudServer cloud(Folders::I().content + "/cloud");
     Settings::I().Override("cloud.storage", cloud.Address());
+    Config().findObjConfig[8].assetName = Level(9).levelName = "10_greenhouse";
     PassLevels(8);
 
     cloud.SetFault(CloudServer::Fault::Fail);

@@ -2,6 +2,7 @@
 #include "engine/io/Resources.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/Image.h"
+#include "modes/maps/cats/MapModule.h"
 #include "modes/maps/findlarge/FindLargeCommands.h"
 #include "modes/maps/findlarge/MapManager.h"
 #include "support/ProgramTest.h"
@@ -23,12 +24,26 @@ public:
     }
 };
 
-TEST_F(CloudMapTest, ItIsDownloadedWithProgressOnceAndPlayedFromTheDiskAfterwards) {
-    CloudServer cloud(Folders::I().content + "/cloud");
+// Every find-large map is shipped, so one of them is taken for one of the cloud's.
+class FindLargeCloudTest : public CloudMapTest {
+public:
+    void SetUp() override {
+        const std::string shipped = "DefaultRes/AssetBundles/Maps/" + bundle;
+        Resources::I().Override("Addresses",
+                                ReplaceAll(Resources::I().Read("Addresses").value(), shipped, "https:" + bundle));
+        Resources::I().Override("Configs/OnlineMaps", Json::Object({{"3", bundle}}).Dump());
+        files::Replace(root + "/addressables/Android/" + bundle,
+                       files::Read(Folders::I().content + "/" + shipped).value());
+        CloudMapTest::SetUp();
+    }
+
+    const std::string bundle = "map_3.vexel3d";
+    const std::string root = dataFolder + "/cloud";
+};
+
+TEST_F(FindLargeCloudTest, ItIsDownloadedWithProgressOnceAndPlayedFromTheDiskAfterwards) {
+    CloudServer cloud(root);
     Settings::I().Override("cloud.storage", cloud.Address());
-    const Json online = Json::Parse(Resources::I().Read("Configs/OnlineMaps").value()).value();
-    const std::string bundle = online["3"].AsString();
-    ASSERT_FALSE(bundle.empty());
     const auto open = [] { ScriptVocabulary::I().modes["maps"].open("3"); };
 
     cloud.SetFault(CloudServer::Fault::Stall);
@@ -46,6 +61,14 @@ TEST_F(CloudMapTest, ItIsDownloadedWithProgressOnceAndPlayedFromTheDiskAfterward
     WaitForMap(*this);
     EXPECT_EQ(MapManager::I().CurLevelData->GetProgress().found, 1);
     EXPECT_EQ(cloud.RequestCount("addressables/Android/" + bundle), 1);
+}
+
+TEST_F(CloudMapTest, TheLastCatMapComesFromTheCloud) {
+    CloudServer cloud(Folders::I().content + "/cloud");
+    Settings::I().Override("cloud.storage", cloud.Address());
+    ScriptVocabulary::I().modes["cats"].open("bw3");
+    EXPECT_TRUE(RunSlowlyUntil([] { return MapModule::I().IsReady(); }));
+    EXPECT_EQ(cloud.RequestCount("addressables/Android/map_bw3.vexel3d"), 1);
 }
 
 // In the real program.
