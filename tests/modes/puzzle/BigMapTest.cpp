@@ -177,7 +177,7 @@ TEST_F(BigMapTest, TheScannerMarksTheLastAreaFirstAndNothingTwice) {
         EXPECT_EQ(Find("rings")->ChildCount(), markers);
         EXPECT_EQ(Find("layers")->Position().x < 0, markers == 3) << "it shows the area that it has marked";
     }
-    EXPECT_EQ(PropsHelper::GetProp_Scanner(), 0);
+    EXPECT_EQ(PropsHelper::GetProp_Scanner(), 1) << "the third had nothing to mark";
 }
 
 TEST_F(BigMapTest, TheGuideEndsWithTheFirstFindAndFreesTheBackKey) {

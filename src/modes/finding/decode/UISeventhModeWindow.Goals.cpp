@@ -113,11 +113,12 @@ bool UISeventhModeWindow::GoalItemTipsUnlock(int goalId) const {
 }
 
 void UISeventhModeWindow::ShowingItemOnClick(Entry& entry) {
-    if (!IsInGame || (!tipClause && entry.completed))
+    const bool isPaid = tipClause && progress->IsTipUnlocked(entry.assetName);
+    if (!IsInGame || (entry.completed && !isPaid))
         return;
     currentEntry = entry;
     std::optional<std::string> hint;
-    if (tipClause && progress->IsTipUnlocked(entry.assetName))
+    if (isPaid)
         hint = scenes::GetTipsStrByTag(tipClause.get(), entry.assetName);
     tips->ShowTips(entry.GetNode(), std::move(hint), entry.forbid);
 }
@@ -136,8 +137,8 @@ bool UISeventhModeWindow::HasTipShowing() const {
 }
 
 void UISeventhModeWindow::GetTipButtonOnclick() {
-    // Without texts a hint is the find itself, and there is none to sell for a goal whose star is still flying.
-    if (!currentEntry || (!tipClause && progress->IsNameFound(currentEntry->assetName)))
+    // The star of a goal that is found may still be flying.
+    if (!currentEntry || progress->IsNameFound(currentEntry->assetName))
         return;
     if (ABTest_011::ContainNewTutorial() && hastutorial && SystemDefine::HasTutorial(hintGuide))
         return UnlockTip();

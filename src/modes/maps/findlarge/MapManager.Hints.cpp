@@ -67,6 +67,7 @@ std::optional<int> MapManager::HintOnMap() {
     }
     if (tar) {
         tar->ShowHint(true);
+        MapSaveManager::I().SetInsAndShowed(tar->Data); // it may be one of a later wave
         MainCameraZoomTo(ZoomDefault, hintFlightSeconds, tar->GetNode().Position());
         return tar->Data.Wave;
     }
@@ -74,7 +75,8 @@ std::optional<int> MapManager::HintOnMap() {
         return {};
     MainCameraZoomTo(MainCamera->halfHeight, 0.7f, MiniEnter->GetNode().WorldPosition(),
                      [this] { ShowEntranceFinger(); });
-    return 0;
+    // Until the player has followed it, the finger is paid for.
+    return std::exchange(UseMiniTipOutside, true) ? std::nullopt : std::optional(0);
 }
 
 SpineObject* MapManager::GetAvailableSpine(bool closedOnly) const {
@@ -90,7 +92,6 @@ void MapManager::ShowEntranceFinger() {
         FingerTip = MiniSpGuide::Create(*MapGo);
     FingerTip->GetNode().SetPosition(MiniEnter->GetNode().Position());
     FingerTip->ShowHand();
-    UseMiniTipOutside = true;
 }
 
 // The lessons

@@ -82,10 +82,13 @@ void UIBigMapModeWindow::CloseGlassToolView() {
 void UIBigMapModeWindow::ScannerBtnOnClick() {
     if (!IsAtRest())
         return;
+    std::vector<BigMapClip*> chosen = GetScanItems();
+    if (chosen.empty())
+        return;
     if (PropsHelper::GetProp_Scanner() < 1)
         return OnUseScannerFail();
     SpendScanner(GetPlStepId(_level + 1), _level + 1);
-    Routines::I().Start(play.get(), Sweep(GetScanItems()));
+    Routines::I().Start(play.get(), Sweep(std::move(chosen)));
 }
 
 std::vector<BigMapClip*> UIBigMapModeWindow::GetScanItems() const {
@@ -115,7 +118,7 @@ Routine UIBigMapModeWindow::Sweep(std::vector<BigMapClip*> chosen) {
     maskObj->SetActive(true);
     m_ScanMask->SetActive(true);
     AudioManager::I().PlaySound(AudioName::Scan);
-    co_await GlideTo(GetLevelMapAnchorPos(chosen.empty() ? 0 : chosen.front()->area), overviewScale, scanGlideSeconds);
+    co_await GlideTo(GetLevelMapAnchorPos(chosen.front()->area), overviewScale, scanGlideSeconds);
     co_await moveBeam(-1, sweepDownSeconds);
     Routines::I().Start(play.get(), ShowFindScanItem(std::move(chosen)));
     co_await moveBeam(1, sweepUpSeconds);

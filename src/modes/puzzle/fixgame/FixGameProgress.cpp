@@ -108,9 +108,10 @@ void FixGameProgress::Skip() {
 std::string FixGameProgress::GetRandomTipTag() const {
     const auto rank = [this](const Pair& pair) { return std::pair(IsFound(pair), IsTipUnlocked(pair.name)); };
     const Pair& best = *std::ranges::min_element(targetDic, {}, rank);
-    if (!IsFound(best) || !IsTipUnlocked(best.name))
+    if (!IsFound(best))
         return best.name;
-    return info->unlockTips[Random::Range(0, static_cast<int>(info->unlockTips.size()))];
+    const std::vector<std::string>& paid = info->unlockTips;
+    return paid.empty() ? "" : paid[Random::Range(0, static_cast<int>(paid.size()))];
 }
 
 bool FixGameProgress::IsTipUnlocked(const std::string& name) const {

@@ -38,7 +38,8 @@ public:
     void RecordFind(int id, const std::string& spriteName);
     void Skip();
 
-    // The hint that the magnifier shows next. Open repairs go first, and among them those not yet paid for.
+    // The hint that the magnifier shows next. Open repairs go first, and among them those not yet paid for. Once all is
+    // repaired it is one of those paid for, or empty.
     std::string GetRandomTipTag() const;
     bool IsTipUnlocked(const std::string& name) const;
     void UnlockTip(const std::string& name);

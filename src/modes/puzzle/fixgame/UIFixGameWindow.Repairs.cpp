@@ -163,12 +163,15 @@ bool UIFixGameWindow::GoalItemTipsUnlock(int goalId) const {
 }
 
 void UIFixGameWindow::GlassBtnOnClick() {
-    if (!HasInfiniteGlass() && PropsHelper::GetProp_Glass() < 1)
-        return OnUseGlassToolFail();
     currentTagetID = progress->GetRandomTipTag();
-    // Markers are not tied to pairs, so any of them stands for what the magnifier is spent on.
-    if (!progress->IsTipUnlocked(currentTagetID))
+    if (currentTagetID.empty())
+        return;
+    if (!progress->IsTipUnlocked(currentTagetID)) {
+        if (!HasInfiniteGlass() && PropsHelper::GetProp_Glass() < 1)
+            return OnUseGlassToolFail();
+        // Markers are not tied to pairs, so any of them stands for what the magnifier is spent on.
         OnUseGlassToolSuccess(*fixGameQuestionList.front(), true);
+    }
     ShowTips(currentTagetID);
 }
 
