@@ -2,6 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/SystemDefine.h"
+#include "core/base/TryHost.h"
 #include "engine/data/Json.h"
 #include "host/VexelAgent.h"
 
@@ -13,7 +14,7 @@ constexpr const char* logHead = "Vexel:Firebase打点：@event:";
 // Gives the text that was sent.
 std::string Send(const std::string& eventName, Json data) {
     std::string text = Json::Object({{"event", eventName}, {"data", std::move(data)}}).Dump();
-    VexelAgent::SendMessage(SystemDefine::FireBaseTapper, 0, text);
+    TryHost("a report", [&] { VexelAgent::SendMessage(SystemDefine::FireBaseTapper, 0, text); });
     return text;
 }
 

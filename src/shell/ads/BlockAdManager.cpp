@@ -29,26 +29,35 @@ std::string Country() {
 void BlockAdManager::StartLoadAds() {
     if (loading)
         return;
-    const std::string url = Settings::I()["houseAds.url"].AsString();
+    std::string url = Settings::I()["houseAds.url"].AsString();
     if (!IsSecureAddress(url))
         return Accept(ShippedList());
+    // One id stands for the game at all its services.
+    url +=
+        Concat(url.find('?') == std::string::npos ? '?' : '&', "appId=", Settings::I()["giftCodes.appId"].AsString());
 
     loading = true;
     Http::I().Send(this, {.url = url, .sizeLimit = listSizeLimit}, [this](const HttpReply& reply) {
         loading = false;
-        const Json list = reply.Succeeded() ? Json::Parse(reply.body).value_or(Json()) : Json();
-        if (!list.IsObject())
+        Json sent = reply.Succeeded() ? Json::Parse(reply.body).value_or(Json()) : Json();
+        if (!sent.IsObject())
             Debuger::LogWarning("No list of house ads came; status ", reply.status);
-        Accept(list.IsObject() ? list : ShippedList());
+        Accept(sent.IsObject() ? std::move(sent) : ShippedList());
     });
 }
 
 void BlockAdManager::SetChannel(std::string name) {
     Debuger::Log("App channel: ", name);
     channel = std::move(name);
+    PickAds();
 }
 
-void BlockAdManager::Accept(const Json& list) {
+void BlockAdManager::Accept(Json newList) {
+    list = std::move(newList);
+    PickAds();
+}
+
+void BlockAdManager::PickAds() {
     const AdFilter filter({{"lang", std::string(I18n::I().CurrentLanguageExtend().tag)},
                            {"country", Country()},
                            {"channel", channel},

@@ -24,8 +24,11 @@ public:
     int ForbidOffset = 100;
 
 private:
-    void Accept(const Json& list);
+    void Accept(Json newList);
+    // By the filters.
+    void PickAds();
 
+    Json list;
     std::string channel;
     bool loading = false;
 };

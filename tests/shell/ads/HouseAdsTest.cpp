@@ -79,6 +79,7 @@ public:
 TEST_F(HouseAdsTest, TheAdsForThisPlayerComeInRotationAndApart) {
     Load();
     ASSERT_EQ(web.transfers.size(), 1u);
+    EXPECT_EQ(web.transfers[0]->request.url, "https://x.test/list?appId=k3n9qzx2lb7wym4cj8rd5ua6");
     EXPECT_FALSE(Manager().CanPlaceCards());
     Reply(0, {200, list});
 
@@ -91,6 +92,9 @@ TEST_F(HouseAdsTest, TheAdsForThisPlayerComeInRotationAndApart) {
     }
     EXPECT_EQ(order.substr(0, 5), "ababa");
     EXPECT_EQ(slots, (std::set{5, 6}));
+
+    Manager().SetChannel("elsewhere"); // as when the host names the channel later
+    EXPECT_EQ(Manager().Ads.Next()->pkg, Manager().Ads.Next()->pkg);
 }
 
 TEST_F(HouseAdsTest, WithoutAListTheShippedOneHoldsAndWithoutAnAdNoCardIsPlaced) {
