@@ -36,7 +36,7 @@ void GameTest::Restart() {
     Settings::I().Override("host.ntpServer", "");
     Settings::I().Override("popups.unasked", unaskedPopups);
     if (options.hostScript.empty())
-        host.Script(R"({"notices": "accept"})");
+        host.Script(R"({"notices": "accept", "parameters": {"AdPolicy_OnlinePara": ""}})"); // the table's own pacing
     if (clock)
         newClock->SetUtcMillis(date);
     clock = &Clock::Replace(std::move(newClock));
