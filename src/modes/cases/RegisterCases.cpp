@@ -4,15 +4,28 @@
 #include "engine/scene/Templates.h"
 #include "modes/cases/list/DetectiveRect.h"
 #include "modes/cases/list/HomeList.h"
+#include "modes/cases/module/DetectiveGameModeMiddleWare.h"
+#include "modes/cases/module/PrefsData.h"
 #include "modes/cases/module/Spares.h"
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/DetectiveGame.h"
 #include "modes/cases/play/GameMain.h"
 #include "modes/cases/play/OpenAnimation.h"
+#include "shell/ads/VideoPayouts.h"
+#include "shell/player/TimeUtility.h"
 
 namespace vistrel::cases {
 
+// A video that names no case was for hearts.
+static void PayVideo(const IncentiveVideoMessage& video) {
+    if (const std::optional<int> listIndex = ParseInt(video.Context(1)))
+        HomeItem::Unlock(*listIndex);
+    else
+        Hearts::Fill(TimeUtility::TickCountms());
+}
+
 void RegisterCases() {
+    VideoPayouts::I().Add(Bridge::videoName, PayVideo);
     Templates& templates = Templates::I();
     templates.Register<CircleView>("Cases.CircleView");
     templates.Register<DetectiveRect>("Cases.DetectiveRect");

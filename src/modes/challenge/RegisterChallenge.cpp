@@ -1,15 +1,19 @@
 #include "modes/challenge/RegisterChallenge.h"
 
 #include "core/base/StartUp.h"
+#include "core/config/ConfigurationManager.h"
 #include "engine/scene/Templates.h"
 #include "modes/challenge/ChallengeCommands.h"
 #include "modes/challenge/ChallengeRect.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/endless/StartTipsWindow.h"
+#include "modes/challenge/race/PVPFailHelper.h"
 #include "modes/challenge/race/RaceWidgets.h"
 #include "modes/challenge/ranking/RankHelper.h"
 #include "modes/challenge/timed/AdditionLevelItem.h"
+#include "modes/challenge/timed/TimedLevels.h"
 #include "modes/challenge/timed/TimedViews.h"
+#include "shell/ads/VideoPayouts.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/WindowTable.h"
 
@@ -35,8 +39,23 @@ constexpr WindowRow windows[] = {
     {WindowID_RankGift, "RankGift", ClassOf<class UIRankGiftWindow>},
 };
 
+namespace {
+
+void AddVideoPayouts() {
+    VideoPayouts& videos = VideoPayouts::I();
+    for (const TimedLevel& level : timedLevels)
+        videos.Add(level.unlockVideo, [name = level.assetName](const IncentiveVideoMessage&) {
+            ConfigurationManager::I().UnlockLevel_LimitTime(name);
+        });
+    for (const int raceLock : {AdDefine::AD_PvpFail_Different, AdDefine::AD_PvpSkipWait})
+        videos.Add(raceLock, [](const IncentiveVideoMessage&) { PVPFailHelper::ClearFailTime(); });
+}
+
+} // namespace
+
 void RegisterChallenge() {
     WindowTable::I().Add(windows);
+    AddVideoPayouts();
     RegisterChallengeCommands();
     StartUp::I().Add([] {
         GameCenterController::I().onStartStep.Add(RankHelper::I(), [](StartStep step) {

@@ -10,6 +10,7 @@
 #include "modes/finding/decode/DecodeRect.h"
 #include "modes/finding/differences/DifferentGameWindow.h"
 #include "modes/finding/differences/DifferentRect.h"
+#include "modes/finding/festivals/Festival.h"
 #include "modes/finding/festivals/FestivalCommands.h"
 #include "modes/finding/festivals/FestivalGuides.h"
 #include "modes/finding/hidden/ChapterItem.h"
@@ -20,6 +21,8 @@
 #include "modes/finding/objects/FindObjGameWindow.h"
 #include "modes/finding/objects/FindObjItem.h"
 #include "modes/finding/objects/FindObjRect.h"
+#include "shell/ads/VideoPayouts.h"
+#include "shell/player/RedDotHelper.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {
@@ -36,8 +39,28 @@ constexpr WindowRow windows[] = {
     {WindowID_FestivalGuidWindow, "FestivalGuidWindow", ClassOf<class UIFestivalGuidWindow>},
 };
 
+namespace {
+
+void AddVideoPayouts() {
+    VideoPayouts& videos = VideoPayouts::I();
+    videos.Add(AdDefine::AD_AcquireFreeLevel_FindHide, [](const IncentiveVideoMessage&) {
+        AcquirePicHelper::EarlyAcquireFindHideLevel();
+        RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
+    });
+    videos.Add(AdDefine::AD_AcquireFreeLevel_Decode, [](const IncentiveVideoMessage& video) {
+        DecodeItem::RealEarlyAcquire(ParseInt(video.Context(2)).value_or(0));
+    });
+    for (const Festival* festival : {&Festival::halloween, &Festival::christmas})
+        videos.Add(festival->videoId, [festival](const IncentiveVideoMessage& video) {
+            festival->PayVideo(ParseInt(video.Context(1)).value_or(0));
+        });
+}
+
+} // namespace
+
 void RegisterFinding() {
     WindowTable::I().Add(windows);
+    AddVideoPayouts();
     RegisterFindingGuides();
     RegisterFindingCommands();
     RegisterDecodeCommands();

@@ -49,8 +49,6 @@ private:
         m_AdBtn = Field<Button>("adUnlock");
         m_AdBtn->onClick.Add(this, [this] { AdBtnOnClick(); });
         Field<Button>("glassUnlock")->onClick.Add(this, [this] { GlassBtnOnClick(); });
-        AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, this,
-                                         [this] { Complete(SkipLevelContextData::paidByVideo); });
         // Else the video would be watched for nothing.
         returnPreLogic = [] { return AdManager::I().IsShowingAd(); };
     }
@@ -69,6 +67,14 @@ private:
         if (AdManager::I().IsShowingAd())
             return;
         WatchAD = true;
+        // The level is skipped also when this window has gone by then.
+        AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, Owner::None(),
+                                         [window = Ref(this), complete = skip.completeCallback] {
+                                             if (window)
+                                                 window->Complete(SkipLevelContextData::paidByVideo);
+                                             else
+                                                 Invoke(complete, SkipLevelContextData::paidByVideo);
+                                         });
         SendADEvent("onButtonClick");
         Payment::AskForVideo(AdDefine::AD_NextLevel_Decode, AdId(), {skip.ADEvent.ToText()},
                              [this] { SendADEvent("noads"); });

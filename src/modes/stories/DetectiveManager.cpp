@@ -144,12 +144,12 @@ void DetectiveManager::ChangeGlassNum(int change, std::string_view eventKey) {
     Facade::ChangePropNum(Facade::GetGlassPropID, change);
 }
 
-void DetectiveManager::ShowVideo(Owner owner, Action action, std::string_view adID) {
+void DetectiveManager::ShowVideo(Owner owner, Action action, std::string_view adID, int magnifiers) {
     const auto onResult = [action = std::move(action)](AdResult result) {
         if (result != AdResult::FAIL)
             action();
     };
-    Facade::ShowAd(AdType::VIDEO, std::move(owner), onResult, adID);
+    Facade::ShowAd(AdType::VIDEO, std::move(owner), onResult, adID, magnifiers);
 }
 
 void DetectiveManager::ShowInterstitial(Owner owner, Action action, Interstitial type) {

@@ -58,7 +58,7 @@ public:
 
     static void ChangeGlassNum(int change, std::string_view eventKey);
     // The action runs only after a video that was watched, and after any interstitial, shown or not.
-    static void ShowVideo(Owner owner, Action action, std::string_view adID);
+    static void ShowVideo(Owner owner, Action action, std::string_view adID, int magnifiers = 0);
     static void ShowInterstitial(Owner owner, Action action, Interstitial type);
     static void ShowShop();
     static void ShowSkipWindow(const Story& story, std::function<void(int paidBy)> onPaid, Action onClose);

@@ -72,7 +72,7 @@ void GiftWindow::Wake() {
     m_CloseBtn = Field("giftCloseBtn");
     DetectiveManager::OnGatedClick(*Field("m_FreeBtn"), this, [this] { Grant(1)(); });
     DetectiveManager::OnGatedClick(*Field("m_AdBtn"), this, [this] {
-        DetectiveManager::ShowVideo(&DetectiveManager::I(), Grant(2), "ad_detective_double_gift");
+        DetectiveManager::ShowVideo(&DetectiveManager::I(), Grant(2), "ad_detective_double_gift", 2);
     });
     m_CloseBtn->Get<Button>()->onClick.Add(this, [this] {
         tween::KillAll(*m_Stars);

@@ -9,6 +9,7 @@
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/ReportSink.h"
 #include "engine/base/Time.h"
+#include "engine/data/Record.h"
 #include "engine/draw/Screen.h"
 #include "host/MessageFlow.h"
 #include "shell/ads/AdController.h"
@@ -17,14 +18,18 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
+#include <ranges>
+
 namespace vistrel {
 
 namespace {
 
 // A phone stops our frames or takes our focus while an ad shows, so this much running in focus means that none does.
 constexpr float answerLimitSeconds = 60;
-// Long enough for a list of levels to have done the unlocking itself.
-constexpr float unlockCheckSeconds = 1;
+
+constexpr std::string_view requestsKey = "UnpaidVideos";
+// Of those that the host never answers.
+constexpr size_t mostRequests = 30;
 
 constexpr int videosBeforeOffer = 3;
 constexpr std::string_view offeredTodayKey = "todayPurchasePackageShowed";
@@ -59,6 +64,7 @@ void AdManager::Initialize() {
     Screen::I().onFocus.Remove(this);
     Screen::I().onFocus.Add(this, [this](bool focused) { hasFocus = focused; });
     policy.Load();
+    ReadRequests();
 }
 
 void AdManager::OnMessageReceived(const Message& msg) {
@@ -112,62 +118,91 @@ void AdManager::DeregisterVideoAction(int videoName) {
 }
 
 bool AdManager::ShowAdVideo(int videoName, std::string_view scene, std::vector<std::string> contexts) {
-    const IncentiveVideoMessage video{videoName, std::move(contexts)};
+    const auto request = std::make_shared<VideoRequest>(VideoRequest{{videoName, std::move(contexts)}});
+    if (const auto registered = videoActions.find(videoName); registered != videoActions.end()) {
+        request->action = registered->second;
+        if (registered->second.showOnce)
+            videoActions.erase(registered);
+    }
     if (flow || !policy.AllowsVideo(scene)) {
-        ReportAdCall("cd", "video", TextMember(video.Context(0), "id"));
+        ReportAdCall("cd", "video", TextMember(request->video.Context(0), "id"));
         return false;
     }
-    const bool wasUnpaid = !unpaidVideos.insert(videoName).second;
-    const bool shown = BeginFlow({Kind::Video, videoName}, [&] { return AdController::ShowVideo(video); });
-    if (!shown && !wasUnpaid)
-        unpaidVideos.erase(videoName);
+    std::erase_if(requests, [&](const auto& old) { return old->wasClosed && old->video.VideoName == videoName; });
+    requests.push_back(request);
+    const bool shown = BeginFlow({Kind::Video, videoName}, [&] { return AdController::ShowVideo(request->video); });
+    if (!shown)
+        std::erase(requests, request);
+    SaveRequests();
     return shown;
 }
 
 void AdManager::OpenDecodeIncentiveVideo(int triggerId) {
     AdjustHelper::SendADEventNew(decodeTriggerAdId, AdjustHelper::Pressed);
-    if (!flow)
-        RegistVideoAction(
-            AdDefine::AD_DecodeTrigger, this, [this, triggerId] { Invoke(decodeAdVideoCallBack, triggerId); }, true);
+    RegistVideoAction(
+        AdDefine::AD_DecodeTrigger, this, [this, triggerId] { Invoke(decodeAdVideoCallBack, triggerId); }, true);
     if (!ShowAdVideo(AdDefine::AD_DecodeTrigger, defaultAdScene, {AdjustHelper::GetADEventMsg(decodeTriggerAdId)}))
         AdjustHelper::SendADEventNew(decodeTriggerAdId, AdjustHelper::NoAd);
 }
 
-// A grant pays even after its flow has ended, but only one does for each request.
 void AdManager::OnVideoResult(bool granted, std::string_view text) {
     const std::optional<IncentiveVideoMessage> video = IncentiveVideoMessage::Parse(text);
     if (!video)
         return;
-    if (flow && flow->kind == Kind::Video && flow->videoName == video->VideoName)
+    const std::shared_ptr<VideoRequest> request = FindRequest(*video);
+    if (flow && flow->kind == Kind::Video && flow->videoName == video->VideoName) {
         EndFlow();
-    if (!granted)
-        return;
-    if (unpaidVideos.erase(video->VideoName) > 0)
-        Grant(*video);
-    else
+        if (request)
+            request->wasClosed = !granted; // but it may be granted yet
+    }
+    if (granted)
+        std::erase(requests, request);
+    SaveRequests();
+    if (granted && request)
+        Grant(*request);
+    else if (granted)
         Debuger::LogWarning("Video ", video->VideoName, " was granted without a request");
 }
 
-void AdManager::Grant(const IncentiveVideoMessage& video) {
-    PlayerDataHelper::AddVideoCount();
-    RunVideoAction(video.VideoName);
-    Guard("a video's payout", [&] { VideoPayouts::Pay(video.VideoName); });
-    onVideoGranted.Emit(video);
-    tween::Delay(this, unlockCheckSeconds, [video] { VideoPayouts::UnlockLevelIfStillLocked(video); }).SetUnscaled();
-    StartRoutine(OfferAfterReward(*this));
+// The host need not repeat the contexts. Then it is most likely the latest that it speaks of.
+std::shared_ptr<AdManager::VideoRequest> AdManager::FindRequest(const IncentiveVideoMessage& answered) const {
+    std::shared_ptr<VideoRequest> found;
+    for (const auto& request : requests) {
+        const bool isSame = request->video.Contexts == answered.Contexts;
+        if (request->video.VideoName == answered.VideoName &&
+            (isSame || !found || found->video.Contexts != answered.Contexts))
+            found = request;
+    }
+    return found;
 }
 
-void AdManager::RunVideoAction(int videoName) {
-    const auto found = videoActions.find(videoName);
-    if (found == videoActions.end())
-        return;
-    const VideoAction registered = found->second; // a copy, since it may register and remove actions
-    if (registered.showOnce || !registered.owner.IsAlive())
-        videoActions.erase(found);
-    if (registered.owner.IsAlive())
-        Guard("a video's action", [&] { Invoke(registered.action); });
-    else
-        Debuger::LogWarning("The window of video ", videoName, " has gone");
+void AdManager::ReadRequests() {
+    requests.clear();
+    const Json saved = Json::Parse(KeyValueUtils::GetString(requestsKey)).value_or(Json());
+    for (auto& video : FromJson<std::vector<IncentiveVideoMessage>>(saved))
+        requests.push_back(std::make_shared<VideoRequest>(VideoRequest{std::move(video)}));
+}
+
+void AdManager::SaveRequests() const {
+    std::vector<IncentiveVideoMessage> videos;
+    for (const auto& request : requests | std::views::drop(std::max(requests.size(), mostRequests) - mostRequests))
+        if (!request->wasClosed)
+            videos.push_back(request->video);
+    KeyValueUtils::SetString(requestsKey, ToJsonText(videos));
+}
+
+void AdManager::Grant(const VideoRequest& request) {
+    const IncentiveVideoMessage& video = request.video;
+    PlayerDataHelper::AddVideoCount();
+    Guard("a video's action", [&] {
+        if (request.action && request.action->owner.IsAlive())
+            Invoke(request.action->action);
+        else
+            VideoPayouts::I().PayByContexts(video);
+    });
+    Guard("a video's payout", [&] { VideoPayouts::Pay(video.VideoName); });
+    onVideoGranted.Emit(video);
+    StartRoutine(OfferAfterReward(*this));
 }
 
 void AdManager::ShowAdIns(std::string_view request, std::string_view scene,

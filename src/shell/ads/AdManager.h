@@ -9,7 +9,7 @@
 #include "shell/ads/AdPolicy.h"
 
 #include <map>
-#include <set>
+#include <memory>
 
 namespace vistrel {
 
@@ -20,12 +20,15 @@ public:
     // Before any window listens to the host, so that payouts come first.
     void Initialize();
 
-    // Runs on every grant of that code, and replaces the action before it.
+    // What the next requests of that code give, or only the next one, refused or not. It replaces the action before it,
+    // but a video that has been asked for keeps its own. When the owner or the whole run has gone by the time of the
+    // grant, VideoPayouts has the last word.
     void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
     void DeregisterVideoAction(int videoName);
     // False when pacing refuses, another ad is showing or the host has no video.
     bool ShowAdVideo(int videoName, std::string_view scene = defaultAdScene, std::vector<std::string> contexts = {});
-    // Every grant, once, after its action and payout. Listen here, not to the host, which may repeat itself.
+    // Every grant, once and with the contexts of its request, after it was paid. Listen here, not to the host, which
+    // may repeat itself.
     Signal<const IncentiveVideoMessage&> onVideoGranted;
 
     // A video for a trigger of a decode scene; its grant calls the receiver with the trigger's id.
@@ -71,17 +74,26 @@ private:
         bool showOnce;
     };
 
+    // Waits until a grant pays it, however late that comes. The preferences keep it over a restart, without its action.
+    struct VideoRequest {
+        IncentiveVideoMessage video;
+        std::optional<VideoAction> action;
+        bool wasClosed = false; // the host has ended it without a grant
+    };
+
     bool BeginFlow(Flow started, const std::function<bool()>& show);
     void EndFlow();
     void OnVideoResult(bool granted, std::string_view text);
-    void Grant(const IncentiveVideoMessage& video);
-    void RunVideoAction(int videoName);
+    void ReadRequests();
+    void SaveRequests() const;
+    std::shared_ptr<VideoRequest> FindRequest(const IncentiveVideoMessage& answered) const;
+    void Grant(const VideoRequest& request);
     Routine OpenShortTermGoal(int type);
 
     AdPolicy policy;
     std::optional<Flow> flow;
     std::map<int, VideoAction> videoActions;
-    std::set<int> unpaidVideos; // asked for, and not yet granted
+    std::vector<std::shared_ptr<VideoRequest>> requests;
     RoutineHandle goalOpening;
     bool hasFocus = true;
 };

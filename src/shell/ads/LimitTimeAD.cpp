@@ -11,7 +11,6 @@
 #include "shell/ads/AdController.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/BlockAdManager.h"
-#include "shell/ads/VideoPayouts.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/windows/GameUtility.h"
 
@@ -131,16 +130,12 @@ void LimitTimeAD::OnClick() {
     Report(AdjustHelper::Pressed, "onButtonClick");
     Hide();
 
-    // Without an owner: the boosters are due even when the level has been left.
-    AdManager& ads = AdManager::I();
+    // VideoPayouts reads the last two, since the boosters are due even when the level has been left.
     const int propId = rewardType == Scanners ? PropID::Scanner : PropID::Glass;
-    const Action pay = [propId, count = offer.count] {
-        VideoPayouts::GiveBooster(propId, count, AdDefine::AD_TimedOffer);
-    };
-    ads.RegistVideoAction(AdDefine::AD_TimedOffer, Owner::None(), pay, true);
     const std::vector<std::string> contexts{AdjustHelper::GetADEventMsg(AdId()),
-                                            offer.adEvent.WithResult("onButtonClick"), offer.levelContext};
-    if (!ads.ShowAdVideo(AdDefine::AD_TimedOffer, defaultAdScene, contexts)) {
+                                            offer.adEvent.WithResult("onButtonClick"), offer.levelContext,
+                                            Concat(propId), Concat(offer.count)};
+    if (!AdManager::I().ShowAdVideo(AdDefine::AD_TimedOffer, defaultAdScene, contexts)) {
         Report(AdjustHelper::NoAd, "noads");
         GameUtility::ShowAdsNotReady();
     }

@@ -6,13 +6,13 @@
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/TaskHelper.h"
 
 namespace vistrel {
 
 namespace {
 
 constexpr std::string_view scannerVideosKey = "Scan_Watch_AD";
-constexpr size_t assetNameContext = 2;
 
 void CountScannerVideo() {
     const int needed = std::max(1, ABTest_005::GetADForScannerTime());
@@ -23,12 +23,64 @@ void CountScannerVideo() {
         VideoPayouts::GiveBooster(PropID::Scanner, 1, AdDefine::AD_Scanner);
 }
 
-template <class Info> void UnlockIn(Progress<Info>& progress, const std::string& assetName) {
-    if (const auto entry = progress.Find(assetName); entry && !entry->unlockLevel)
-        progress.Unlock(assetName, true);
+// The third context is the level's asset, or the fourth, where no list is to enter the level.
+void OpenLevel(const IncentiveVideoMessage& video) {
+    const std::string asset = video.Context(2).empty() ? video.Context(3) : video.Context(2);
+    if (asset.empty())
+        return;
+    AdjustHelper::SendOccasion("levelUnlockedByVideo");
+    LevelStore& levels = ConfigurationManager::I();
+    switch (video.VideoName) {
+    case AdDefine::AD_UnlockHideLevel:
+        if (const LevelStore::Entry entry = levels.GetWebLevelInfo_FindHideForName(asset); entry && !entry->unlockLevel)
+            TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
+        return levels.levelInfos_findHide.Unlock(asset, true);
+    case AdDefine::AD_UnlockObjLevel:
+        return levels.levelInfos_findObj.Unlock(asset, true);
+    case AdDefine::AD_UnlockDecodeLevel: // the next one of a festival too
+        levels.levelInfos_decode.Unlock(asset, true);
+        return levels.festivalInfos.Unlock(asset, true);
+    case AdDefine::AD_UnlockDifferentLevel:
+        return levels.levelInfos_different.Unlock(asset, true);
+    case AdDefine::AD_AcquireFreeLevel_FixGame:
+        return levels.levelInfos_fixGame.Unlock(asset, true);
+    }
+}
+
+// The fourth and fifth context are the booster and its amount.
+void PayTimedOffer(const IncentiveVideoMessage& video) {
+    VideoPayouts::GiveBooster(ParseInt(video.Context(3)).value_or(0), ParseInt(video.Context(4)).value_or(0),
+                              video.VideoName);
+}
+
+// The second context is the number of magnifiers that the map or story gives for it, if any.
+void PayMapVideo(const IncentiveVideoMessage& video) {
+    if (const int count = ParseInt(video.Context(1)).value_or(0); count > 0)
+        VideoPayouts::GiveBooster(PropID::Glass, count, video.VideoName);
+}
+
+// The window that stands in for another video has that one's code and contexts behind its own.
+void PayInItsPlace(const IncentiveVideoMessage& video) {
+    if (video.Contexts.size() > 1)
+        VideoPayouts::I().PayByContexts(
+            {ParseInt(video.Context(1)).value_or(0), {video.Contexts.begin() + 2, video.Contexts.end()}});
 }
 
 } // namespace
+
+VideoPayouts::VideoPayouts() {
+    for (const int code : {AdDefine::AD_UnlockHideLevel, AdDefine::AD_UnlockObjLevel, AdDefine::AD_UnlockDecodeLevel,
+                           AdDefine::AD_UnlockDifferentLevel, AdDefine::AD_AcquireFreeLevel_FixGame})
+        Add(code, OpenLevel);
+    Add(AdDefine::AD_TimedOffer, PayTimedOffer);
+    Add(AdDefine::AD_BigMap, PayMapVideo);
+    Add(AdDefine::AD_UnlockLevel_GlassWindow, PayInItsPlace);
+}
+
+void VideoPayouts::PayByContexts(const IncentiveVideoMessage& video) const {
+    if (const auto found = payouts.find(video.VideoName); found != payouts.end())
+        found->second(video);
+}
 
 void VideoPayouts::Pay(int videoName) {
     switch (videoName) {
@@ -54,23 +106,6 @@ void VideoPayouts::GiveBooster(int propId, int count, int videoName) {
     PropsHelper::AcquirePropByID(propId, count, "ad", Concat(videoName));
     PropsHelper::ShowAcquirePropWindow({{.id = propId, .num = count}});
     PlReportHelper::ResGetReport("ad", Concat(propId), count);
-}
-
-void VideoPayouts::UnlockLevelIfStillLocked(const IncentiveVideoMessage& video) {
-    const std::string assetName = video.Context(assetNameContext);
-    if (assetName.empty())
-        return;
-    LevelStore& levels = ConfigurationManager::I();
-    switch (video.VideoName) {
-    case AdDefine::AD_UnlockHideLevel:
-        return UnlockIn(levels.levelInfos_findHide, assetName);
-    case AdDefine::AD_UnlockObjLevel:
-        return UnlockIn(levels.levelInfos_findObj, assetName);
-    case AdDefine::AD_UnlockDecodeLevel:
-        return UnlockIn(levels.levelInfos_decode, assetName);
-    case AdDefine::AD_UnlockDifferentLevel:
-        return UnlockIn(levels.levelInfos_different, assetName);
-    }
 }
 
 } // namespace vistrel

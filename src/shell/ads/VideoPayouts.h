@@ -1,20 +1,34 @@
 #pragma once
 
+#include "engine/base/Single.h"
 #include "shell/ads/AdDefine.h"
+
+#include <functional>
+#include <map>
 
 namespace vistrel {
 
 // What a watched video gives whether or not a window is still there to receive it.
-class VideoPayouts {
+class VideoPayouts : public Single<VideoPayouts> {
 public:
+    using Payout = std::function<void(const IncentiveVideoMessage&)>;
+
+    VideoPayouts();
+
+    // For a video without an action, or whose action has gone with its window or with a restart. It must do with the
+    // contexts of the request. What is worth something only in a round that is over has no row.
+    void Add(int videoName, Payout payout) { payouts.insert_or_assign(videoName, std::move(payout)); }
+    void PayByContexts(const IncentiveVideoMessage& video) const;
+
     // The boosters of the codes that have one built in.
     static void Pay(int videoName);
     // Towards the next scanner.
     static int ScannerVideosWatched();
     // Grants, shows and reports `count` of one of the three boosters.
     static void GiveBooster(int propId, int count, int videoName);
-    // For a video that was watched for a level: opens the level in the save, unless a list has done so.
-    static void UnlockLevelIfStillLocked(const IncentiveVideoMessage& video);
+
+private:
+    std::map<int, Payout> payouts;
 };
 
 } // namespace vistrel

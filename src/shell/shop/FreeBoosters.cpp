@@ -130,13 +130,12 @@ void FreeBoosters::FreePropsScannerBtnOnClick() {
 
 void FreeBoosters::AskForBooster(int videoName, const std::string& adID, int rewardType) {
     AdjustHelper::SendADEvent(GetVideoAdjust(rewardType, "onButtonClick"));
-    if (!AskForVideo(videoName, adID, rewardType))
-        AdjustHelper::SendADEvent(GetVideoAdjust(rewardType, "noads"));
+    AskForVideo(videoName, adID, rewardType, [&] { AdjustHelper::SendADEvent(GetVideoAdjust(rewardType, "noads")); });
 }
 
-bool FreeBoosters::AskForVideo(int videoName, const std::string& adID, int rewardType) {
+void FreeBoosters::AskForVideo(int videoName, const std::string& adID, int rewardType, const Action& onRefused) {
     GetNode().Get<UIWindowBase>()->WatchAD = true;
-    return Payment::AskForVideo(videoName, adID, {GetVideoAdjust(rewardType, "onButtonClick")});
+    Payment::AskForVideo(videoName, adID, {GetVideoAdjust(rewardType, "onButtonClick")}, onRefused);
 }
 
 std::string FreeBoosters::GetVideoAdjust(int rewardType, std::string_view result) const {

@@ -31,7 +31,7 @@ private:
     void FreePropsScannerBtnOnClick();
     // Also sends the older reports.
     void AskForBooster(int videoName, const std::string& adID, int rewardType);
-    bool AskForVideo(int videoName, const std::string& adID, int rewardType);
+    void AskForVideo(int videoName, const std::string& adID, int rewardType, const Action& onRefused = {});
     std::string GetVideoAdjust(int rewardType, std::string_view result) const;
 
     Node* m_GlassBtn = nullptr;

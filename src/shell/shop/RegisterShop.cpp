@@ -1,8 +1,13 @@
 #include "shell/shop/RegisterShop.h"
 
 #include "engine/scene/Templates.h"
+#include "shell/ads/VideoPayouts.h"
+#include "shell/player/PropsHelper.h"
+#include "shell/player/WeekCard.h"
 #include "shell/shop/SalePackage.h"
 #include "shell/shop/ShopRows.h"
+#include "shell/shop/daily/CheckIn.h"
+#include "shell/shop/daily/TurnTable.h"
 #include "shell/shop/offers/Widgets.h"
 #include "shell/shop/tasks/FragmentQuantity.h"
 #include "shell/shop/tasks/TaskListView.h"
@@ -35,8 +40,24 @@ constexpr WindowRow windows[] = {
     {WindowID_MuseumTaskRewardWindow, "MuseumTaskRewardWindow", ClassOf<class UIMuseumTaskRewardWindow>},
 };
 
+namespace {
+
+void AddVideoPayouts() {
+    VideoPayouts& videos = VideoPayouts::I();
+    videos.Add(AdDefine::AD_CheckIn, [](const IncentiveVideoMessage&) { CheckInByVideo(); });
+    videos.Add(AdDefine::AD_WeekCard, [](const IncentiveVideoMessage&) { WeekCard::free.Start(); });
+    videos.Add(AdDefine::AD_Package, [](const IncentiveVideoMessage&) { PropsHelper::AcquireProp(1, 1); });
+    videos.Add(AdDefine::AD_TurnTable, [](const IncentiveVideoMessage&) {
+        if (const auto slots = TurnTable::CurrentSlots(); slots && TurnTable::Fits(*slots))
+            PropsHelper::ShowAcquirePropWindow(TurnTable::GetReward(*slots).infos);
+    });
+}
+
+} // namespace
+
 void RegisterShop() {
     WindowTable::I().Add(windows);
+    AddVideoPayouts();
 
     Templates& templates = Templates::I();
     templates.Register<DailyBonus>("DailyBonus");

@@ -5,6 +5,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "engine/script/ScriptVocabulary.h"
+#include "modes/museum/Contexts.h"
 #include "modes/museum/MuseumTest.h"
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/events/MuseumEventManager.h"
@@ -104,6 +105,24 @@ std::vector<Payer> FirstPayers() {
     const auto adopt = [] { Config().AcquirePet(jelly); };
     const auto visitedMachine = [] { KeyValueUtils::SetFlag("flag_firstOpenGashapon"); };
     const char* help = "adHoboEventItem/avatarBtn";
+    const auto isBuilding = [] { return Config().GetWebMuseumFloorInfosForID(2)->showTime ? 1 : 0; };
+    const auto openSecondFloor = [](RewardsTest& test) {
+        MuseumRect::I()->GetFloorByID(2)->lockClick->Click();
+        test.WaitFor("UIUnlockFloorWindow/getFree");
+    };
+    const auto isBuilt = [] { return FloorUnlockHelper::GetFloorRemainTime() <= 0 ? 1 : 0; };
+    const auto hurry = [](RewardsTest& test) {
+        ProfitManager::I().SetProfit(100'000);
+        MuseumRect::I()->GetFloorByID(2)->lockClick->Click();
+        test.WaitFor("UIUnlockFloorWindow/confirm").Get<Button>()->Click();
+        FloorUnlockHelper::SetTargetTime(10'000);
+        test.WaitFor("Floor_2/AddSpeedBtn").Get<Button>()->Click();
+        test.WaitFor("UIMuseumReduceTimeWindow/adBtn");
+    };
+    const auto comeBack = [](RewardsTest& test) {
+        test.Open(WindowID_MuseumOfflineProfitInfo,
+                  OfflineProfitContextData{.value = ProfitManager::AllFloorsProfitWithTime(300)});
+    };
     return {
         {"RichMan", Greets("rich", 1, "UIMuseumManEventWindow"), "getBtn", true, Coins, 8, WindowID_Invaild,
          LetTheVisitEnd},
@@ -113,6 +132,9 @@ std::vector<Payer> FirstPayers() {
         {"PoorMan", Presses({help}, event("hobo")), "UIMuseumHoboEventWindow/adBtn", true, Coins, 6},
         {"Dog", Presses({help}, event("dog")), "UIMuseumHoboEventWindow/adBtn", true, tableLevel, 2},
         {"Bonus", Presses({"adwindowBtn"}), "UIMuseumPermanentEventWindow/freeBtn", true, bonusSeconds, 600},
+        {"FloorByVideo", openSecondFloor, "UIUnlockFloorWindow/getFree", true, isBuilding, 1},
+        {"BuildingTimeByVideo", hurry, "UIMuseumReduceTimeWindow/adBtn", true, isBuilt, 1},
+        {"TripledIncome", comeBack, "UIMuseumOfflineProfitWindow/adBtn", true, Coins, 20},
         {"Recruit", Presses({"SupervisorBtn"}, OnlyDraw(guide, 1)), "freeGetBtn", false, guideLevel, 1,
          WindowID_MuseumAvatarBook},
         {"TopRecruitByVideo", Presses({"SupervisorBtn"}, OnlyDraw(guide, 5)), "UIMuseumAvatarBookWindow/adBtn", true,

@@ -6,6 +6,7 @@
 #include "engine/data/Record.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
+#include "modes/cases/module/PrefsData.h"
 #include "shell/ads/TableADHelper.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"
@@ -36,6 +37,7 @@ public:
     }
 
     static AdManager& Ads() { return AdManager::I(); }
+    static LevelStore& Levels() { return ConfigurationManager::I(); }
 
     static bool IsSilent() { return dynamic_cast<SilentSoundDevice&>(SoundDevice::I()).volume == 0; }
 
@@ -103,6 +105,7 @@ TEST_F(AdManagerTest, NoAnswerToAVideoLocksTheGameOrPaysTwice) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
+        KeyValueUtils::DeleteAll(); // a video that was never answered would still be due
         Restart();
         Begin();
         const int glassesBefore = PropsHelper::GetProp_Glass();
@@ -177,17 +180,80 @@ TEST_F(AdManagerTest, ActionsEndWithTheirOwnerOrTheirOneRunAndMayReplaceThemselv
     EXPECT_EQ(runs, "12");
 }
 
-TEST_F(AdManagerTest, ALevelThatWasWatchedForOpensWithoutItsList) {
-    const auto entry = ConfigurationManager::I().levelInfos_findObj.infos.back();
-    const std::string name = entry->levelName;
-    ASSERT_FALSE(entry->unlockLevel);
+// The second request comes while the first is still unanswered, as on a phone that has lost its connection.
+TEST_F(AdManagerTest, EachRequestIsPaidOnceHoweverLateAndAlsoAfterARestart) {
+    for (const bool restarts : {false, true}) {
+        SCOPED_TRACE(restarts);
+        for (int i = 0; i < 2; ++i) {
+            ASSERT_TRUE(Ads().ShowAdVideo(AdDefine::AD_ShopTimer));
+            Pass(pastTheTimeLimit);
+        }
+        if (restarts) {
+            Restart();
+            Begin();
+        }
+        const int timers = PropsHelper::GetProp_Timer();
+        for (const int paid : {1, 2, 2}) {
+            Answer(AdDefine::AD_ShopTimer, 1);
+            EXPECT_EQ(PropsHelper::GetProp_Timer(), timers + paid);
+        }
+    }
+}
 
-    Watch(AdDefine::AD_UnlockObjLevel, {"", ""});
-    Watch(AdDefine::AD_UnlockObjLevel, {"", "", name});
-    Wait(1.1);
-    Restart();
-    Begin();
-    EXPECT_TRUE(ConfigurationManager::I().GetWebLevelInfo_FindObjForName(name)->unlockLevel);
+TEST_F(AdManagerTest, AVideoKeepsTheActionThatItWasAskedWith) {
+    std::string runs;
+    const auto ask = [&](const char* name) {
+        Ads().RegistVideoAction(
+            AdDefine::AD_Package, Owner::None(), [&runs, name] { runs += name; }, true);
+        return Ads().ShowAdVideo(AdDefine::AD_Package, defaultAdScene, {name});
+    };
+    EXPECT_TRUE(ask("a"));
+    EXPECT_FALSE(ask("b"));
+    Pass(pastTheTimeLimit);
+    EXPECT_TRUE(ask("c"));
+    Answer(AdDefine::AD_Package, 1, {"c"});
+    Answer(AdDefine::AD_Package, 1, {"a"});
+    EXPECT_EQ(runs, "ca");
+}
+
+// In every list that has such levels.
+TEST_F(AdManagerTest, ALevelOpensAlsoWhenItsVideoIsGrantedAfterARestart) {
+    const struct {
+        const char* name;
+        IncentiveVideoMessage video;
+        std::function<bool()> isOpen;
+    } cases[] = {
+        {"find hidden",
+         {10006, {"", "", "10_cave"}},
+         [] { return Levels().GetWebLevelInfo_FindHideForName("10")->unlockLevel; }},
+        {"find objects",
+         {10007, {"", "", "11_clockmaker"}},
+         [] { return Levels().GetWebLevelInfo_FindObjForName("11")->unlockLevel; }},
+        {"decode", {10008, {"", "", "05"}}, [] { return Levels().GetWebLevelInfo_DecodeForName("05")->unlockLevel; }},
+        {"differences",
+         {10009, {"", "", "07_farm"}},
+         [] { return Levels().GetWebLevelInfo_DifferentForName("07")->unlockLevel; }},
+        {"repairs", {10034, {"", "", "05"}}, [] { return Levels().GetWebLevelInfo_FixGameForName("05")->unlockLevel; }},
+        {"repairs, by the window for magnifiers",
+         {10047, {"", "10034", "", "", "06"}},
+         [] { return Levels().GetWebLevelInfo_FixGameForName("06")->unlockLevel; }},
+        {"a festival",
+         {10049, {"", "5"}},
+         [] { return Levels().GetWebLevelInfo_FestivalForName("CP13")->unlockLevel; }},
+        {"a timed level", {10014, {}}, [] { return Levels().GetWebLevelInfo_LimitTimeForName("01")->unlockLevel; }},
+        {"a case", {10051, {"", "3"}}, [] { return cases::PrefsData::GetCurLevel() == 3; }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_FALSE(c.isOpen());
+        ASSERT_TRUE(Ads().ShowAdVideo(c.video.VideoName, defaultAdScene, c.video.Contexts));
+        Restart();
+        Begin();
+        Answer(c.video.VideoName, 1);
+        Restart();
+        Begin();
+        EXPECT_TRUE(c.isOpen());
+    }
 }
 
 TEST_F(AdManagerTest, ADecodeTriggerHearsOfItsOwnVideo) {

@@ -72,10 +72,12 @@ void HomeItem::OnClickItem() const {
 }
 
 void HomeItem::OnClickUnLockItem() const {
-    Bridge::ShowIncentiveVideo("early_Detective", [level = listIndex] {
-        PrefsData::UpCurLevel(std::max(level, PrefsData::GetCurLevel()));
-        GlobalManager::I().onLevelComplete.Emit();
-    });
+    Bridge::ShowIncentiveVideo("early_Detective", {}, Concat(listIndex));
+}
+
+void HomeItem::Unlock(int listIndex) {
+    PrefsData::UpCurLevel(std::max(listIndex, PrefsData::GetCurLevel()));
+    GlobalManager::I().onLevelComplete.Emit();
 }
 
 void HomeList::Start() {

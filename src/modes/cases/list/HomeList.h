@@ -29,6 +29,8 @@ class HomeItem : public Component {
 public:
     void SetContent(int newListIndex);
     void FixViewState();
+    // Opens the list up to that case.
+    static void Unlock(int listIndex);
 
     void Wake() override;
 

@@ -26,7 +26,6 @@
 namespace vistrel::cases {
 namespace {
 
-constexpr int videoName = 10051;
 constexpr int adChannel = 4;
 constexpr const char* propKey = "in_level_prop";
 
@@ -76,11 +75,14 @@ void Bridge::HideBanner() {
     AdManager::I().HideBanner();
 }
 
-void Bridge::ShowIncentiveVideo(std::string_view videoId, Action reward) {
-    AdManager::I().RegistVideoAction(videoName, Owner::None(), std::move(reward), true);
+void Bridge::ShowIncentiveVideo(std::string_view videoId, Action reward, std::string subject) {
+    if (reward)
+        AdManager::I().RegistVideoAction(videoName, Owner::None(), std::move(reward), true);
     AdjustHelper::SendADEventNew(videoId, AdjustHelper::Pressed);
-    if (!GameUtility::SendADMessageButtonClick(videoName, {AdjustHelper::GetADEventMsg(videoId)}))
-        AdjustHelper::SendADEventNew(videoId, AdjustHelper::NoAd);
+    if (GameUtility::SendADMessageButtonClick(videoName, {AdjustHelper::GetADEventMsg(videoId), std::move(subject)}))
+        return;
+    AdjustHelper::SendADEventNew(videoId, AdjustHelper::NoAd);
+    GameUtility::ShowAdsNotReady();
 }
 
 void Bridge::ReportVideoOffer(std::string_view videoId) {

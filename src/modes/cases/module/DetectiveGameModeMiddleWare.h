@@ -23,7 +23,9 @@ public:
     void ShowBanner() const;
     static void HideBanner();
     // The reward runs at most once, and also when whoever asked for it has gone.
-    static void ShowIncentiveVideo(std::string_view videoId, Action reward);
+    // Without a reward, and after a restart, the payout of the cases must do with the `subject`.
+    static void ShowIncentiveVideo(std::string_view videoId, Action reward, std::string subject = {});
+    static constexpr int videoName = 10051;
     static void ReportVideoOffer(std::string_view videoId);
     // The completion runs once, with or without an ad. `exit` is a TableADHelper::Exit.
     void ShowInterstitial(Action completeAction, std::string_view pageName, int exit) const;

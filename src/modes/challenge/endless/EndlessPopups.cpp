@@ -46,8 +46,10 @@ private:
     static void GetItemBtnOnClick() {
         constexpr std::string_view adId = "magnitier";
         AdjustHelper::SendADEventNew(adId, AdjustHelper::OfferedReady);
-        if (!GameUtility::SendADMessageButtonClick(AdDefine::AD_ShopGlass, {AdjustHelper::GetADEventMsg(adId)}))
-            AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
+        if (GameUtility::SendADMessageButtonClick(AdDefine::AD_ShopGlass, {AdjustHelper::GetADEventMsg(adId)}))
+            return;
+        AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
+        GameUtility::ShowAdsNotReady();
     }
 
     Action DefaultChoice() override { return closeCallback; }

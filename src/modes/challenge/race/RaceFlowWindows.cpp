@@ -132,7 +132,7 @@ class RaceLockWindow : public TimerOfferWindow {
 public:
     void ShowWindow(const WindowContext& context) override {
         TimerOfferWindow::ShowWindow(context);
-        m_VideoBtn->interactable = offer.Show(*m_VideoBtn);
+        offer.Show(*m_VideoBtn);
     }
 
     void Update() override {

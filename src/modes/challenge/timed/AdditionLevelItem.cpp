@@ -85,8 +85,9 @@ Action AdditionLevelItem::Unlock() {
 
 void AdditionLevelItem::OnOpenButtonClick() {
     if (ABTest_012::ContainOptimizedNoAds() && !VexelAgent::HasIncentiveVideo())
-        return UICenterMasterManager::I().ShowWindow(WindowID_UnlockLevelByPropWindow,
-                                                     UnlockLevelByPropWContextData{.unlockAction = Unlock()});
+        return UICenterMasterManager::I().ShowWindow(
+            WindowID_UnlockLevelByPropWindow,
+            UnlockLevelByPropWContextData{.unlockAction = Unlock(), .insteadOf = Level().unlockVideo});
     const int video = Level().unlockVideo;
     AdManager::I().RegistVideoAction(video, Owner::None(), Unlock());
     VideoOffer{.video = video, .adId = adId, .stageType = 7, .rewardType = 8, .typeSub = 1, .stage = index + 1}.Ask();

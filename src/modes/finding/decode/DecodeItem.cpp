@@ -8,6 +8,7 @@
 #include "host/VexelAgent.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -87,19 +88,22 @@ void DecodeItem::Acquire(const std::string& assetName) {
     AcquirePicHelper::AcquireDecodeLevel(assetName);
 }
 
-void DecodeItem::RealEarlyAcquire(LevelItemData level) {
-    if (level.m_AdUnlock)
-        level.UnlockAndSave();
-    else
+void DecodeItem::RealEarlyAcquire(int levelID) {
+    ConfigurationManager& config = ConfigurationManager::I();
+    const NormalLevelConfig* level = config.GetWebAssetConfig_Decode(levelID);
+    if (level && level->adUnlock)
+        config.UnlockLevel_Decode(level->assetName, true);
+    else if (level)
         AcquirePicHelper::EarlyAcquireDecodeLevel();
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::DecodeRect);
 }
 
 // Each request names its own level, so a refused one cannot take the reward of a later one.
 void DecodeItem::AcquireEarly() {
     if (VexelAgent::HasIncentiveVideo())
         return AskForEarlyVideo(0);
-    const Action paid = [level = Data(), changed = onChanged] {
-        RealEarlyAcquire(level);
+    const Action paid = [levelID = Data().m_LevelID, changed = onChanged] {
+        RealEarlyAcquire(levelID);
         Invoke(changed);
     };
     const bool isLenient = ABTest_012::ContainOptimizedNoAds2();
@@ -108,7 +112,10 @@ void DecodeItem::AcquireEarly() {
     else if (isLenient || ABTest_012::ContainOptimizedNoAds())
         UICenterMasterManager::I().ShowWindow(
             WindowID_UnlockLevelByPropWindow,
-            UnlockLevelByPropWContextData{.type = isLenient ? 1 : 0, .unlockAction = paid});
+            UnlockLevelByPropWContextData{.type = isLenient ? 1 : 0,
+                                          .unlockAction = paid,
+                                          .insteadOf = AdDefine::AD_AcquireFreeLevel_Decode,
+                                          .contexts = {"", "", Concat(Data().m_LevelID)}});
 }
 
 } // namespace vistrel

@@ -16,7 +16,7 @@ public:
     DecodeItem();
 
     // What paying for that level does: it unlocks one that the museum would open, and else ends the running wait.
-    static void RealEarlyAcquire(LevelItemData level);
+    static void RealEarlyAcquire(int levelID);
     // Whether the free levels that are still waiting for their turn are listed, with a lock.
     static bool ShowsWaitingLevels();
 

@@ -145,18 +145,11 @@ Button* DecodeRect::GetFirstPlayBtn() const {
     return card ? &card->Get<LevelCard>()->GetPlayBtn() : nullptr;
 }
 
-// What has been watched is granted even when the panel is hidden by then.
 void DecodeRect::OnVideoGranted(const IncentiveVideoMessage& video) {
-    constexpr size_t levelContext = 2;
     if (video.VideoName == AdDefine::AD_UnlockDecodeLevel)
-        return OnUnlockVideo(video);
-    if (video.VideoName != AdDefine::AD_AcquireFreeLevel_Decode)
-        return;
-    for (const LevelItemData& level : ReadInfo())
-        if (level.m_LevelID == ParseInt(video.Context(levelContext)))
-            DecodeItem::RealEarlyAcquire(level);
-    Refresh();
-    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::DecodeRect);
+        OnUnlockVideo(video);
+    else if (video.VideoName == AdDefine::AD_AcquireFreeLevel_Decode)
+        Refresh();
 }
 
 } // namespace vistrel

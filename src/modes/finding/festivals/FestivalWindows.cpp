@@ -105,6 +105,11 @@ public:
     void Update() override;
 
 private:
+    void InitWindowOnAwake() override {
+        FestivalPage::InitWindowOnAwake();
+        AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { Refresh(); });
+    }
+
     void InitWindowCoreData() override {
         preWindowID = festival.IsInChapterList() ? WindowID_FestivalChapter : WindowID_Menu;
         sortID = defaultSortID + 10;
@@ -120,33 +125,8 @@ private:
     double nextTickTime = 0;
 };
 
-namespace {
-
-// Pays the festivals' videos out. It outlives their windows, so that a late grant is not lost.
-class FestivalVideos : public Object, public Single<FestivalVideos> {
-public:
-    FestivalVideos() {
-        AdManager::I().onVideoGranted.Add(this, [](const IncentiveVideoMessage& video) {
-            for (const Festival* festival : {&Festival::halloween, &Festival::christmas})
-                if (video.VideoName == festival->videoId)
-                    Pay(*festival, video);
-        });
-    }
-
-private:
-    static void Pay(const Festival& festival, const IncentiveVideoMessage& video) {
-        constexpr size_t levelContext = 1;
-        festival.PayVideo(ParseInt(video.Context(levelContext)).value_or(0));
-        if (auto* window = UICenterMasterManager::I().GetGameWindowScript<FestivalWindow>(festival.window))
-            window->Refresh();
-    }
-};
-
-} // namespace
-
 void FestivalWindow::ShowWindow(const WindowContext& context) {
     FestivalPage::ShowWindow(context);
-    FestivalVideos::I();
     festival.Visit();
     needCountDown = festival.SecondsUntilFree() > 0;
     if (UIWindowBase* chapters = UICenterMasterManager::I().GetGameWindow(WindowID_FestivalChapter))
@@ -168,7 +148,7 @@ void FestivalWindow::Refresh() {
     constexpr float rowHeight = 400;
     if (!IsShown())
         return;
-    festival.OpenDueLevels();
+    festival.CheckUnlockNextLevel();
     levelItemDatas = festival.ReadLevels();
     std::vector<LevelGrid::Cell> cells;
     for (const LevelItemData& level : levelItemDatas)

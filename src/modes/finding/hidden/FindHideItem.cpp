@@ -52,8 +52,10 @@ void FindHideItem::AcquireEarly() {
         AcquirePicHelper::EarlyAcquireFindHideLevel();
         Invoke(changed);
     };
-    UICenterMasterManager::I().ShowWindow(WindowID_UnlockLevelByPropWindow,
-                                          UnlockLevelByPropWContextData{.unlockAction = realEarlyAcquire});
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_UnlockLevelByPropWindow,
+        UnlockLevelByPropWContextData{.unlockAction = realEarlyAcquire,
+                                      .insteadOf = AdDefine::AD_AcquireFreeLevel_FindHide});
 }
 
 } // namespace vistrel

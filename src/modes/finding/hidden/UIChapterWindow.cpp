@@ -26,30 +26,6 @@ namespace {
 constexpr int mostWithoutTopButton = 7; // open levels
 constexpr float moveSeconds = 0.3f;
 
-// Pays the chapter's two videos out. It outlives the window, so that a late grant is not lost.
-class ChapterVideos : public Object, public Single<ChapterVideos> {
-public:
-    ChapterVideos() {
-        AdManager::I().onVideoGranted.Add(this, [](const IncentiveVideoMessage& video) { OnGranted(video); });
-    }
-
-private:
-    static void OnGranted(const IncentiveVideoMessage& video) {
-        std::optional<LevelItemData> unlocked;
-        if (video.VideoName == AdDefine::AD_UnlockHideLevel) {
-            unlocked = UnlockByVideo(video, FindHideChapters::AllLevels());
-        } else if (video.VideoName == AdDefine::AD_AcquireFreeLevel_FindHide) {
-            AcquirePicHelper::EarlyAcquireFindHideLevel();
-            RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
-        }
-        if (auto* window = UICenterMasterManager::I().GetGameWindowScript<UIChapterWindow>(WindowID_Chapter)) {
-            window->Refresh();
-            if (unlocked)
-                unlocked->EnterGame();
-        }
-    }
-};
-
 // A daily picture is listed once its timer has started.
 bool IsListed(const LevelItemData& level) {
     return !level.m_Free || level.GetAcquireState() != AcquireState::NotStart;
@@ -80,7 +56,13 @@ void UIChapterWindow::InitWindowOnAwake() {
         Leave();
         return true;
     };
-    ChapterVideos::I();
+    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
+        Refresh();
+        if (video.VideoName != AdDefine::AD_UnlockHideLevel || !IsShown())
+            return;
+        if (const auto level = LevelOfVideo(video, levelItemDatas))
+            level->EnterGame();
+    });
 }
 
 void UIChapterWindow::ShowWindow(const WindowContext& context) {

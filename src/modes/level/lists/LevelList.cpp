@@ -1,7 +1,6 @@
 #include "modes/level/lists/LevelList.h"
 
 #include "core/base/StringExtension.h"
-#include "core/reports/AdjustHelper.h"
 #include "modes/level/StarRule.h"
 #include "modes/level/lists/LevelCard.h"
 #include "shell/ads/AdDefine.h"
@@ -29,15 +28,12 @@ void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int
                 std::ranges::count_if(levels, &LevelItemData::m_Unlock) > mostWithoutTopButton);
 }
 
-std::optional<LevelItemData> UnlockByVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels) {
+std::optional<LevelItemData> LevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels) {
     constexpr size_t assetContext = 2;
     const std::string asset = video.Context(assetContext);
-    for (LevelItemData level : levels)
-        if (!asset.empty() && StringExtension::EqualsFirst(level.m_AssetName, asset)) {
-            AdjustHelper::SendOccasion("levelUnlockedByVideo");
-            level.UnlockAndSave();
+    for (const LevelItemData& level : levels)
+        if (!asset.empty() && StringExtension::EqualsFirst(level.m_AssetName, asset))
             return level;
-        }
     return {};
 }
 

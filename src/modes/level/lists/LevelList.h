@@ -24,8 +24,8 @@ std::vector<LevelItemData> ReadLevels(std::span<const NormalLevelConfig> table, 
 // back to the top is offered afterwards.
 void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int mostWithoutTopButton);
 
-// For a granted video of the unlock window: unlocks and saves the level that it names. None when it is not among these.
-std::optional<LevelItemData> UnlockByVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels);
+// The level that a video of the unlock window has opened. None when it is not among these.
+std::optional<LevelItemData> LevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels);
 
 // Such as "14 of 27 stars".
 std::string StarsWonText(std::span<const LevelItemData> levels);

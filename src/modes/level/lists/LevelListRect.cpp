@@ -81,11 +81,9 @@ void LevelListRect::UnlockAllADLevel() {
 }
 
 void LevelListRect::OnUnlockVideo(const IncentiveVideoMessage& video) {
-    const std::optional<LevelItemData> level = UnlockByVideo(video, ReadInfo());
-    if (!level || !IsRunning())
-        return;
     Refresh();
-    level->EnterGame();
+    if (const auto level = IsRunning() ? LevelOfVideo(video, levelItemDatas) : std::nullopt)
+        level->EnterGame();
 }
 
 } // namespace vistrel

@@ -47,8 +47,7 @@ protected:
     virtual void ScrollOnShow() { MoveToFirstUnlockItem(); }
     // For the cards to call.
     Action RefreshAction();
-    // For a granted video of the unlock window. The level opens even when the panel has gone meanwhile, and is entered
-    // when it has not.
+    // For a granted video of the unlock window: enters its level, unless the panel has gone meanwhile.
     void OnUnlockVideo(const IncentiveVideoMessage& video);
 
     std::vector<LevelItemData> levelItemDatas;

@@ -62,12 +62,12 @@ void AdsManager::ShowInterstitalAds_Common() {
     ShowInterstitial({});
 }
 
-void AdsManager::ShowRewardAds(Action call, std::string_view adid) {
+void AdsManager::ShowRewardAds(Action call, std::string_view adid, int magnifiers) {
     const auto onResult = [call = std::move(call)](AdResult result) {
         if (result == AdResult::COMPLETE)
             Invoke(call);
     };
-    Facade::ShowAd(AdType::VIDEO, this, onResult, adid);
+    Facade::ShowAd(AdType::VIDEO, this, onResult, adid, magnifiers);
 }
 
 void AdsManager::ShowBanner() {

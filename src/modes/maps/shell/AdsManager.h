@@ -31,7 +31,7 @@ public:
     void ShowInterstitalAds_InGame(bool changeCount = false);
     void ShowInterstitalAds_Common();
     // `call` runs only after a whole video, and whether or not the map is still there: guard what it shows.
-    void ShowRewardAds(Action call, std::string_view adid);
+    void ShowRewardAds(Action call, std::string_view adid, int magnifiers = 0);
     void ShowBanner();
     void HideBanner();
     float GetBannerSize() const { return BannerSize; }

@@ -78,8 +78,8 @@ void SPLimitAD::OnTap() {
         if (badge)
             badge->CheckInterval();
     };
+    AdsManager::I().ShowRewardAds(reward, AdsManager::RewardADID_InGameSp, m_spNum);
     Show(false, 0);
-    AdsManager::I().ShowRewardAds(reward, AdsManager::RewardADID_InGameSp);
 }
 
 } // namespace vistrel::maps

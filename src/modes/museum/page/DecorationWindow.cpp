@@ -94,12 +94,10 @@ void DecorationWindow::Wake() {
     list = Field<ScrollView>("List");
     generalContent = Field("generalContent");
     levelContent = Field("levelContent");
-    AdManager::I().RegistVideoAction(AdDefine::AD_MuseumUnlockNewTableFrame, this, [this] { OnVideoWatched(); });
 }
 
 void DecorationWindow::ShowWindow(const PaintingListWindowContextData& stand) {
     StandPanel::ShowWindow(stand);
-    awaitedLook.reset();
     lockTip->Hide();
     titleText->SetText(GameUtility::GetText(IsTable() ? "Table" : "Frame"));
     for (Node* group : {generalContent, levelContent})
@@ -147,10 +145,8 @@ void DecorationWindow::PutTableFrameInfo(const MuseumAppearanceConfig& look) {
 
 void DecorationWindow::ShowTipAnimtion(const MuseumAppearanceConfig& look) {
     const int kind = KindOf(look);
-    if (kind == Video) {
-        awaitedLook = look.id;
-        return OfferOf(look.id).Ask();
-    }
+    if (kind == Video)
+        return AskForVideo(look.id);
     const char* key = kind == Ranking       ? "DecorationPKTip"
                       : kind == DecodeLevel ? "DecorationDecodeTip"
                       : IsTable()           ? "DecorationTableTip"
@@ -158,14 +154,16 @@ void DecorationWindow::ShowTipAnimtion(const MuseumAppearanceConfig& look) {
     lockTip->Show(GameUtility::GetFormattedText(key, ValueOf(look)));
 }
 
-void DecorationWindow::OnVideoWatched() {
-    const std::optional<int> look = std::exchange(awaitedLook, {});
-    if (!look)
-        return;
-    ConfigurationManager::I().WriteMuseumAppearanceByID(*look, true);
-    AdjustHelper::SendADEventNew(OfferOf(*look).id, AdjustHelper::OfferedReady);
-    AdjustHelper::SendMuseumDepthReport("unlockItem", Concat(currentData.floorID), Target(), Concat(*look));
-    RefreshAllItems();
+void DecorationWindow::AskForVideo(int lookID) {
+    const Action unlock = [panel = Ref(this), lookID, floorID = currentData.floorID, target = Target()] {
+        ConfigurationManager::I().WriteMuseumAppearanceByID(lookID, true);
+        AdjustHelper::SendADEventNew(OfferOf(lookID).id, AdjustHelper::OfferedReady);
+        AdjustHelper::SendMuseumDepthReport("unlockItem", Concat(floorID), target, Concat(lookID));
+        if (panel)
+            panel->RefreshAllItems();
+    };
+    AdManager::I().RegistVideoAction(AdDefine::AD_MuseumUnlockNewTableFrame, Owner::None(), unlock, true);
+    OfferOf(lookID).Ask();
 }
 
 } // namespace vistrel::museum

@@ -49,14 +49,13 @@ public:
 
 private:
     void OnHiding() override;
-    void OnVideoWatched();
+    void AskForVideo(int lookID);
 
     Label* titleText = nullptr;
     PopTip* lockTip = nullptr;
     ScrollView* list = nullptr;
     Node* generalContent = nullptr;
     Node* levelContent = nullptr;
-    std::optional<int> awaitedLook; // whose video is being watched
 };
 
 } // namespace vistrel::museum

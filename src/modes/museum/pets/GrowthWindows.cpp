@@ -117,15 +117,6 @@ public:
         reward = Pet2Helper::LevelUpReward::Current();
         ShowAmounts(1);
         AudioManager::I().PlaySound(AudioName::museum_levelup);
-
-        const Action showDouble = WhileAlive(this, [this] { GetProp(2); });
-        AdManager::I().RegistVideoAction(
-            videoName, Owner::None(),
-            [again = reward, showDouble] {
-                again.Pay();
-                showDouble();
-            },
-            true);
     }
 
 private:
@@ -140,7 +131,7 @@ private:
     void InitWindowOnAwake() override {
         m_PetIconNumText = Field<Label>("m_PetIconNumText");
         m_GlassNumText = Field<Label>("m_GlassNumText");
-        m_AdBtn = OnClick("m_AdBtn", [] { Payment::AskForVideo(videoName, "pet2_LevelUp"); });
+        m_AdBtn = OnClick("m_AdBtn", [this] { AskForDouble(); });
         m_GetBtn = OnClick("m_GetBtn", [this] { GetProp(1); });
         m_CloseBtn = OnClick("m_CloseBtn", [this] { CloseWindow(); });
     }
@@ -148,6 +139,18 @@ private:
     void ShowAmounts(int multiple) {
         m_PetIconNumText->SetText(Concat('X', (reward.coinNum * multiple).ToString()));
         m_GlassNumText->SetText(Concat('X', reward.glassNum * multiple));
+    }
+
+    void AskForDouble() {
+        const Action showDouble = WhileAlive(this, [this] { GetProp(2); });
+        AdManager::I().RegistVideoAction(
+            videoName, Owner::None(),
+            [again = reward, showDouble] {
+                again.Pay();
+                showDouble();
+            },
+            true);
+        Payment::AskForVideo(videoName, "pet2_LevelUp");
     }
 
     void GetProp(int multiple) {

@@ -20,7 +20,7 @@
 
 namespace vistrel::museum {
 
-// Offers something for coins or for a video. It changes nothing itself, and calls back once at most.
+// Offers something for coins or for a video. It changes nothing itself, and calls back for each payment.
 class UnlockOfferWindow : public UIPopupWindow {
 protected:
     void Offer(const std::string& cost, VideoOffer offered, FlagAction callback) {
@@ -29,7 +29,12 @@ protected:
         unlockCallback = std::move(callback);
         Field<Label>("goldNumber")->SetText(price.ToString());
         RefreshButton();
-        AdManager::I().RegistVideoAction(video.videoName, this, [this] { Confirm(true); });
+        AdManager::I().RegistVideoAction(video.videoName, Owner::None(), [window = Ref(this), unlock = unlockCallback] {
+            if (window && window->unlockCallback)
+                window->Confirm(true);
+            else
+                Invoke(unlock, true);
+        });
         video.ReportShown();
     }
 
@@ -134,6 +139,8 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
         floorItem = context.Get<MuseumReduceTimeContextData>().item;
+        AdManager::I().RegistVideoAction(AdDefine::AD_MuseumReduceTime, Owner::None(),
+                                         [item = floorItem] { Shorten(item, -PersistentDate::GetCurrentTimestamp()); });
         RefreshCount();
         Video().ReportShown();
     }
@@ -151,8 +158,6 @@ private:
             WatchAD = true;
             Video().Ask();
         });
-        AdManager::I().RegistVideoAction(AdDefine::AD_MuseumReduceTime, this,
-                                         [this] { Shorten(-PersistentDate::GetCurrentTimestamp()); });
     }
 
     int FloorID() const { return floorItem ? floorItem->ID() : 0; }
@@ -167,10 +172,10 @@ private:
 
     void RefreshCount() { propCount->SetText(Concat(PropsHelper::GetProp_Timer())); }
 
-    void Shorten(int64_t change) {
+    static void Shorten(Ref<FloorItem> item, int64_t change) {
         FloorUnlockHelper::ChangeTargetTime(change);
-        if (floorItem)
-            floorItem->RefreshRemainTime();
+        if (item)
+            item->RefreshRemainTime();
     }
 
     void UseTimer() {
@@ -183,7 +188,7 @@ private:
                                  .ADEvent = {.stage_type = 8, .type = 1, .type_sub = 2, .channel = 2},
                                  .area_id = static_cast<int>(PlAreaID::Art)}});
         const int left = PropsHelper::ChangeProp_Timer(-1);
-        Shorten(propTime);
+        Shorten(floorItem, propTime);
         RefreshCount();
         PlReportHelper::ResUseReport("加时器", "in_level_prop", 1);
         AdjustHelper::SendPropsDepthReport(2, "2", "-1", Concat(left), "floor_unlock", Concat(FloorID()), 0);

@@ -22,6 +22,12 @@ public:
         UIPopupWindow::ShowWindow(context);
         data = context.Get<OfflineProfitContextData>();
         ProfitManager::I().HoldBack(this, data.value);
+        AdManager::I().RegistVideoAction(video.videoName, Owner::None(),
+                                         [window = Ref(this), more = data.value * (MuseumCommon::OFFLINE_MULTI - 1)] {
+                                             ProfitManager::I().AddCoin(more);
+                                             if (window)
+                                                 window->OnTripled(more);
+                                         });
         RefreshText();
         video.ReportShown();
     }
@@ -47,14 +53,9 @@ private:
             WatchAD = true;
             video.Ask();
         });
-        AdManager::I().RegistVideoAction(video.videoName, this, [this] { Triple(); });
     }
 
-    void Triple() {
-        if (std::exchange(isTripled, true))
-            return;
-        const BigNum more = data.value * (MuseumCommon::OFFLINE_MULTI - 1);
-        ProfitManager::I().AddCoin(more);
+    void OnTripled(const BigNum& more) {
         ProfitManager::I().HoldBack(this, data.value += more);
         if (!IsClosing())
             CloseWindow();
@@ -80,7 +81,6 @@ private:
 
     const VideoOffer video{.videoName = AdDefine::MuseumOfflineIncentiveVideo, .id = "offline_profit", .rewardNum = 1};
     OfflineProfitContextData data;
-    bool isTripled = false;
     Label* guide_1 = nullptr;
     Label* guide_2 = nullptr;
     Label* moneyText = nullptr;

@@ -33,8 +33,19 @@ private:
         TimeText = Child<Label>("Container/bg/time");
         PropQuantityText = Field<Label>("propCount");
         OnClick("Container/propBtn", [this] { OnPropButtonClick(); });
-        OnClick("Container/adBtn", [] { GameUtility::SendADMessageButtonClick(AdDefine::AD_ReduceTime); });
-        AdManager::I().RegistVideoAction(AdDefine::AD_ReduceTime, this, [this] { ReduceTime(ReduceTimeEvent::all); });
+        OnClick("Container/adBtn", [this] { OnVideoButtonClick(); });
+    }
+
+    void OnVideoButtonClick() {
+        AdManager::I().RegistVideoAction(AdDefine::AD_ReduceTime, Owner::None(),
+                                         [window = Ref(this), name = data.Name] {
+                                             if (window)
+                                                 window->ReduceTime(ReduceTimeEvent::all);
+                                             else
+                                                 ReduceTimeEvent::Trigger(name, ReduceTimeEvent::all);
+                                         });
+        if (!GameUtility::SendADMessageButtonClick(AdDefine::AD_ReduceTime))
+            GameUtility::ShowAdsNotReady();
     }
 
     void OnPropButtonClick() {

@@ -52,6 +52,11 @@ bool NextLevelLock::EndsFestival() const {
     return levels && !levels->empty() && levels->back().levelID < nextLevelID;
 }
 
+std::string NextLevelLock::AssetName() const {
+    const NormalLevelConfig* level = FindLevel(area, nextLevelID);
+    return level ? level->assetName : "";
+}
+
 void NextLevelLock::UnlockNextLevel() const {
     const NormalLevelConfig* level = FindLevel(area, nextLevelID);
     if (level && FestivalLevels(area))

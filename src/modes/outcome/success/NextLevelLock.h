@@ -13,6 +13,8 @@ struct NextLevelLock {
     bool IsLocked() const;
     // The result was that of a festival's last level.
     bool EndsFestival() const;
+    // Empty where there is no such level.
+    std::string AssetName() const;
     // And saves it.
     void UnlockNextLevel() const;
 };

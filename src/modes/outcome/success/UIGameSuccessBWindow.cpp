@@ -172,10 +172,6 @@ void UIGameSuccessBWindow::InitWindowOnAwake() {
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
 
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
-    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
-        if (video.VideoName == AdDefine::AD_UnlockDecodeLevel && IsShown())
-            UnlockAndGoOn();
-    });
 }
 
 void UIGameSuccessBWindow::OnDisable() {
@@ -401,8 +397,15 @@ void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
 }
 
 void UIGameSuccessBWindow::UnlockNextLevelBtnOnClick() {
-    if (!AdManager::I().IsShowingAd())
-        Payment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId);
+    if (AdManager::I().IsShowingAd())
+        return;
+    const Action unlock = [window = Ref(this), next = NextLevel()] {
+        next.UnlockNextLevel();
+        if (window && window->IsShown())
+            window->OnNextButtonClick();
+    };
+    AdManager::I().RegistVideoAction(AdDefine::AD_UnlockDecodeLevel, Owner::None(), unlock, true);
+    Payment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId, {"", "", NextLevel().AssetName()});
 }
 
 void UIGameSuccessBWindow::UnlockByPropBtnOnClick() {

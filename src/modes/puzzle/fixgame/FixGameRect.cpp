@@ -18,7 +18,7 @@ void FixGameRect::Wake() {
     LevelListRect::Wake();
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
         if (video.VideoName == AdDefine::AD_AcquireFreeLevel_FixGame)
-            Invoke(std::exchange(unlockAction, {}));
+            Refresh();
     });
 }
 
@@ -34,13 +34,8 @@ std::vector<LevelItemData> FixGameRect::ReadInfo() {
 
 std::vector<LevelGrid::Cell> FixGameRect::MakeCells() {
     std::vector<LevelGrid::Cell> cells;
-    for (const LevelItemData& level : levelItemDatas) {
-        LevelGrid::Cell& cell = cells.emplace_back(LevelCard::CellFor("Item/FixGameItem", level, RefreshAction()));
-        cell.bind = [this, bind = cell.bind](Node& card) {
-            card.Get<FixGameItem>()->fixGameRect = this;
-            bind(card);
-        };
-    }
+    for (const LevelItemData& level : levelItemDatas)
+        cells.push_back(LevelCard::CellFor("Item/FixGameItem", level, RefreshAction()));
     cells.push_back(LevelGrid::Cell::Of(*unCompleteItem));
     return cells;
 }
@@ -68,21 +63,13 @@ void FixGameItem::RefreshDisplay() {
     m_ADGetBtn->SetNodeActive(!Data().m_Unlock);
 }
 
-Action FixGameItem::UnlockAction() const {
-    return [assetName = Data().m_AssetName, changed = onChanged] {
-        ConfigurationManager::I().UnlockLevel_FixGame(assetName, true);
-        Invoke(changed);
-    };
-}
-
 void FixGameItem::PlayButtonOnClick() {
     if (Data().m_Unlock)
         LevelCard::PlayButtonOnClick();
 }
 
 void FixGameItem::ADGetBtnOnClick() {
-    fixGameRect->unlockAction = UnlockAction();
-    Payment::AskForVideo(UnlockVideo(), "early_FixGame");
+    Payment::AskForVideo(UnlockVideo(), "early_FixGame", {"", Data().m_AssetName});
 }
 
 } // namespace vistrel

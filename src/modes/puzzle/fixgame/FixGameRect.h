@@ -10,9 +10,6 @@ class FixGameRect : public LevelListRect {
 public:
     FixGameRect();
 
-    // Opens the level for which a video has been asked last.
-    Action unlockAction;
-
     void Wake() override;
 
 private:
@@ -24,14 +21,11 @@ private:
 // The card of a fix-game level. A locked one is opened by the level before it, or by its video button.
 class FixGameItem : public LevelCard {
 public:
-    Ref<FixGameRect> fixGameRect;
-
     void Wake() override;
 
 private:
     int UnlockVideo() const override;
     void RefreshDisplay() override;
-    Action UnlockAction() const override;
     void PlayButtonOnClick() override;
     void ADGetBtnOnClick();
 

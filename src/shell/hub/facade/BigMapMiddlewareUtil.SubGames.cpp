@@ -10,6 +10,7 @@
 #include "shell/hub/WindowRoles.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/player/RedDotHelper.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -88,11 +89,13 @@ void ShowInterstitial(TableADHelper::Exit exit, std::string_view scene, Action c
                              std::move(continuation));
 }
 
-void ShowVideo(std::string_view scene, std::string_view adID, Owner owner, Action onReward) {
+void ShowVideo(std::string_view scene, std::string_view adID, int magnifiers, Owner owner, Action onReward) {
     AdManager::I().RegistVideoAction(AdDefine::AD_BigMap, std::move(owner), std::move(onReward));
     AdjustHelper::SendADEventNew(adID, AdjustHelper::Pressed);
-    if (!AdManager::I().ShowAdVideo(AdDefine::AD_BigMap, scene, {AdjustHelper::GetADEventMsg(adID)}))
-        AdjustHelper::SendADEventNew(adID, AdjustHelper::NoAd);
+    if (AdManager::I().ShowAdVideo(AdDefine::AD_BigMap, scene, {AdjustHelper::GetADEventMsg(adID), Concat(magnifiers)}))
+        return;
+    AdjustHelper::SendADEventNew(adID, AdjustHelper::NoAd);
+    GameUtility::ShowAdsNotReady();
 }
 
 } // namespace
@@ -191,13 +194,13 @@ int BigMapMiddlewareUtil::GetAutoInterstitialCd(SubGameType gameType) {
 }
 
 void BigMapMiddlewareUtil::ShowAd(AdType type, Owner owner, std::function<void(AdResult)> callback,
-                                  std::string_view adID) {
+                                  std::string_view adID, int magnifiers) {
     const std::string_view scene = BookedAs(CurGameType()).adScene;
     const Action complete = WhileAlive(owner, [callback] { Invoke(callback, AdResult::COMPLETE); });
     if (type == AdType::BANNER)
         AdManager::I().ShowBanner("", scene);
     else if (type == AdType::VIDEO)
-        ShowVideo(scene, adID, std::move(owner), complete);
+        ShowVideo(scene, adID, magnifiers, std::move(owner), complete);
     else if (type == AdType::INTERSTITIAL && GameCenterController::I().CanSendAD())
         ShowInterstitial(TableADHelper::NextStage, scene, complete);
     else if (type == AdType::INTERSTITIAL)

@@ -123,8 +123,10 @@ public:
     static AbTestOption GetTarAbTestOption(std::string_view abTestKey);
     static int GetAutoInterstitialCd(SubGameType gameType);
     static bool HasAd(AdType type);
-    // An interstitial always calls back, shown or not. A video does so only when it has been rewarded.
-    static void ShowAd(AdType type, Owner owner, std::function<void(AdResult)> callback, std::string_view adID = {});
+    // An interstitial always calls back, shown or not. A video does so only when it has been rewarded. If the owner has
+    // gone by then, it still gives its `magnifiers`.
+    static void ShowAd(AdType type, Owner owner, std::function<void(AdResult)> callback, std::string_view adID = {},
+                       int magnifiers = 0);
     static void HideBanner();
     static void TrackEvent(EventEndPoint endPoint, std::string_view key, Json::Members parameters = {});
 

@@ -85,7 +85,9 @@ private:
         if (AdManager::I().IsShowingAd())
             return;
         AdManager::I().RegistVideoAction(AdDefine::AD_UnlockLevel_GlassWindow, Owner::None(), Unlock(), true);
-        Payment::AskForVideo(AdDefine::AD_UnlockLevel_GlassWindow, adId);
+        std::vector<std::string> contexts = offer.contexts;
+        contexts.insert(contexts.begin(), Concat(offer.insteadOf));
+        Payment::AskForVideo(AdDefine::AD_UnlockLevel_GlassWindow, adId, std::move(contexts));
     }
 
     void PropUnlockBtnOnClick() {

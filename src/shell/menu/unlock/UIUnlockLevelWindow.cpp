@@ -130,7 +130,9 @@ private:
         UICenterMasterManager::I().ShowWindow(
             WindowID_UnlockLevelByPropWindow,
             UnlockLevelByPropWContextData{.unlockAction = unlock,
-                                          .closeAction = WhileAlive(this, [this] { EnterAnimation({}); })});
+                                          .closeAction = WhileAlive(this, [this] { EnterAnimation({}); }),
+                                          .insteadOf = level.id,
+                                          .contexts = {"", "", level.levelName}});
     }
 
     Label* vipText = nullptr;

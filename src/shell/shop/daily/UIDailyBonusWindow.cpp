@@ -1,3 +1,5 @@
+#include "shell/shop/daily/CheckIn.h"
+
 #include "core/base/Counts.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
@@ -7,7 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
-#include "shell/ads/AdManager.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
@@ -38,17 +40,20 @@ bool IsNewcomersWeek() {
     return KeyValueUtils::GetInt(weekCountKey) == 0 && !SystemDefine::IsOldPlayer();
 }
 
-// It needs no window, since a video may end after the window has gone.
+// It needs no window, since a video may end after the window has gone. Who has checked in meanwhile gets the day's
+// reward for it once more.
 void CheckIn(bool byVideo) {
-    if (!CheckInUtils::CanCheckIn())
+    const bool isDue = CheckInUtils::CanCheckIn();
+    if (!isDue && !byVideo)
         return;
-    const int multiples = byVideo && IsNewcomersWeek() ? 2 : 1;
-    CheckInUtils::CheckIn();
+    const int multiples = isDue && byVideo && IsNewcomersWeek() ? 2 : 1;
+    if (isDue)
+        CheckInUtils::CheckIn();
     const int day = std::clamp(CheckInUtils::GetCheckDayCount(), 1, lastDay);
     const int propID = rewards[day - 1].propID;
     const int amount = rewards[day - 1].amount * multiples;
     PropsHelper::AcquirePropByID(propID, amount, "signin", adID);
-    if (day == lastDay)
+    if (isDue && day == lastDay)
         AddToCount(weekCountKey, 1);
 
     AdjustHelper::SendOccasion(Concat("checkIn.", day));
@@ -64,11 +69,14 @@ void CheckIn(bool byVideo) {
 
 void DoubleCheckInBtnOnClick() {
     const AdjustHelper::ADEvent_Old event{.type = 1, .type_sub = 2, .channel = 2, .reward_type = 10};
-    AdManager::I().RegistVideoAction(AdDefine::AD_CheckIn, Owner::None(), [] { CheckIn(true); });
     Payment::AskForVideo(AdDefine::AD_CheckIn, adID, {event.ToText()});
 }
 
 } // namespace
+
+void CheckInByVideo() {
+    CheckIn(true);
+}
 
 // The board of the seven-day check-in.
 class UIDailyBonusWindow : public UIPopupWindow, public MMEventListener<RedDotHelper::RedDotEvent> {

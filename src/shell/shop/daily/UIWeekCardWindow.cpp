@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "host/MessageFlow.h"
 #include "host/VexelAgent.h"
-#include "shell/ads/AdManager.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/Offer.h"
@@ -146,7 +146,6 @@ void UIWeekCardWindow::OnMessageReceived(const Message& msg) {
 void UIWeekCardWindow::FreeBuyBtnOnClick() {
     if (WeekCard::free.IsHeld())
         WeekCard::free.End(); // it ran out while the window was open
-    AdManager::I().RegistVideoAction(AdDefine::AD_WeekCard, Owner::None(), [] { WeekCard::free.Start(); });
     Payment::AskForVideo(AdDefine::AD_WeekCard, adID);
 }
 

@@ -61,6 +61,7 @@ protected:
     void InitWindowCoreData() override;
     void InitWindowOnAwake() override;
     virtual bool AskForVideo();
+    virtual void ReportRefusal() { AdjustHelper::SendADEvent(GetVideoAdjust("noads")); }
 
     Node* giveupBtn = nullptr;
     std::string titleStr;
@@ -120,7 +121,7 @@ void UIPackageBWindow::WatchBtnOnClick() {
     AdjustHelper::SendADEvent(GetVideoAdjust("onButtonClick"));
     if (AskForVideo())
         return;
-    AdjustHelper::SendADEvent(GetVideoAdjust("noads"));
+    ReportRefusal();
     GameUtility::ShowAdsNotReady();
 }
 
@@ -136,6 +137,7 @@ public:
 private:
     void InitWindowCoreData() override;
     bool AskForVideo() override;
+    void ReportRefusal() override;
     void HoldBackCloseButton();
 };
 
@@ -166,11 +168,14 @@ void UIPackageWindow::HoldBackCloseButton() {
 
 bool UIPackageWindow::AskForVideo() {
     AdjustHelper::SendADEventNew(ADkey, AdjustHelper::Pressed);
-    const bool isShowing = GameUtility::SendADMessageButtonClick(
-        AdDefine::AD_Package, {AdjustHelper::GetADEventMsg(ADkey), GetVideoAdjust("onButtonClick")});
-    if (!isShowing && GameCenterController::I().InGameWindow)
+    return GameUtility::SendADMessageButtonClick(AdDefine::AD_Package,
+                                                 {AdjustHelper::GetADEventMsg(ADkey), GetVideoAdjust("onButtonClick")});
+}
+
+void UIPackageWindow::ReportRefusal() {
+    UIPackageBWindow::ReportRefusal();
+    if (GameCenterController::I().InGameWindow)
         AdjustHelper::SendADEventNew(ADkey, AdjustHelper::NoAd);
-    return isShowing;
 }
 
 template WindowClass ClassOf<UIPackageWindow>();

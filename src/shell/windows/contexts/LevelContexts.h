@@ -66,6 +66,9 @@ struct UnlockLevelByPropWContextData : BaseWindowContextData {
     int type = 0;
     Action unlockAction;
     Action closeAction;
+    // The video whose place it takes. When its own is granted after a restart, that one is paid.
+    int insteadOf = 0;
+    std::vector<std::string> contexts = {};
 };
 
 } // namespace vistrel
