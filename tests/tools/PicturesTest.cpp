@@ -127,11 +127,13 @@ TEST_F(PictureBuild, KitPiecesKeepTheirOwnPaintsAndOnlyTheirUsersAreRebuilt) {
         </defs></svg>)svg");
     Write("art/a/box.svg", R"svg(<svg width="30" height="10"><defs><circle id="side"/></defs>
         <use href="../../kit/things.svg#box"/><rect class="lid" x="20" width="10" height="10" fill="#0000c8"/></svg>)svg");
+    Write("art/b/copy.svg", R"(<svg width="30" height="10"><use href="../a/box.svg#"/></svg>)");
     ASSERT_TRUE(Build()) << report;
     const auto colourAt = [&](int x) { return ColourAt(Decode(Read("Resources/a.0.png")), x, 7); };
     EXPECT_EQ(colourAt(7), (Colour{200, 0, 0}));
     EXPECT_EQ(colourAt(17), (Colour{0, 200, 0}));
     EXPECT_EQ(colourAt(27), (Colour{0, 0, 200})) << "the kit's classes stay in the kit";
+    EXPECT_EQ(Read("Resources/b.0.png"), Read("Resources/a.0.png")) << "a drawing can hold another as a whole";
 
     writeKit("#c80000", "<circle id='new'/>");
     ASSERT_TRUE(Build());

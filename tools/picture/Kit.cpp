@@ -22,6 +22,12 @@ struct Library {
 
     explicit Library(fs::path source) : file(std::move(source)), root(ReadXml(file)) { Index(root); }
 
+    // Without an id that is the whole drawing.
+    const XmlNode* Find(const std::string& id) const {
+        const auto piece = pieces.find(id);
+        return id.empty() ? &root : piece == pieces.end() ? nullptr : piece->second;
+    }
+
     void Index(const XmlNode& node) {
         if (node.Has("id"))
             pieces.emplace(node.Get("id"), &node);
@@ -99,14 +105,14 @@ private:
         if (file != from.file && !fs::is_regular_file(file))
             throw ContentError(from.file, node.line, "there is no file " + file.string());
         const Library& library = file == own.file ? own : LoadLibrary(file);
-        const auto piece = library.pieces.find(id);
-        if (piece == library.pieces.end())
+        const XmlNode* piece = library.Find(id);
+        if (!piece || piece == &own.root)
             throw ContentError(from.file, node.line,
                                "nothing in " + file.filename().string() + " has the id \"" + id + "\"");
 
         const std::string localId = Prefix(library) + id;
         if (&library != &own && copied.insert(localId).second)
-            Copy(*piece->second, library).attributes["id"] = localId;
+            Copy(*piece, library).attributes["id"] = localId;
         return localId;
     }
 
