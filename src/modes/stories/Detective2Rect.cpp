@@ -12,7 +12,10 @@ namespace {
 
 constexpr int leastCells = 30;
 constexpr float tipSeconds = 2;
-constexpr float lastNumberY = -19;
+// One after the other, chapter by chapter.
+constexpr Color chapterColors[] = {{0.96f, 0.78f, 0.47f}, {0.55f, 0.80f, 0.75f}, {0.94f, 0.64f, 0.57f},
+                                   {0.67f, 0.73f, 0.93f}, {0.74f, 0.85f, 0.52f}, {0.87f, 0.69f, 0.90f}};
+constexpr Color lockedShade{0.78f, 0.76f, 0.84f};
 
 } // namespace
 
@@ -24,6 +27,8 @@ void Detective2Rect::Wake() {
     for (const Story& story : manager.progress.Stories()) {
         Node& cell = *items.emplace_back(&Templates::I().Instantiate("UIPrefab/stories/LevelItem", cells));
         cell.name = Concat("Story_", story.chapterID, "_", story.levelID);
+        cell.Child<Image>("Photo")->SetSprite(Concat("stories/photo_", story.assetName));
+        cell.Child("Ribbon")->SetActive(story.endsChapter);
         DetectiveManager::OnGatedClick(cell, this, [this, story] { OnStoryTapped(story); });
     }
     while (cells.ChildCount() < leastCells) {
@@ -57,14 +62,16 @@ void Detective2Rect::RefreshShow() {
     for (const Story& story : progress.Stories()) {
         const NormalLevelInfo& info = progress.Info(story);
         Node& cell = *items[story.index];
-        cell.Get<Image>()->SetSprite(
-            Concat("stories/file", story.endsChapter ? "_last" : "", info.unlockLevel ? "" : "_locked"));
+        const Color shade = info.unlockLevel ? Color::White() : lockedShade;
+        const Color folder = chapterColors[(story.chapterID - 1) % std::size(chapterColors)] * shade;
+        cell.Get<Image>()->color = folder;
+        cell.Child<Image>("Front")->color = folder;
+        cell.Child<Image>("Photo")->color = shade;
         cell.Child("Solved")->SetActive(info.passLevel);
         cell.Child("Lock")->SetActive(!info.unlockLevel);
         Label& number = *cell.Child<Label>("Number");
         number.SetNodeActive(info.unlockLevel);
         number.SetText(Concat(story.chapterID, "-", story.levelID));
-        number.GetNode().SetY(story.endsChapter ? lastNumberY : 0);
     }
 }
 
