@@ -179,6 +179,24 @@ void Pilot::ScrollTo(Node& node) {
     throw std::runtime_error(target->Path() + " cannot be scrolled into view");
 }
 
+void Pilot::Seek(Node& list, std::string_view path) {
+    constexpr float settleSeconds = 0.5f;
+    const ScrollView* view = list.Get<ScrollView>();
+    if (!view)
+        throw std::runtime_error(list.Path() + " does not scroll");
+    const Vec2 page = list.LocalRect().Size() / 2 * Vec2{float(view->horizontal), -float(view->vertical)};
+    for (const float direction : {1, -1}) { // to the beginning, then to the end
+        for (Vec2 before = view->Content().Position() + page; (view->Content().Position() - before).Length() > 1;) {
+            if (Node* card = Find(path))
+                return ScrollTo(*card);
+            before = view->Content().Position();
+            Drag(list, page * direction);
+            Wait(settleSeconds);
+        }
+    }
+    throw std::runtime_error(Concat("\"", path, "\" is not in the list"));
+}
+
 void Pilot::Back() {
     Input::I().FeedKey(Key::Back);
     Frames();

@@ -38,6 +38,8 @@ public:
     void Pinch(Node& node, float factor);
     // Drags the scroll views around the node until it is in view.
     void ScrollTo(Node& node);
+    // Likewise, in a list that builds its cards only while they are in view.
+    void Seek(Node& list, std::string_view path);
     void Back();
     void Type(std::string text);
 

@@ -70,6 +70,7 @@ Script::Script(std::string shotFolder) {
     Define("drag", 3, [this](const Words& w) { pilot.Drag(pilot.WaitFor(w[0]), {Number(w[1]), Number(w[2])}); });
     Define("pinch", 2, [this](const Words& w) { pilot.Pinch(pilot.WaitFor(w[0]), Number(w[1])); });
     Define("scroll", 1, [this](const Words& w) { pilot.ScrollTo(pilot.WaitFor(w[0])); });
+    Define("seek", 2, [this](const Words& w) { pilot.Seek(pilot.WaitFor(w[0]), w[1]); });
     Define("back", 0, [this](const Words&) { pilot.Back(); });
     Define("type", 1, [this](const Words& w) { pilot.Type(w[0]); });
     Define("gone", 1, [this](const Words& w) { pilot.WaitUntilGone(w[0]); });
