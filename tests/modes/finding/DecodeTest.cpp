@@ -299,6 +299,18 @@ TEST_F(DecodeTest, AHintCostsOneMagnifierOnceAndWithoutOneTheShopOpens) {
     EXPECT_EQ(Saved().unlockTips, (std::vector<std::string>{"key", "gem"}));
 }
 
+TEST_F(DecodeTest, AFoundGoalShowsTheHintThatWasBoughtAndSellsNone) {
+    Saved().unlockTips = {"key"};
+    Open();
+    for (const int id : {Drawer, Key, Gem})
+        Touch(id);
+    Wait(3);
+    Tap("itemShowing/gem");
+    EXPECT_FALSE(Find("Tips"));
+    Tap("itemShowing/key");
+    EXPECT_EQ(TextOf(WaitFor("Tips")), "Open the drawer.");
+}
+
 // Above a banner the hint panel lies over the battery. The finger goes where the guide's hand goes.
 TEST_F(DecodeTest, TheGuideToHintsCanBeFollowedAboveABannerAndCostsNothing) {
     constexpr int hintGuide = 13, battery = 15, socket = 12;

@@ -155,6 +155,14 @@ TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
     EXPECT_EQ(hint(), "Second");
     EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers - 2);
 
+    // With nothing left to repair, there is no hint to sell, but those that were bought can be read.
+    Touch(2);
+    StartAgain();
+    Open();
+    const std::string bought = hint();
+    EXPECT_TRUE(bought == "First" || bought == "Second") << bought;
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers - 2);
+
     Open(true);
     EXPECT_TRUE(Get(1).IsShown() && Saved().passLevel);
     EXPECT_EQ(Saved().starCount, 0);

@@ -293,16 +293,19 @@ TEST_F(FindLargeTest, TheMagnifierGoesFromTargetsToCharactersToTheEntrance) {
     map.MapLevels[0].SpineObjList = {hider};
     map.MapLevels[0].MiniMapDataScript = miniMap;
     Preferences::I().SetInt("minimapenter", 1);
-    SetMagnifiers(5);
+    SetMagnifiers(6);
     Enter();
     for (const std::string& name : Names{"near", "far", "late", hider.ResName}) {
         UseMagnifier();
         const Node& mark = WaitFor(name + "/play_ic_correct");
         EXPECT_TRUE(Manager().MainCamera->WorldBounds().Contains(mark.WorldPosition())) << name;
     }
-    UseMagnifier();
-    EXPECT_TRUE(Find("MiniSpTip/SpHand"));
-    EXPECT_EQ(Facade::GetGlassNum(), 0);
+    for (int time = 0; time < 2; ++time) {
+        UseMagnifier();
+        EXPECT_TRUE(Find("MiniSpTip/SpHand"));
+        EXPECT_EQ(Facade::GetGlassNum(), 1) << "the finger is paid for until it has been followed";
+    }
+    SetMagnifiers(0);
     EnterMiniMap(*this);
     EXPECT_TRUE(Manager().MiniMapGo->IsHintShowing());
 
