@@ -29,7 +29,8 @@ void Account::Save() const {
     if (path.empty())
         return;
     const Json json = Json::Object({{"owned", Json::Array(owned.begin(), owned.end())}, {"signedIn", signedIn}});
-    if (const std::string failure = saves::Write({{path, std::make_shared<Json>(json)}}); !failure.empty())
+    if (const std::string failure = saves::Write({{path, std::make_shared<Json>(json)}}).Problem();
+        !failure.empty())
         Log::Error(failure);
 }
 

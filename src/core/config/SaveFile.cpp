@@ -10,21 +10,54 @@
 namespace vistrel {
 namespace {
 
-struct Claims : Single<Claims> {
-    std::vector<std::string> ofModes;
+struct PathClaim {
+    std::string start;
+    std::string titleKey;
+
+    bool Covers(std::string_view path) const {
+        return path.starts_with(start) && path.find('/', start.size()) == path.npos;
+    }
 };
 
-std::vector<std::string> AllClaims() {
-    std::vector<std::string> claims = Claims::I().ofModes;
-    claims.insert(claims.end(), {PathUtilsEx::SavedDir(), PathUtilsEx::SavedDir() + "/", PathUtilsEx::MapDir() + "/",
-                                 Preferences::Path()});
+struct Claims : Single<Claims> {
+    std::vector<PathClaim> ofModes;
+};
+
+// The narrowest first.
+std::vector<PathClaim> AllClaims() {
+    const std::string saved = PathUtilsEx::SavedDir();
+    const std::string map = PathUtilsEx::MapDir() + "/";
+    std::vector<PathClaim> claims = Claims::I().ofModes;
+    claims.insert(claims.end(), {{saved + "WebLevelInfo_FindObj", "Mode4"},
+                                 {saved + "WebLevelInfo_FindHide", "Mode1"},
+                                 {saved + "ChapterInfo_FindHide", "Mode1"},
+                                 {saved + "WebLevelInfo_Different", "Mode2"},
+                                 {saved + "WebLevelInfo_BigMap", "ClassicMap_Title"},
+                                 {map + "bigmapdata_", "ClassicMap_Title"},
+                                 {saved + "WebLevelInfo_Decode", "Mode3"},
+                                 {map + "deceodedata_", "Mode3"},
+                                 {saved + "WebLevelInfo_FixGame", "Mode_FixGame"},
+                                 {map + "fixGame_", "Mode_FixGame"},
+                                 {saved + "FestivalInfo", "Festival_Title"},
+                                 {saved + "WebLevelInfo_LimitTime", "Challenge"},
+                                 {saved + "RankInfos", "Battle_Name"},
+                                 {saved + "WebMuseum_Pet2", "Pet_Title"},
+                                 {saved + "WebMuseum", "ABTestUnlock_18"},
+                                 {saved + "SaveDataMuseum", "ABTestUnlock_18"},
+                                 {saved + "MuseumTask", "ABTestUnlock_18"},
+                                 {saved + "Props", "Prop"},
+                                 {Preferences::Path(), "Save_General"},
+                                 {saved, ""},
+                                 {saved + "/", ""},
+                                 {map, ""}});
     return claims;
 }
 
-bool IsClaimed(const std::string& path) {
-    return std::ranges::any_of(AllClaims(), [&](const std::string& start) {
-        return path.starts_with(start) && path.find('/', start.size()) == path.npos;
-    });
+std::optional<PathClaim> ClaimOn(std::string_view path) {
+    for (PathClaim& claim : AllClaims())
+        if (claim.Covers(path))
+            return std::move(claim);
+    return std::nullopt;
 }
 
 // It is there for as long as a logout is under way.
@@ -34,7 +67,7 @@ std::string ErasingMark() {
 
 void RemoveClaimedFiles() {
     SaveStore::I().Abandon();
-    for (const std::string& start : AllClaims()) {
+    for (const auto& [start, title] : AllClaims()) {
         const std::string folder(paths::FolderOf(start));
         for (const std::string& name : files::List(folder))
             if (const std::string path = folder + name; path.starts_with(start))
@@ -49,8 +82,13 @@ void RemoveClaimedFiles() {
 SaveFile::SaveFile(std::string name, std::string recordName, Shape shape)
     : name(std::move(name)), recordName(std::move(recordName)), shape(shape) {}
 
-void SaveFile::Claim(std::string pathStart) {
-    Claims::I().ofModes.push_back(std::move(pathStart));
+void SaveFile::Claim(std::string pathStart, std::string titleKey) {
+    Claims::I().ofModes.push_back({std::move(pathStart), std::move(titleKey)});
+}
+
+std::string SaveFile::TitleKeyOf(std::string_view path) {
+    const std::optional<PathClaim> claim = ClaimOn(path);
+    return claim ? claim->titleKey : "";
 }
 
 // There is no separator: the saves lie beside the folder "saved", and devices in use have them under these names.
@@ -59,7 +97,7 @@ std::string SaveFile::Path() const {
 }
 
 std::optional<Json> SaveFile::Read() {
-    if (!std::exchange(hasBeenRead, true) && !IsClaimed(Path()))
+    if (!std::exchange(hasBeenRead, true) && !ClaimOn(Path()))
         Log::Error(Path(), " has not been claimed, and would outlast a logout");
     return SaveStore::I().Read(Path(), [this](const Json& json) {
         if (shape == Shape::Progress)

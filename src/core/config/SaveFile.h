@@ -14,8 +14,11 @@ public:
     SaveFile(std::string name, std::string recordName, Shape shape = Shape::Object);
 
     // Has a logout erase the files whose path begins like this, in that folder alone. A mode claims its saves when it
-    // registers; those beside and in the folder "saved", and those of the map folder, need no claim.
-    static void Claim(std::string pathStart);
+    // registers; those beside and in the folder "saved", and those of the map folder, need no claim. `titleKey` is the
+    // text that a player knows them by.
+    static void Claim(std::string pathStart, std::string titleKey = {});
+    // Empty for what no player would miss.
+    static std::string TitleKeyOf(std::string_view path);
 
     std::string Path() const;
     // None for a new player. A missing or damaged file takes its backup.

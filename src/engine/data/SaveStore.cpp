@@ -46,8 +46,7 @@ std::optional<Json> SaveStore::Read(const std::string& path, const saves::ShapeT
 
     saves::Reading reading = saves::Read(key, isUsable);
     if (!reading.problem.empty()) {
-        Log::Error(key, ": cannot be read, and is left alone: ", reading.problem);
-        troubles.push_back({std::filesystem::path(key).filename(), reading.problem});
+        Note(Trouble::Kind::NotRead, key, Concat(key, ": cannot be read, and is left alone: ", reading.problem));
         standIns[key] = reading.json ? std::make_shared<Json>(*reading.json) : nullptr;
     }
     return std::move(reading.json);
@@ -102,19 +101,28 @@ void SaveStore::StartWriting(std::launch where) {
 void SaveStore::FinishWriting() {
     if (!writing.valid())
         return;
-    const std::string failure = writing.get();
+    const saves::Writing result = writing.get();
     const saves::Changes written = std::exchange(beingWritten, {});
-    if (failure.empty()) {
-        retryTime.reset();
+    if (!result.failure.empty())
+        Note(Trouble::Kind::NothingIsWritten, "", result.failure);
+    for (const auto& [path, reason] : result.refused)
+        Note(Trouble::Kind::NotWritten, path, reason);
+    if (result.failure.empty())
         for (const auto& [path, json] : written)
-            if (unsaved.at(path) == json)
+            if (!result.refused.contains(path) && unsaved.at(path) == json)
                 unsaved.erase(path);
+    if (result.failure.empty() && result.refused.empty())
+        retryTime.reset();
+    else
+        retryTime = Time::UnscaledNow() + retrySeconds;
+}
+
+void SaveStore::Note(Trouble::Kind kind, const std::string& file, const std::string& reason) {
+    if (!noted.emplace(kind, file).second)
         return;
-    }
-    if (!std::exchange(hasToldOfFailure, true))
-        troubles.push_back({.reason = failure});
-    if (!std::exchange(retryTime, Time::UnscaledNow() + retrySeconds))
-        Log::Error(failure);
+    Log::Error(reason);
+    const auto same = std::ranges::find(troubles, kind, &Trouble::kind);
+    (same == troubles.end() ? troubles.emplace_back(kind) : *same).files.push_back(file);
 }
 
 void SaveStore::Abandon() {

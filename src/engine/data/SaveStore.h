@@ -4,12 +4,14 @@
 #include "engine/data/Saves.h"
 
 #include <future>
+#include <set>
 #include <vector>
 
 namespace vistrel {
 
 // The one way of every save to the disk. All that a frame writes, preferences included, arrives there together or not
-// at all, from a thread of its own. What cannot be written is kept, and tried again every few seconds and at the end.
+// at all, from a thread of its own. What cannot be written is kept, and tried again every few seconds and at the end. A
+// single file that refuses keeps no other off the disk.
 class SaveStore : public Single<SaveStore> {
 public:
     // What is written during its life belongs together. Every frame is one; outside of one, a write waits for the disk.
@@ -20,10 +22,10 @@ public:
         ~Batch();
     };
 
-    // What the player must be told.
+    // What the player must be told. The log has the reasons.
     struct Trouble {
-        std::string unreadableFile; // empty when it is writing that fails
-        std::string reason;
+        enum class Kind { NothingIsWritten, NotWritten, NotRead } kind;
+        std::vector<std::string> files; // those that are concerned, unless it is all of them
     };
 
     SaveStore();
@@ -46,7 +48,7 @@ public:
     void Close() { isClosed = true; }
     bool IsClosed() const { return isClosed; }
 
-    // Each is given once.
+    // Each file is given once.
     std::optional<Trouble> TakeTrouble();
 
     // Without a window every batch waits, which makes runs repeatable.
@@ -57,19 +59,20 @@ private:
     void EndBatch();
     void StartWriting(std::launch where);
     void FinishWriting();
+    void Note(Trouble::Kind kind, const std::string& file, const std::string& reason);
 
     const std::string journal;
     saves::Changes unsaved;
     saves::Changes standIns; // for the files that could not be read
     saves::Changes beingWritten;
-    std::future<std::string> writing;
-    std::optional<double> retryTime; // while the last write has failed
+    std::future<saves::Writing> writing;
+    std::optional<double> retryTime; // while something could not be written
     std::vector<Trouble> troubles;
     int openBatches = 0;
     bool hasNews = false;
     bool isHurried = false;
     bool isClosed = false;
-    bool hasToldOfFailure = false;
+    std::set<std::pair<Trouble::Kind, std::string>> noted;
 };
 
 } // namespace vistrel

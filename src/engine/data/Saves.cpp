@@ -62,14 +62,48 @@ Reading ReadOne(const std::string& path, const ShapeTest& isUsable) {
     return {.problem = SetAside(path, reason)};
 }
 
-// Writing stops at the first of these.
+// Of this one file, whatever state the disk is in.
+bool IsRefusal(std::error_code error) {
+    return error == std::errc::is_a_directory || error == std::errc::not_a_directory ||
+           error == std::errc::permission_denied || error == std::errc::operation_not_permitted;
+}
+
 struct Failure : std::runtime_error {
-    using runtime_error::runtime_error;
+    Failure(const std::string& path, std::error_code error)
+        : runtime_error(Concat(path, ": cannot be written: ", error.message())), error(error) {}
+
+    std::error_code error;
 };
 
 void Require(const std::string& path, std::error_code error) {
     if (error)
-        throw Failure(Concat(path, ": cannot be written: ", error.message()));
+        throw Failure(path, error);
+}
+
+// One file that is refused does not keep the others off the disk. Any other failure does.
+class Refusals {
+public:
+    template <class Step> bool Pass(const std::string& path, const Step& step) {
+        try {
+            step();
+            return true;
+        } catch (const Failure& failure) {
+            if (!IsRefusal(failure.error))
+                throw;
+            reasons[path] = failure.what();
+            return false;
+        }
+    }
+
+    std::map<std::string, std::string> reasons;
+};
+
+// For the names that only the game uses: whatever else stands there makes room.
+void WriteAside(const std::string& path, std::string_view bytes) {
+    std::error_code error = files::WriteAndFlush(path, bytes);
+    if (error == std::errc::is_a_directory && SetAside(path, error.message()).empty())
+        error = files::WriteAndFlush(path, bytes);
+    Require(path, error);
 }
 
 void Unlink(const std::string& path) {
@@ -87,7 +121,7 @@ void FlushFoldersOf(const std::vector<std::string>& paths) {
 
 // A second name for the old file, not a move: there is no moment without a save.
 void KeepBackup(const std::string& path) {
-    if (!files::Exists(path))
+    if (!files::Exists(path) || files::IsFolder(path))
         return;
     const std::string backup = BackupOf(path);
     unlink(backup.c_str());
@@ -128,29 +162,29 @@ std::vector<std::string> PathsIn(const std::string& journal, const std::string& 
     return paths;
 }
 
-void Finish(const std::string& journal) {
+void Finish(const std::string& journal, Refusals& refusals) {
     std::string text;
     const std::error_code error = ReadPatiently(journal, text);
-    if (IsMissing(error))
+    if (IsMissing(error) || (IsRefusal(error) && SetAside(journal, error.message()).empty()))
         return;
     Require(journal, error);
     const std::vector<std::string> paths = PathsIn(journal, text);
     for (const std::string& path : paths)
-        PutInPlace(path);
+        refusals.Pass(path, [&] { PutInPlace(path); });
     FlushFoldersOf(paths);
     Unlink(journal);
     FlushFoldersOf({journal});
 }
 
 // Returns the paths that change.
-std::vector<std::string> Stage(const Changes& changes) {
+std::vector<std::string> Stage(const Changes& changes, Refusals& refusals) {
     std::vector<std::string> paths;
     for (const auto& [path, json] : changes) {
         const std::string text = json ? json->Dump() : "";
         if (json && files::Read(path) == text)
             continue;
-        Require(path, files::WriteAndFlush(StagedOf(path), text));
-        paths.push_back(path);
+        if (refusals.Pass(path, [&] { WriteAside(StagedOf(path), text); }))
+            paths.push_back(path);
     }
     return paths;
 }
@@ -169,22 +203,24 @@ Reading Read(const std::string& path, const ShapeTest& isUsable) {
     return backup;
 }
 
-std::string Write(const Changes& changes, const std::string& journal) {
+Writing Write(const Changes& changes, const std::string& journal) {
     try {
-        Finish(journal);
-        const std::vector<std::string> paths = Stage(changes);
+        Refusals ofBefore; // what is refused for good is among the changes again
+        Finish(journal, ofBefore);
+        Refusals refusals;
+        const std::vector<std::string> paths = Stage(changes, refusals);
         if (paths.size() == 1) {
-            PutInPlace(paths.front());
+            refusals.Pass(paths.front(), [&] { PutInPlace(paths.front()); });
         } else if (!paths.empty()) {
-            Require(journal, files::WriteAndFlush(StagedOf(journal), JournalText(journal, paths)));
+            WriteAside(StagedOf(journal), JournalText(journal, paths));
             FlushFoldersOf(paths);
             Require(journal, ErrorOf(rename(StagedOf(journal).c_str(), journal.c_str())));
             FlushFoldersOf({journal});
-            Finish(journal);
+            Finish(journal, refusals);
         }
-        return {};
+        return {.refused = std::move(refusals.reasons)};
     } catch (const Failure& failure) {
-        return failure.what();
+        return {.failure = failure.what()};
     }
 }
 

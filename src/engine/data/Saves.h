@@ -25,9 +25,18 @@ Reading Read(const std::string& path, const ShapeTest& isUsable = {});
 // The new content by path; null erases a save with its backup.
 using Changes = std::map<std::string, std::shared_ptr<const Json>>;
 
+struct Writing {
+    std::string failure; // why nothing has been written, or empty
+    // The files that alone stood in their own way, such as a protected one, with the reason. All others are written.
+    std::map<std::string, std::string> refused;
+
+    // Any of these; empty when all is written.
+    const std::string& Problem() const { return refused.empty() ? failure : refused.begin()->second; }
+};
+
 // Makes all of the changes or none, whenever the process dies: each is written aside, then `journal` names them, and
-// only then do they take their places. A single change needs no journal. Returns why it failed, or nothing.
-std::string Write(const Changes& changes, const std::string& journal = {});
+// only then do they take their places. A single change needs no journal.
+Writing Write(const Changes& changes, const std::string& journal = {});
 // The changes of a Write that was cut short after its journal. The next Write finishes it.
 Changes Unfinished(const std::string& journal);
 

@@ -42,8 +42,8 @@ std::string StoryProgress::GetMapSavePath(std::string_view assetName) {
 }
 
 void StoryProgress::ClaimSaves() {
-    SaveFile::Claim(SavePath());
-    SaveFile::Claim(GetMapSavePath(""));
+    SaveFile::Claim(SavePath(), "StoryMode");
+    SaveFile::Claim(GetMapSavePath(""), "StoryMode");
 }
 
 StoryProgress::StoryProgress(const std::vector<ChapterCfg>& chapters) : save(SavePath()) {

@@ -2,6 +2,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
 #include "core/base/ClickGate.h"
+#include "core/config/SaveFile.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
 #include "engine/data/SaveStore.h"
@@ -23,6 +24,23 @@ namespace {
 
 constexpr float clockTickSeconds = 1;
 
+// Empty when it concerns nothing that a player would miss.
+std::string TextOf(const SaveStore::Trouble& trouble) {
+    using Kind = SaveStore::Trouble::Kind;
+    constexpr size_t mostTitles = 3;
+    std::vector<std::string> titles;
+    for (const std::string& file : trouble.files)
+        if (const std::string key = SaveFile::TitleKeyOf(file); !key.empty())
+            if (const std::string title = GameUtility::GetText(key); std::ranges::count(titles, title) == 0)
+                titles.push_back(title);
+    if (trouble.kind == Kind::NothingIsWritten || titles.size() > mostTitles)
+        return GameUtility::GetText("Save_Failed");
+    if (titles.empty())
+        return {};
+    return GameUtility::GetFormattedText(trouble.kind == Kind::NotRead ? "Save_Unreadable" : "Save_Refused",
+                                         Join(titles, ", "));
+}
+
 void TellOfSaveTrouble() {
     UICenterMasterManager& windows = UICenterMasterManager::I();
     if (windows.HasWindowShown(WindowID_CommonTip) || windows.HasWindowShown(WindowID_Load))
@@ -30,10 +48,9 @@ void TellOfSaveTrouble() {
     const std::optional<SaveStore::Trouble> trouble = SaveStore::I().TakeTrouble();
     if (!trouble)
         return;
-    const std::string text =
-        trouble->unreadableFile.empty()
-            ? GameUtility::GetText("Save_Failed")
-            : GameUtility::GetFormattedText("Save_Unreadable", trouble->unreadableFile, trouble->reason);
+    const std::string text = TextOf(*trouble);
+    if (text.empty())
+        return;
     windows.ShowWindow(WindowID_CommonTip, CommonTipWindowContextData{.titleStr = GameUtility::GetText("Save_Title"),
                                                                       .desStr = text,
                                                                       .btnStr = GameUtility::GetText("Confirm")});

@@ -32,7 +32,7 @@ void RegisterCommands() {
 } // namespace
 
 void RegisterAIMaps() {
-    SaveFile::Claim(AIMapSave::JsonPath());
+    SaveFile::Claim(AIMapSave::JsonPath(), "CleanRoom_Name");
     AppStart::AddMode(SubGameType::AI, [] { return std::make_unique<AIMapModule>(); });
     Templates& templates = Templates::I();
     templates.Register<AIMapList>("Maps.AIMapList");

@@ -19,7 +19,7 @@ std::string FoundCount(const std::string& mapid) {
 } // namespace
 
 void RegisterCats() {
-    SaveFile::Claim(BWMapSave::JsonPath());
+    SaveFile::Claim(BWMapSave::JsonPath(), "Mode_FindCat");
     AppStart::AddMode(SubGameType::BlackWhite, [] { return std::make_unique<MapModule>(); });
     Templates::I().Register<BWMapList>("Maps.BWMapList");
     Templates::I().Register<BWMapUI>("Maps.BWMapUI");

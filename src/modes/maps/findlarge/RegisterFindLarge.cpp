@@ -49,7 +49,7 @@ void RegisterFindLarge() {
     templates.Register<TargetTip>("Maps.TargetTip");
     templates.Register<Yun>("Maps.Yun");
     AppStart::AddMode(SubGameType::FindLarge, [] { return std::make_unique<MapManager>(); });
-    SaveFile::Claim(MapSaveManager::JsonPath());
+    SaveFile::Claim(MapSaveManager::JsonPath(), "Mode_BigMap");
     ContentChecks::I().Add(CheckMaps);
     RegisterFindLargeCommands();
 }
