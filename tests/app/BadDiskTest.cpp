@@ -1,7 +1,9 @@
 // The whole game on a disk that fails: nothing that the player has earned or bought may be lost.
 
+#include "core/base/PathUtilsEx.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/SaveStore.h"
 #include "modes/finding/LevelTest.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PlayerDataHelper.h"
@@ -174,7 +176,9 @@ protected:
             ExpectError("is left alone: " + Reason());
             StartAgain();
             const std::string notice = Notice();
-            EXPECT_TRUE(notice.find(failure.file) != notice.npos && notice.find(Reason()) != notice.npos) << notice;
+            EXPECT_TRUE(notice.find(failure.file == std::string_view(preferences) ? "Boosters, purchases"
+                                                                                  : "Find objects: ") != notice.npos)
+                << notice;
             // A write that would do harm, to each file that could not be read.
             if (failure.file != std::string_view(preferences)) {
                 Saved(1).starCount = 0;
@@ -278,6 +282,86 @@ TEST_P(InjectedFailure, LosesNoStarBoosterOrPurchase) {
 }
 
 INSTANTIATE_TEST_SUITE_P(BadDisk, InjectedFailure, testing::ValuesIn(failures), testing::PrintToStringParamName());
+
+// One file or folder that stands in the way for good. Everything else must still reach the disk.
+struct Obstacle {
+    enum Kind { Folder, File, Protected };
+
+    const char* name;
+    Kind kind;
+    const char* path;
+    const char* error;
+    const char* notice = ""; // what the message to the player names; none for what they would not miss
+};
+
+void PrintTo(const Obstacle& obstacle, std::ostream* out) {
+    *out << obstacle.name;
+}
+
+const Obstacle obstacles[] = {
+    {"AFolderForASave", Obstacle::Folder, "VexelSaved/savedNativeADOnlineParam", "Is a directory"},
+    {"AFileForAFolder", Obstacle::File, "Detective", "Not a directory", "Stories: "},
+    {"AProtectedFolder", Obstacle::Protected, "Detective/Map/", "Permission denied", "Stories: "},
+    {"AFolderForTheJournal", Obstacle::Folder, "saves.journal", "set aside"},
+    {"AFolderForTheNextJournal", Obstacle::Folder, "saves.journal.new", "set aside"},
+    {"AFolderForTheNextPreferences", Obstacle::Folder, "preferences.json.new", "set aside"},
+    {"AFolderForTheNextSave", Obstacle::Folder, "VexelSaved/savedWebLevelInfo_FindObj.new", "set aside"},
+};
+
+class LastingObstacle : public BadDisk, public testing::WithParamInterface<Obstacle> {};
+
+TEST_P(LastingObstacle, KeepsNothingElseOffTheDisk) {
+    const Obstacle& obstacle = GetParam();
+    const std::string path = dataFolder + "/" + obstacle.path;
+    ExpectError(obstacle.error);
+    Leave();
+    std::optional<FaultyDisk> disk;
+    if (obstacle.kind == Obstacle::Folder) {
+        std::filesystem::remove(path);
+        files::MakeFolder(path + "/with something in it");
+    } else if (obstacle.kind == Obstacle::File)
+        files::Replace(path, "");
+    else
+        disk.emplace(dataFolder, [&](Call call, const std::string& file) {
+            return FaultyDisk::Changes(call) && file.starts_with(path) ? EACCES : 0;
+        });
+    StartAgain();
+
+    SaveStore::I().Write(dataFolder + "/Detective/Map/detective_1", Json::Array{1});
+    SaveStore::I().Write(PathUtilsEx::SavedDir() + "NativeADOnlineParam", Json::Array{1});
+    Open(1);
+    while (!Saved(1).passLevel)
+        FindTargets(*this, 1);
+    Buy();
+    const std::string notice = Notice();
+    EXPECT_TRUE(*obstacle.notice ? notice.find(obstacle.notice) != notice.npos : notice.empty()) << notice;
+    EXPECT_EQ(Notice(), "") << "the player is told once";
+    const Belongings earned = Owned();
+    EXPECT_TRUE(earned.stars > 0 && earned.hasNoAds) << earned;
+    EXPECT_EQ(OwnedIn(CopyOfDisk()), earned);
+}
+
+INSTANTIATE_TEST_SUITE_P(BadDisk, LastingObstacle, testing::ValuesIn(obstacles), testing::PrintToStringParamName());
+
+TEST_F(BadDisk, UntouchedPlaySparesTheDiskAndStillCountsItsTime) {
+    Open(1);
+    int writes = 0;
+    std::optional<FaultyDisk> disk;
+    disk.emplace(dataFolder, [&](Call call, const std::string& path) {
+        writes += call == Call::Rename && path.ends_with("preferences.json.new");
+        return 0;
+    });
+    Wait(120);
+    disk.reset();
+    EXPECT_GE(writes, 1);
+    EXPECT_LE(writes, 4);
+
+    const auto played = [] { return BaseGameWindow::GetGameDuration(GameType::FindObj, 0, 1); };
+    const int seconds = played();
+    EXPECT_GE(seconds, 100);
+    StartAgain();
+    EXPECT_EQ(played(), seconds);
+}
 
 struct Keys {
     int count = 3;

@@ -15,6 +15,7 @@ struct KeyValueUtils {
         return Preferences::I().GetString(key, fallback);
     }
     static void SetInt(std::string_view key, int value) { Preferences::I().SetInt(key, value); }
+    static void SetCounter(std::string_view key, int value) { Preferences::I().SetCounter(key, value); }
     static int GetInt(std::string_view key, int fallback = 0) { return Preferences::I().GetInt(key, fallback); }
     static void SetFloat(std::string_view key, float value) { Preferences::I().SetFloat(key, value); }
     static float GetFloat(std::string_view key, float fallback = 0) { return Preferences::I().GetFloat(key, fallback); }

@@ -1,9 +1,15 @@
 #include "engine/data/Preferences.h"
 
+#include "engine/base/Time.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 
 namespace vistrel {
+namespace {
+
+constexpr double secondsBetweenCounts = 30;
+
+} // namespace
 
 std::string Preferences::Path() {
     return Folders::I().data + "/preferences.json";
@@ -15,7 +21,8 @@ Preferences::Preferences() : path(Path()) {
 }
 
 Preferences::~Preferences() {
-    HandOver();
+    if (due)
+        Write();
 }
 
 const Json& Preferences::Get(std::string_view key) const {
@@ -42,15 +49,18 @@ std::string Preferences::GetString(std::string_view key, std::string_view fallba
     return Get(key).AsString(fallback);
 }
 
-void Preferences::Set(std::string_view key, Json value) {
+void Preferences::Set(std::string_view key, Json value, double dueTime) {
     if (Get(key) == value)
         return;
     values.insert_or_assign(std::string(key), std::move(value));
-    changed = true;
+    due = std::min(due.value_or(dueTime), dueTime);
 }
 
 void Preferences::SetInt(std::string_view key, int value) {
     Set(key, value);
+}
+void Preferences::SetCounter(std::string_view key, int value) {
+    Set(key, value, Time::UnscaledNow() + secondsBetweenCounts);
 }
 void Preferences::SetFloat(std::string_view key, float value) {
     Set(key, value);
@@ -60,16 +70,18 @@ void Preferences::SetString(std::string_view key, std::string_view value) {
 }
 
 void Preferences::Delete(std::string_view key) {
-    changed |= values.erase(std::string(key)) > 0;
+    if (values.erase(std::string(key)) > 0)
+        due = atOnce;
 }
 
 void Preferences::DeleteByPrefix(std::string_view prefix) {
-    changed |= std::erase_if(values, [&](const auto& entry) { return entry.first.starts_with(prefix); }) > 0;
+    if (std::erase_if(values, [&](const auto& entry) { return entry.first.starts_with(prefix); }) > 0)
+        due = atOnce;
 }
 
 void Preferences::DeleteAll() {
     values.clear();
-    changed = false;
+    due.reset();
     SaveStore::I().Erase(path);
 }
 
@@ -79,8 +91,13 @@ void Preferences::Save() {
 }
 
 void Preferences::HandOver() {
-    if (std::exchange(changed, false))
-        SaveStore::I().Write(path, Json::Object({values.begin(), values.end()}));
+    if (due && Time::UnscaledNow() >= *due)
+        Write();
+}
+
+void Preferences::Write() {
+    due.reset();
+    SaveStore::I().Write(path, Json::Object({values.begin(), values.end()}));
 }
 
 } // namespace vistrel

@@ -22,6 +22,9 @@ public:
     std::string GetString(std::string_view key, std::string_view fallback = {}) const;
 
     void SetInt(std::string_view key, int value);
+    // For what changes by itself all the time, such as the seconds of play. It takes no write of its own for half a
+    // minute, but goes along with the next one.
+    void SetCounter(std::string_view key, int value);
     void SetFloat(std::string_view key, float value);
     void SetString(std::string_view key, std::string_view value);
     void Delete(std::string_view key);
@@ -31,16 +34,19 @@ public:
 
     // For what was paid for: the frame does not end before its saves are on the disk.
     void Save();
-    // For SaveStore, at the end of a batch.
+    // For SaveStore, at the end of a batch. Does nothing before something is due.
     void HandOver();
 
 private:
     const Json& Get(std::string_view key) const;
-    void Set(std::string_view key, Json value);
+    void Set(std::string_view key, Json value, double dueTime = atOnce);
+    void Write();
+
+    static constexpr double atOnce = 0;
 
     std::string path;
     std::map<std::string, Json, std::less<>> values;
-    bool changed = false;
+    std::optional<double> due; // by when the changes must be handed over, in unscaled seconds
 };
 
 } // namespace vistrel

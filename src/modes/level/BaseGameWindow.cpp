@@ -163,7 +163,7 @@ int BaseGameWindow::GetGameDuration(vistrel::GameType gameType, int chapter, int
 }
 
 void BaseGameWindow::SetGameDuration(vistrel::GameType gameType, int chapter, int level, int seconds) {
-    KeyValueUtils::SetInt(DurationKey(gameType, chapter, level), seconds);
+    KeyValueUtils::SetCounter(DurationKey(gameType, chapter, level), seconds);
 }
 
 // Pause

@@ -276,7 +276,7 @@ void DetectiveGameWindow::Update() {
     const int before = static_cast<int>(playedSeconds);
     playedSeconds += Time::Delta();
     if (static_cast<int>(playedSeconds) > before)
-        KeyValueUtils::SetInt(DurationKey(), before + 1);
+        KeyValueUtils::SetCounter(DurationKey(), before + 1);
 }
 
 std::string DetectiveGameWindow::DurationKey() const {

@@ -206,7 +206,7 @@ void MuseumRect::Update() {
     if ((museum_Duration += Time::Delta()) >= timeStep) {
         museum_Duration = 0;
         const char* key = KeyValueUtils::MUSEUM_TIME_SAVE_KEY;
-        KeyValueUtils::SetInt(key, KeyValueUtils::GetInt(key) + timeStep);
+        KeyValueUtils::SetCounter(key, KeyValueUtils::GetInt(key) + timeStep);
     }
     ProfitManager::I().Update();
     MuseumEvents::I().Update();
