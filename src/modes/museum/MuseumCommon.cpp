@@ -20,7 +20,7 @@ DateTime MuseumCommon::Now() {
 
 DateTime MuseumCommon::ReadDate(std::optional<std::string>& saved) {
     // An unreadable date would stand for two thousand years of income.
-    if (const DateTime date = PersistentDate::StringToDateTime(saved.value_or("")); date != DateTime())
+    if (const DateTime date = PersistentDate::StringToDateTime(saved.value_or("")); date != DateTime() && date <= Now())
         return date;
     StampDate(saved);
     return Now();

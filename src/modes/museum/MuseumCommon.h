@@ -28,7 +28,8 @@ struct MuseumCommon {
 
     // The trusted time in whole seconds, as saves hold it: a fraction would be counted again after each stamp.
     static DateTime Now();
-    // For the dates in the saves. One that was never set becomes now when it is read.
+    // For the dates in the saves, which all say since when. One that was never set, or lies ahead because the clock has
+    // been corrected, becomes now when it is read.
     static DateTime ReadDate(std::optional<std::string>& saved);
     static void StampDate(std::optional<std::string>& saved, DateTime date = Now());
     // The staff's free recruit has been taken, and their videos have been renewed for today.

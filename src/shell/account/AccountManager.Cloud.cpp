@@ -211,7 +211,7 @@ bool AccountManager::HasService() {
 
 bool AccountManager::CheckCanUpLoad() {
     return KeyValueUtils::GetString(SaveDataUpLoadTime_SaveKey).empty() ||
-           TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(SaveDataUpLoadTime_SaveKey)) >=
+           TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(SaveDataUpLoadTime_SaveKey)) >=
                secondsBetweenUploads;
 }
 

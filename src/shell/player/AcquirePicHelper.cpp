@@ -106,12 +106,10 @@ private:
         return states;
     }
 
-    // A start that lies ahead was saved by a clock that has since been corrected.
     int64_t TimerStart() const {
-        const int64_t start = PersistentDate::LoadTimestamp(timerKey);
-        if (start <= 0 || start > PersistentDate::GetCurrentTimestamp())
+        if (PersistentDate::LoadTimestamp(timerKey) <= 0)
             PersistentDate::SaveTimestamp(timerKey);
-        return PersistentDate::LoadTimestamp(timerKey);
+        return PersistentDate::LoadPastTimestamp(timerKey);
     }
 
     bool MoveFirst(AcquireState from, AcquireState to) const {

@@ -26,7 +26,7 @@ std::string HiresKey(int id) {
 }
 
 int64_t GetOverSeconds(int id) {
-    return static_cast<int64_t>(TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(SinceKey(id))));
+    return static_cast<int64_t>(TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(SinceKey(id))));
 }
 
 void AnnounceChange() {

@@ -45,14 +45,13 @@ bool FestivalHelper::IsUpdatedBeforeChristmas() {
 }
 
 void FestivalHelper::SetFirstEnterChristmasWindowTime() {
-    // A visit in the future was saved by a clock that has since been corrected.
-    if (!KeyValueUtils::HasKey(firstVisitKey) || PersistentDate::LoadDatetime(firstVisitKey) > TimeUtility::Now())
+    if (!KeyValueUtils::HasKey(firstVisitKey))
         PersistentDate::SaveDatetime(firstVisitKey);
 }
 
 DateTime FestivalHelper::GetFirstEnterChristmasWindowTime() {
     SetFirstEnterChristmasWindowTime();
-    return PersistentDate::LoadDatetime(firstVisitKey);
+    return PersistentDate::LoadPastDatetime(firstVisitKey);
 }
 
 int FestivalHelper::GetChristmasHourByLevelID(int levelID) {

@@ -43,6 +43,12 @@ DateTime PersistentDate::LoadDatetime(std::string_view key) {
     return StringToDateTime(KeyValueUtils::GetString(key));
 }
 
+DateTime PersistentDate::LoadPastDatetime(std::string_view key) {
+    if (LoadDatetime(key) > TimeUtility::Now())
+        SaveDatetime(key);
+    return LoadDatetime(key);
+}
+
 void PersistentDate::SaveTimestamp(std::string_view key) {
     SaveTimestamp(key, GetCurrentTimestamp());
 }
@@ -53,6 +59,12 @@ void PersistentDate::SaveTimestamp(std::string_view key, int64_t seconds) {
 
 int64_t PersistentDate::LoadTimestamp(std::string_view key) {
     return ParseInt64(KeyValueUtils::GetString(key)).value_or(0);
+}
+
+int64_t PersistentDate::LoadPastTimestamp(std::string_view key) {
+    if (LoadTimestamp(key) > GetCurrentTimestamp())
+        SaveTimestamp(key);
+    return LoadTimestamp(key);
 }
 
 int64_t PersistentDate::GetCurrentTimestamp() {

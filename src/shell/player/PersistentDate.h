@@ -17,11 +17,15 @@ struct PersistentDate {
     static void SaveDatetime(std::string_view key);
     static void SaveDatetime(std::string_view key, DateTime date);
     static DateTime LoadDatetime(std::string_view key);
+    // For a date that says since when. One that lies ahead was saved by a clock that has since been corrected; unless
+    // it counted as now, and were saved so, its feature would stand still until then.
+    static DateTime LoadPastDatetime(std::string_view key);
 
     static void SaveTimestamp(std::string_view key);
     static void SaveTimestamp(std::string_view key, int64_t seconds);
     // 0 when it is missing or unreadable.
     static int64_t LoadTimestamp(std::string_view key);
+    static int64_t LoadPastTimestamp(std::string_view key);
 
     // The trusted time in seconds since 1970.
     static int64_t GetCurrentTimestamp();

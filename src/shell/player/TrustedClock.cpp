@@ -9,7 +9,8 @@ namespace vistrel {
 namespace {
 
 constexpr const char* saveKey = "TrustedTime";
-constexpr double saveIntervalSeconds = 30;
+// Its age matters only after a restart of the device, when the saved time is the earliest that is believed.
+constexpr double saveIntervalSeconds = 300;
 constexpr int64_t toleratedSkewMillis = 60'000;
 constexpr double firstRetrySeconds = 30;
 constexpr double laterRetrySeconds = 300;
@@ -63,13 +64,14 @@ void TrustedClock::Update() {
         AskNetwork();
 }
 
-int64_t TrustedClock::RecoverTime() const {
+int64_t TrustedClock::RecoverTime() {
     const int64_t device = Clock::I().UtcMillis();
     const std::optional<SavedTime> saved = LoadRecord<SavedTime>(saveKey);
     if (!saved)
         return device;
-    const int64_t trusted = IsOfThisBoot(*saved) ? saved->utcMillis + (SteadyMillis() - saved->steadyMillis)
-                                                 : std::max(device, saved->utcMillis);
+    isGuess = !IsOfThisBoot(*saved);
+    const int64_t trusted = isGuess ? std::max(device, saved->utcMillis)
+                                    : saved->utcMillis + (SteadyMillis() - saved->steadyMillis);
     if (std::abs(device - trusted) > toleratedSkewMillis)
         Log::Warning("The device's clock is off by ", (device - trusted) / 1000, " seconds, and is ignored");
     return trusted;
@@ -95,10 +97,12 @@ void TrustedClock::AskNetwork() {
 
 void TrustedClock::OnNetworkAnswer(int64_t utcMillis, double askedAt) {
     const double now = Clock::I().SteadySeconds();
-    if (utcMillis > 0 && now - askedAt <= longestQuerySeconds)
-        Set(utcMillis);
-    else
+    if (utcMillis <= 0 || now - askedAt > longestQuerySeconds) {
         nextQuery = now + (++failedQueries == 1 ? firstRetrySeconds : laterRetrySeconds);
+        return;
+    }
+    isGuess = false;
+    Set(utcMillis);
 }
 
 } // namespace vistrel

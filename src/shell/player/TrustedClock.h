@@ -21,6 +21,8 @@ public:
     TrustedClock();
 
     int64_t UtcMillis() const;
+    // After a restart of the device, until the network has answered. What cannot be undone waits for that.
+    bool IsGuess() const { return isGuess && networkQuery; }
     // Asks until there is an answer. Being offline is normal, and nothing waits for it.
     void FollowNetwork(NetworkQuery query);
     // For scripts: that much time has passed.
@@ -29,13 +31,14 @@ public:
     void Update();
 
 private:
-    int64_t RecoverTime() const;
+    int64_t RecoverTime();
     void Set(int64_t utcMillis);
     void Save();
     void AskNetwork();
     void OnNetworkAnswer(int64_t utcMillis, double askedAt);
 
     int64_t offsetMillis = 0; // from the steady clock
+    bool isGuess = false;
     NetworkQuery networkQuery;
     int failedQueries = 0;
     // In steady seconds.

@@ -8,11 +8,12 @@
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
+#include "shell/player/TrustedClock.h"
 
 namespace vistrel {
 namespace {
 
-// Marks the bought card as found expired, so that setting the clock back cannot revive it.
+// Marks the bought card as found expired. Only the network sets the trusted clock back, and then the mark was wrong.
 constexpr std::string_view overDueAlreadyKey = "WeekCard_OverDueAlready";
 constexpr int mostFreeCards = 2;
 
@@ -85,7 +86,9 @@ void WeekCard::End() const {
 }
 
 void WeekCard::CheckWeekCardOverDue() {
-    if (CheckInUtils::IsOverDue(bought.overDueKey) || KeyValueUtils::HasKey(overDueAlreadyKey)) {
+    if (!CheckInUtils::IsOverDue(bought.overDueKey)) {
+        KeyValueUtils::DeleteKey(overDueAlreadyKey);
+    } else if (!TrustedClock::I().IsGuess()) { // the host ends the card for good
         KeyValueUtils::SetFlag(overDueAlreadyKey);
         VexelAgent::SendMessage(SystemDefine::Weekcard_OverDue, 0);
     }

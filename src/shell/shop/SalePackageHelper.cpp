@@ -17,7 +17,7 @@ constexpr std::string_view periodKey = "salecount_date";
 constexpr int salesPerPeriod = 1;
 
 void CheckSaleCount() {
-    if (TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(periodKey)) < DateTime::secondsPerDay)
+    if (TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(periodKey)) < DateTime::secondsPerDay)
         return;
     KeyValueUtils::SetInt(countKey, salesPerPeriod);
     PersistentDate::SaveDatetime(periodKey);
@@ -59,7 +59,7 @@ void SalePackageHelper::CloseSaleIfOver() {
 }
 
 int64_t SalePackageHelper::GetRemainTime() {
-    return PersistentDate::LoadTimestamp(startKey) + saleSeconds - TimeUtility::TickCount();
+    return PersistentDate::LoadPastTimestamp(startKey) + saleSeconds - TimeUtility::TickCount();
 }
 
 std::string SalePackageHelper::RemainTimeText() {

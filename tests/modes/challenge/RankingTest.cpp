@@ -46,7 +46,7 @@ TEST_F(RankingTest, SeasonsFollowTheCalendar) {
         {"no noon yet", March(25), March(23, 12), March(24, 11, 59), 1000, false, March(25)},
         {"a missing last date", March(25), {}, March(24, 13), 1007, false, March(25)},
         {"the clock set back a little", March(25), March(23, 11), March(22, 13), 1000, false, March(25)},
-        {"the clock set back a month", March(25), March(23, 11), March(-10), 1000, false, March(25)},
+        {"the clock set back a month", March(25), March(23, 11), March(-10), 1000, false, March(-3)},
         {"a first start", {}, {}, March(20, 9), 2, false, March(25)},
         {"Wednesday noon", March(25), March(23, 13), March(25, 12), 1, false, March(32)},
         {"Wednesday morning after a long absence", March(25), March(10), March(25, 9), 1007, true, March(32)},
@@ -66,7 +66,7 @@ TEST_F(RankingTest, SeasonsFollowTheCalendar) {
             EXPECT_EQ(RankHelper::IsSeasonClearing(), c.isClearing);
         }
         EXPECT_EQ(PersistentDate::LoadDatetime("Flag_RefreshRankTime"), c.newEnd);
-        EXPECT_EQ(PVPDataHelper::GetDifferentScore(true), c.seasonEnd == c.newEnd ? 77 : 0);
+        EXPECT_EQ(PVPDataHelper::GetDifferentScore(true), c.seasonEnd >= c.newEnd ? 77 : 0);
     }
 }
 

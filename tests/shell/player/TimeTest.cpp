@@ -1,3 +1,4 @@
+#include "core/base/SystemDefine.h"
 #include "engine/base/Workers.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PersistentDate.h"
@@ -5,6 +6,7 @@
 #include "shell/player/PlayerTest.h"
 #include "shell/player/TrustedClock.h"
 #include "shell/player/TurnTableHelper.h"
+#include "shell/player/WeekCard.h"
 
 namespace vistrel {
 namespace {
@@ -82,12 +84,16 @@ TEST_F(TrustedTime, AfterARebootTheDeviceIsBelievedButNeverBackwards) {
 }
 
 TEST_F(TrustedTime, TheNetworkFreesAPlayerWhoseClockStoodInTheFuture) {
+    WeekCard::bought.Start();
     ComeBack(365 * oneDay, true);
     CheckInUtils::CheckIn();
     TrustedClock::I().FollowNetwork([truth = (start + oneHour) * 1000] { return truth; });
+    WeekCard::CheckWeekCardOverDue();
+    EXPECT_EQ(host.Count(SystemDefine::Weekcard_OverDue), 0) << "the host would end the card for good";
     Settle();
     EXPECT_EQ(Elapsed(), oneHour);
     EXPECT_FALSE(CheckInUtils::CanCheckIn());
+    EXPECT_TRUE(WeekCard::bought.IsClaimDue());
 
     ComeBack(0, false);
     EXPECT_EQ(Elapsed(), 2 * oneHour);

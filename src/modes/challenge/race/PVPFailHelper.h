@@ -14,7 +14,7 @@ struct PVPFailHelper {
 
     static void SaveFailTime() { PersistentDate::SaveTimestamp(pvpfail_different_date); }
     static void ClearFailTime() { KeyValueUtils::DeleteKey(pvpfail_different_date); }
-    static int64_t GetLastDT() { return PersistentDate::LoadTimestamp(pvpfail_different_date); }
+    static int64_t GetLastDT() { return PersistentDate::LoadPastTimestamp(pvpfail_different_date); }
 
     // In seconds, never more than the lock lasts; 0 without a lock.
     static int64_t GetRemainTime() {

@@ -87,7 +87,11 @@ void RankHelper::RefreshCompletelyRankInfos_Different() {
 // The season
 
 double RankHelper::GetWeekRemainTime() {
-    return PersistentDate::LoadDatetime(seasonEndKey).SecondsSince(TimeUtility::Now());
+    const auto remaining = [] { return PersistentDate::LoadDatetime(seasonEndKey).SecondsSince(TimeUtility::Now()); };
+    // No season is longer. This one began under a clock that stood ahead.
+    if (remaining() > daysPerWeek * DateTime::secondsPerDay)
+        SaveNextWednesdayDate();
+    return remaining();
 }
 
 bool RankHelper::IsSeasonClearing() {
@@ -138,7 +142,7 @@ void RankHelper::Check_OpenRankingList() {
 
 int RankHelper::NeedRefreshRankingList() {
     const DateTime now = TimeUtility::Now();
-    DateTime last = PersistentDate::LoadDatetime(lastGrowthKey);
+    DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
     if (IsSeasonClearing()) {
         const int seasonDays = GetLastWednesdayDate(now);
         const DateTime seasonStart = now.AddDays(-seasonDays);
