@@ -3,8 +3,13 @@
 #include <filesystem>
 #include <fstream>
 #include <httplib.h>
+#include <iostream>
 #include <nlohmann/json.hpp>
 #include <openssl/sha.h>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace vistrel {
 namespace {
@@ -59,30 +64,46 @@ json ReadObject(const std::filesystem::path& path) {
     return value.is_object() ? value : json::object();
 }
 
+// Keeps the other servers off their common store. The system lets go of it when the process dies.
+class StoreLock {
+public:
+    explicit StoreLock(const std::filesystem::path& folder) {
+        std::filesystem::create_directories(folder);
+        descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        if (descriptor < 0 || flock(descriptor, LOCK_EX) != 0)
+            throw std::system_error(errno, std::generic_category());
+    }
+    StoreLock(const StoreLock&) = delete;
+    ~StoreLock() { close(descriptor); }
+
+private:
+    int descriptor;
+};
+
 } // namespace
 
 class Accounts::Service {
 public:
     Service(const std::filesystem::path& root, std::string folder)
         : store(std::move(folder)), codes(ReadObject(root / "private/gift-codes.json")),
-          credentials(ReadObject(root / "../settings.json").value("giftCodes", json::object())),
-          state(store.empty() ? json::object() : ReadObject(store / "accounts.json")) {}
+          credentials(ReadObject(root / "../settings.json").value("giftCodes", json::object())) {}
 
-    // One request at a time. Whatever a malformed one makes the JSON library throw is its sender's fault.
+    // One request at a time, of all servers with this store.
     Accounts::Handler Handle(Answer (Service::*step)(const Request&)) {
         return [this, step](const Request& request, httplib::Response& response) {
             const std::scoped_lock lock(mutex);
-            const json before = state;
             Answer answer;
             try {
-                answer = (this->*step)(request);
-                if (state != before && !Keep())
-                    answer = Result(false, 500, "it could not be stored");
-            } catch (const json::exception&) {
-                answer = Result(false, 422, "malformed");
+                std::optional<StoreLock> storeLock;
+                if (!store.empty()) {
+                    storeLock.emplace(store);
+                    state = Load();
+                }
+                answer = Take(step, request);
+            } catch (const std::system_error& error) {
+                std::cerr << "The store " << store << " cannot be used: " << error.what() << std::endl;
+                answer = Result(false, 500, "the store cannot be used");
             }
-            if (answer.status != 200)
-                state = before;
             response.status = answer.status;
             response.set_content(answer.body.is_string() ? answer.body.get<std::string>() : answer.body.dump(),
                                  "application/json");
@@ -189,6 +210,22 @@ public:
     }
 
 private:
+    // Whatever a malformed request makes the JSON library throw is its sender's fault.
+    Answer Take(Answer (Service::*step)(const Request&), const Request& request) {
+        const json before = state;
+        Answer answer;
+        try {
+            answer = (this->*step)(request);
+            if (state != before && !store.empty())
+                Keep();
+        } catch (const json::exception&) {
+            answer = Result(false, 422, "malformed");
+        }
+        if (answer.status != 200)
+            state = before;
+        return answer;
+    }
+
     static Answer Forbidden() { return Result(false, 403, "it is not yours"); }
 
     json LibraryOf(const Request& request) const {
@@ -210,16 +247,30 @@ private:
         return nullptr;
     }
 
-    bool Keep() const {
+    json Load() const {
+        const std::filesystem::path path = store / "accounts.json";
+        if (!std::filesystem::exists(path))
+            return json::object();
+        std::ifstream file(path);
+        if (!file)
+            throw std::system_error(errno, std::generic_category());
+        json value = json::parse(file, nullptr, false);
+        if (value.is_object())
+            return value;
+        // It may still be mended by hand, and must not be written over.
+        std::filesystem::path aside = store / "accounts.broken";
+        for (int number = 2; std::filesystem::exists(aside); ++number)
+            aside = store / ("accounts.broken" + std::to_string(number));
+        std::filesystem::rename(path, aside);
+        std::cerr << path << " is broken, and has been set aside as " << aside << std::endl;
+        return json::object();
+    }
+
+    void Keep() const {
         const std::string text = state.dump(); // throws for a name that is no UTF-8
-        if (store.empty())
-            return true;
-        std::error_code error;
-        std::filesystem::create_directories(store, error);
         if (!(std::ofstream(store / "accounts.new") << text << std::flush))
-            return false;
-        std::filesystem::rename(store / "accounts.new", store / "accounts.json", error);
-        return !error;
+            throw std::system_error(errno, std::generic_category());
+        std::filesystem::rename(store / "accounts.new", store / "accounts.json");
     }
 
     const std::filesystem::path store;

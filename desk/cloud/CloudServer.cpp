@@ -16,6 +16,7 @@ using Fault = CloudServer::Fault;
 
 constexpr const char* loopback = "127.0.0.1";
 constexpr size_t largestRequest = 2 << 20;
+constexpr size_t threads = 32;
 constexpr const char* binary = "application/octet-stream";
 constexpr const char* portalPage = "<!DOCTYPE html>\n<html><head><title>Welcome, guest</title></head>\n"
                                    "<body>Rooms 1,2,3: please sign in to use this network.</body></html>\n";
@@ -60,8 +61,10 @@ public:
             fault = named.value_or(fault);
             response.status = named ? 204 : 400;
         });
-        // A kept connection would hold one of the few threads, and the end of the server.
+        // A kept or idle connection holds a thread, and the end of the server.
         server.set_keep_alive_max_count(1);
+        server.set_read_timeout(1);
+        server.new_task_queue = [] { return new httplib::ThreadPool(threads); };
 
         port = wantedPort == 0 ? server.bind_to_any_port(loopback)
                                : (server.bind_to_port(loopback, wantedPort) ? wantedPort : -1);
@@ -99,6 +102,8 @@ private:
                 response.set_content(Noise(), binary);
             else if (now == Fault::Portal)
                 response.set_content(portalPage, "text/html");
+            else if (request.ranges.size() > 1) // each could be the whole file once more
+                response.status = 416;
             else
                 handler(request, response);
             if ((now == Fault::Stall || now == Fault::CutOff) && !response.body.empty())

@@ -305,6 +305,31 @@ TEST_F(CloudSaveTest, TheServerKeepsASaveOverARestartForItsOwnerAlone) {
     EXPECT_EQ(List(), State::NoSaveFile);
 }
 
+TEST_F(CloudSaveTest, ServersOnOneStoreLoseNothingOfEachOther) {
+    const std::string store = dataFolder + "/store";
+    CloudServer first(served, 0, store);
+    UploadAndChangeDevice();
+    const auto useOtherServer = [&](const CloudServer& server) {
+        Settings::I().Override("account.url", server.Address());
+    };
+    useOtherServer(first);
+    EXPECT_EQ(List(), State::HasSaveFile) << "it started before the upload to the other";
+    PropsHelper::SetProp(PropID::Glass, 5);
+    ASSERT_EQ(Upload(), State::Success);
+    useOtherServer(*cloud);
+    PropsHelper::SetProp(PropID::Glass, 1);
+    ASSERT_EQ(List(), State::HasSaveFile);
+    ASSERT_EQ(Download(), State::Success);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 5);
+
+    std::string damaged = files::Read(store + "/accounts.json").value();
+    damaged.pop_back();
+    files::Replace(store + "/accounts.json", damaged);
+    EXPECT_EQ(List(), State::NoSaveFile);
+    ASSERT_EQ(Upload(), State::Success);
+    EXPECT_EQ(files::Read(store + "/accounts.broken"), damaged);
+}
+
 TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
     SignIn();
     ASSERT_EQ(Upload(), State::Success);
