@@ -129,6 +129,19 @@ TEST_F(HostileDownload, PicturesThatTheLevelDoesNotUseAreNotDecoded) {
     EXPECT_TRUE(RunUntil([] { return usleep(1000) == 0 && IsInPlay(); }, 600));
 }
 
+TEST_F(HostileDownload, APreviewLargerThanAScreenIsNeitherDecodedNorKept) {
+    const std::string preview = "findobjshowing_77_made.png";
+    Settings::I().Override("cloud.storage", cloud.Address());
+    files::Replace(dataFolder + "/cloud/images/" + preview, Png(8000));
+    const Cost cost;
+    const ImageAssetPtr asset = ResourcesUtils::GetImageAssetDirectly(preview, ResourcesUtils::GroupType_FindObj);
+    asset->StartDownload();
+    ASSERT_TRUE(RunUntil([&] { return usleep(1000) == 0 && asset->LoadCompelte(); }, 600));
+    EXPECT_FALSE(asset->IsValid());
+    EXPECT_FALSE(files::Exists(ResourcesUtils::GetSavedPathByName(preview)));
+    EXPECT_LT(cost.Megabytes(), 100) << "its pixels would take 256";
+}
+
 TEST_F(HostileDownload, AHugeTableIsNeitherTakenNorKept) {
     const std::string table = SystemDefine::Path_SpriteTagsConfig_Infinite;
     const size_t shippedRows = ConfigurationManager::I().spawnItemCfg_infinite.size();

@@ -5,6 +5,7 @@
 #include "engine/base/Strings.h"
 #include "engine/base/Time.h"
 #include "engine/data/Files.h"
+#include "engine/draw/PictureSize.h"
 #include "engine/io/Http.h"
 #include "engine/io/Resources.h"
 #include "engine/motion/Background.h"
@@ -65,6 +66,10 @@ void ABAsset::UnloadWhenLoaded(Owner owner) {
 void ABAsset::Discard() {
     UnloadAsset();
     state = AssetState::LoadFail;
+    DeleteSavedCopy();
+}
+
+void ABAsset::DeleteSavedCopy() const {
     if (!locations.savedPath.empty())
         files::Remove(locations.savedPath);
 }
@@ -73,7 +78,7 @@ Routine ImageAsset::ReadFile(std::string path, std::string& error) {
     const Background reading([path] {
         Reading<std::optional<Pixels>> read;
         if (const std::optional<std::string> bytes = files::Read(path))
-            read.content = Pixels::Decode(*bytes, &read.error);
+            read.content = DecodeSinglePicture(*bytes, &read.error);
         return read;
     });
     co_await reading;

@@ -18,6 +18,8 @@ public:
     void UnloadWhenLoaded(Owner owner);
     // For a bundle that opened but cannot be played: its saved copy goes too, so that it is fetched anew.
     void Discard();
+    // The same for one that is still in use.
+    void DeleteSavedCopy() const;
 
 private:
     void FailReport() override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Math.h"
+#include "engine/draw/Sprite.h"
 
 #include <optional>
 #include <string_view>
@@ -9,5 +9,9 @@ namespace vistrel {
 
 // Of a PNG or JPEG picture, from its header alone. None for bytes that would not be decoded.
 std::optional<Vec2> PictureSize(std::string_view bytes);
+
+// For a picture that comes alone, such as a preview or a house ad: other than those of a bundle, it has no budget with
+// others, and a small file could fill the memory. Refuses one that is larger than any screen needs.
+std::optional<Pixels> DecodeSinglePicture(std::string_view bytes, std::string* error = nullptr);
 
 } // namespace vistrel

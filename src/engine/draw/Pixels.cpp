@@ -150,6 +150,16 @@ std::optional<Pixels> Pixels::Decode(std::string_view bytes, std::string* error)
     return std::nullopt;
 }
 
+std::optional<Pixels> DecodeSinglePicture(std::string_view bytes, std::string* error) {
+    constexpr float mostPixels = 2'000'000;
+    const Vec2 size = PictureSize(bytes).value_or(Vec2{});
+    if (size.x * size.y <= mostPixels)
+        return Pixels::Decode(bytes, error);
+    if (error)
+        *error = "too many pixels";
+    return std::nullopt;
+}
+
 std::string Pixels::EncodePng() const {
     png_image image{.version = PNG_IMAGE_VERSION,
                     .width = static_cast<png_uint_32>(width),

@@ -41,6 +41,10 @@ std::shared_ptr<const Bundle> LevelLoader::LoadedBundle() const {
     return request.bundle->Asset();
 }
 
+void LevelLoader::DeleteSavedCopy() const {
+    request.bundle->DeleteSavedCopy();
+}
+
 Routine LevelLoader::ShowLoadWindow() {
     // Never inside the window's own show, which a failure would undo.
     do {

@@ -26,6 +26,8 @@ public:
     void Deliver(std::function<bool()> build) { delivered = std::move(build); }
     // For `build`: the files of the level, with its sounds and skeletons.
     std::shared_ptr<const Bundle> LoadedBundle() const;
+    // For a level that misbehaves in play: the next time it is fetched anew.
+    void DeleteSavedCopy() const;
     // Ends a load that runs, and unloads the bundle.
     void Release();
 

@@ -279,6 +279,10 @@ void DetectiveGameWindow::Update() {
         KeyValueUtils::SetCounter(DurationKey(), before + 1);
 }
 
+void DetectiveGameWindow::ScriptOverran() {
+    asset->DeleteSavedCopy();
+}
+
 std::string DetectiveGameWindow::DurationKey() const {
     return "GameDurationRecord_" + story.assetName;
 }

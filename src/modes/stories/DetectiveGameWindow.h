@@ -82,6 +82,7 @@ private:
     void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
     void ContactMissed() override;
     void PlaySound(const std::string& name, bool loop) override;
+    void ScriptOverran() override;
     void OperateSound(const std::string& name, scenes::AnimationOperationType operation) override;
     void SetImmovableItem(scenes::ZuTrigger& clip) override;
 

@@ -2,6 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "engine/base/Workers.h"
+#include "engine/draw/PictureSize.h"
 #include "engine/input/Device.h"
 #include "engine/io/Http.h"
 #include "engine/scene/Node.h"
@@ -71,7 +72,7 @@ void NativeAdView::FetchPicture() {
     const auto decode = [this, show](const HttpReply& reply) {
         if (!reply.Succeeded())
             return show(std::nullopt);
-        const auto work = [bytes = reply.body] { return Pixels::Decode(bytes); };
+        const auto work = [bytes = reply.body] { return DecodeSinglePicture(bytes); };
         Workers::I().Run(*binding, work, WhileAlive(this, show));
     };
     Http::I().Send(*binding, {.url = ad.image, .sizeLimit = pictureSizeLimit}, WhileAlive(this, decode));

@@ -182,6 +182,7 @@ TEST_F(SceneResultsTest, ScriptsThatHideThemselvesLoopOrNameNothingComeToAnEnd) 
         chain.push_back(Looping(Hidden(Clip(id, {On(ActionType::Show, {flip(id + 1), flip(id + 1), Count(1)})}))));
     Build(chain);
     Get(1).ShowItem();
+    Frames(); // the next one has a new budget
     Run(ChangeState{500, OperationType::Set, 3});
     EXPECT_EQ(Get(500).stateValue, 3);
 }

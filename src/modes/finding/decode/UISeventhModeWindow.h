@@ -89,6 +89,7 @@ private:
     void ShowingItemFree() override;
     bool GoalItemTipsUnlock(int goalId) const override;
     void PlaySound(const std::string& name, bool loop) override;
+    void ScriptOverran() override { loader.DeleteSavedCopy(); }
     void Blink(Vec3 seconds) override;
     void InvokeAction(const scenes::result::InvokeAction& call) override;
 

@@ -81,6 +81,7 @@ private:
     // Finds
     void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
     void PlaySound(const std::string& name, bool loop) override;
+    void ScriptOverran() override { loader.DeleteSavedCopy(); }
     void CloseTips() override;
     Routine ShowFind(const BigMapClip& clip);
     void ReportFind(const BigMapClip& clip, int formerLevel) const;

@@ -68,6 +68,7 @@ private:
     void ShowingItemFree() override { progress->FreeAll(); }
     bool GoalItemTipsUnlock(int goalId) const override;
     void PlaySound(const std::string& name, bool loop) override;
+    void ScriptOverran() override { loader.DeleteSavedCopy(); }
 
     // Repairs
     void HidePair(const FixGameProgress::Pair& pair);

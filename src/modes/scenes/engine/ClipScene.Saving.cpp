@@ -95,6 +95,8 @@ void ClipScene::Save() const {
 }
 
 void ClipScene::LateUpdate() {
+    if (budget.IsOverrun() && !std::exchange(hasReportedOverrun, true))
+        host.ScriptOverran();
     if (!saveWhenAtRest)
         return;
     saveWhenAtRest = !IsAtRest();

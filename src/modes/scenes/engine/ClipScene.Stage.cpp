@@ -1,4 +1,5 @@
 #include "modes/scenes/engine/ClipScene.h"
+#include "core/audio/AudioManager.h"
 #include "core/base/Search.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
@@ -7,6 +8,17 @@
 #include "modes/scenes/engine/DecodePage.h"
 
 namespace vistrel::scenes {
+namespace {
+
+Routine VibrateTimes(int count) {
+    constexpr float gapSeconds = 0.5f;
+    for (int i = 0; i < count; ++i) {
+        AudioManager::I().PlayVibrate();
+        co_await Seconds{gapSeconds};
+    }
+}
+
+} // namespace
 
 void ClipScene::ChangeRoom(const RoomMessage& message) {
     for (const RoomInfo& room : message.roomInfos) {
@@ -20,6 +32,11 @@ void ClipScene::ChangeRoom(const RoomMessage& message) {
             return;
         (*page)->Change(room.aniInfos, room.id == message.actId);
     }
+}
+
+void ClipScene::Vibrate(int count) {
+    if (!vibration.IsRunning())
+        vibration = Routines::I().Start(this, VibrateTimes(count));
 }
 
 void ClipScene::ActiveScroll(bool on) {

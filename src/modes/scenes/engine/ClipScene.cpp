@@ -15,6 +15,16 @@ namespace vistrel::scenes {
 
 namespace {
 
+// All that walks the tree calls itself at each step down.
+constexpr int mostParents = 50;
+
+int DepthBelow(const Node& layer, const Node& node) {
+    int depth = 0;
+    for (const Node* above = &node; above && above != &layer && depth <= mostParents; above = above->Parent())
+        ++depth;
+    return depth;
+}
+
 // By their own flags, so that a scene can still be brought to an end while its window is being hidden.
 void CollectShown(const Node& parent, std::vector<ZuTrigger*>& clips) {
     for (const auto& child : parent.Children()) {
@@ -53,6 +63,7 @@ void ClipScene::Clear() {
     tutorialMask = nullptr;
     scrollInfo.reset();
     scrollTween.Kill();
+    vibration.Stop();
     savePath.clear();
     saveDue = saveWhenAtRest = false;
     art = {};
@@ -111,6 +122,8 @@ void ClipScene::BuildPage(const ScenePage& record, const DecodePagesData& saved)
 
 void ClipScene::BuildClip(const ClipInfo& record, Node& layer, const DecodeClipData* saved) {
     const ZuTrigger* parent = GetTriggerScriptByID(record.parentID);
+    if (parent && DepthBelow(layer, parent->GetNode()) > mostParents)
+        parent = nullptr;
     Node& node =
         (parent ? parent->GetNode() : layer).AddChild(record.objName.empty() ? record.clipName : record.objName);
     node.SetActive(saved ? saved->active : record.enable);

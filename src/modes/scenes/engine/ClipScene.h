@@ -43,6 +43,7 @@ public:
     const Dialect dialect;
     SceneHost& host;
     ScriptBudget budget;
+    bool mayAskForVideo = false; // since the player's last touch
     // The part of the world in which the player sees the scene.
     Rect contentRect;
 
@@ -96,6 +97,8 @@ public:
     // Lifts the clip above a mask that keeps taps from all others.
     void Tutorial(ZuTrigger& clip);
     void RecoverTutorialTrigger();
+    // So many times, unless it vibrates already.
+    void Vibrate(int count);
 
     void Update() override;
     void LateUpdate() override;
@@ -130,6 +133,8 @@ private:
     std::string savePath;
     bool saveDue = false;
     bool saveWhenAtRest = false;
+    RoutineHandle vibration;
+    bool hasReportedOverrun = false;
 };
 
 // Calls every clip below the node that is active at the start.

@@ -42,19 +42,24 @@ struct Judge {
 
     ConditionState operator()(const condition::StateCheck& c) const {
         const auto holds = [this](const StateTrigger& test) {
-            const ZuTrigger* clip = Find(test.targetID);
+            const ZuTrigger* clip = budget.Spend() ? Find(test.targetID) : nullptr;
             return clip && Compare(clip->stateValue, test.compareType, test.stateValue, true);
         };
-        for (const StateCheckTrigger& check : c.stateCheckTriggers)
+        for (const StateCheckTrigger& check : c.stateCheckTriggers) {
+            if (!budget.Spend())
+                break;
             if (std::ranges::all_of(check.stateTriggers, holds))
                 return Take(check.results);
+        }
         return ConditionState::Fail;
     }
 
     ConditionState operator()(const condition::ContactCheck& c) const {
         for (const ContactCheckTrigger& check : c.contactTriggers) {
+            if (!budget.Spend())
+                break;
             const ZuTrigger* tested = check.contactItemsID.empty() ? nullptr : Find(check.contactItemsID.front());
-            const auto touches = [&](int id) { return Find(id) && IsContact(*tested, *Find(id)); };
+            const auto touches = [&](int id) { return budget.Spend() && Find(id) && IsContact(*tested, *Find(id)); };
             if (tested && std::ranges::any_of(check.contactItemsID | std::views::drop(1), touches))
                 return Take(check.results);
         }
@@ -64,11 +69,13 @@ struct Judge {
 
     ConditionState operator()(const condition::TransformCheck& c) const {
         const auto holds = [this](const TransformTrigger& test) {
-            const ZuTrigger* clip = Find(test.targetID);
+            const ZuTrigger* clip = budget.Spend() ? Find(test.targetID) : nullptr;
             return clip && Compare(ComponentOf(clip->GetTransformValue(test.tsfType), test.axis), test.compareType,
                                    test.tsfValue, true);
         };
         for (const TransformCheckTrigger& check : c.tsfTriggers) {
+            if (!budget.Spend())
+                break;
             const auto failed = std::ranges::find_if_not(check.tsfTriggers, holds);
             if (failed == check.tsfTriggers.end())
                 return Take(check.results);
@@ -115,6 +122,7 @@ struct Judge {
 
     ZuTrigger& self;
     std::vector<const Results*>& pending;
+    ScriptBudget& budget = self.Scene().budget;
 };
 
 } // namespace
@@ -122,7 +130,8 @@ struct Judge {
 ConditionState ZuTrigger::CheckCondition(const ZuEvent& event, std::vector<const Results*>& pending) {
     ConditionState outcome = ConditionState::Success;
     for (const ConditionTrigger& condition : event.conditions) {
-        outcome = std::max(outcome, std::visit(Judge{*this, pending}, condition.test));
+        outcome = scene.budget.Spend() ? std::max(outcome, std::visit(Judge{*this, pending}, condition.test))
+                                       : ConditionState::Fail;
         if (outcome == ConditionState::Fail) {
             conditionTimer = 0;
             break;

@@ -1,6 +1,5 @@
 // What each kind of result does. None waits for what it starts.
 
-#include "core/audio/AudioManager.h"
 #include "engine/base/Random.h"
 #include "engine/ui/RectClip.h"
 #include "modes/scenes/animations/BaseAnimation_Trigger.h"
@@ -12,17 +11,9 @@
 namespace vistrel::scenes {
 namespace {
 
-constexpr float vibrationGapSeconds = 0.5f;
 constexpr float shakeDegrees = 10;
 constexpr float shakeSeconds = 0.15f;
 constexpr int shakeSwings = 4;
-
-Routine Vibrate(int count) {
-    for (int i = 0; i < count; ++i) {
-        AudioManager::I().PlayVibrate();
-        co_await Seconds{vibrationGapSeconds};
-    }
-}
 
 int Changed(int state, const result::ChangeState& r) {
     switch (r.operationType) {
@@ -89,9 +80,11 @@ struct Runner {
 
     void operator()(const result::ChangeSprite& r) const {
         for (const int id : r.showItemsID)
-            With(id, &ZuTrigger::ShowItem);
+            if (scene.budget.Spend())
+                With(id, &ZuTrigger::ShowItem);
         for (const int id : r.hideItemsID)
-            With(id, &ZuTrigger::HideItem);
+            if (scene.budget.Spend())
+                With(id, &ZuTrigger::HideItem);
     }
 
     void operator()(const result::ChangeColor& r) const { OrSelf(r.colorTargetGoID).ChangeColor(r.targetColor); }
@@ -166,7 +159,8 @@ struct Runner {
     void operator()(const result::Tutorial& r) const {
         scene.RecoverTutorialTrigger();
         for (const int id : r.tutorialsId)
-            With(id, [&](ZuTrigger& clip) { scene.Tutorial(clip); });
+            if (scene.budget.Spend())
+                With(id, [&](ZuTrigger& clip) { scene.Tutorial(clip); });
     }
 
     // The window and the device
@@ -174,8 +168,13 @@ struct Runner {
     void operator()(const result::ShowingItemForbid& r) const { scene.host.ShowingItemForbid(r.showingItemID); }
     void operator()(const result::ShowingItemFree&) const { scene.host.ShowingItemFree(); }
     void operator()(const result::Blink& r) const { scene.host.Blink(r.blinkDurtime); }
-    void operator()(const result::MobileVibration& r) const { Routines::I().Start(self, Vibrate(r.vibCount)); }
-    void operator()(const result::IncentiveVideo& r) const { AdManager::I().OpenDecodeIncentiveVideo(r.incentiveId); }
+    void operator()(const result::MobileVibration& r) const { scene.Vibrate(r.vibCount); }
+
+    // One for each touch, or a script could ask for one after the other and never let the player go.
+    void operator()(const result::IncentiveVideo& r) const {
+        if (std::exchange(scene.mayAskForVideo, false))
+            AdManager::I().OpenDecodeIncentiveVideo(r.incentiveId);
+    }
 
     void operator()(const result::PlaySound& r) const {
         if (r.soundOpeType == AnimationOperationType::Play)

@@ -33,6 +33,8 @@ public:
     virtual void Blink(Vec3 /*seconds*/) {}
     virtual void InvokeAction(const result::InvokeAction&) {}
     virtual void SetImmovableItem(ZuTrigger&) {}
+    // A script has cost more than any level needs. What was downloaded must not be kept.
+    virtual void ScriptOverran() {}
 
 protected:
     ~SceneHost() = default;

@@ -19,6 +19,7 @@ float SquaredDistanceFromPointer(Vec2 screenPixel) {
 } // namespace
 
 void ZuTrigger::OnPress(const PointerEvent&) {
+    scene.mayAskForVideo = true;
     operationState = Operation::Pressed;
     beginPos = Input::I().PointerPixel();
     pressDownTime = Time::Now();

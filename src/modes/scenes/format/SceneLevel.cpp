@@ -175,6 +175,7 @@ template <class T> T ReadRecord(const Json& json, const Dialect& dialect) {
 } // namespace
 
 SceneLevel ReadLevel(const Json& json, const Dialect& dialect) {
+    constexpr size_t mostParts = 2000;
     SceneLevel level;
     Reader reader(json, dialect);
     if (json.IsArray()) {
@@ -187,6 +188,11 @@ SceneLevel ReadLevel(const Json& json, const Dialect& dialect) {
         reader("scrollInfo", level.scrollInfo);
         reader("pages", level.pages);
     }
+    size_t parts = level.pages.size();
+    for (const ScenePage& page : level.pages)
+        parts += page.clipInfos.size();
+    if (parts > mostParts)
+        throw FormatError("it has too many pages or clips");
     return level;
 }
 
