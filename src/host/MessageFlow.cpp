@@ -1,6 +1,7 @@
 #include "host/MessageFlow.h"
 
 #include "engine/base/Log.h"
+#include "host/HostDoor.h"
 #include "host/NativeBridge.h"
 
 #include <algorithm>
@@ -15,11 +16,13 @@ class Registry : public Single<Registry> {
 public:
     Registry() {
         Schedulers::MainNet(); // made first, so that the schedulers outlive the entries that point at them
+        door.Open(*this);
         NativeBridge::I().SetMessageProxy(&MessageCallbackProxy);
     }
     ~Registry() {
         if (NativeBridge::Exists() && NativeBridge::I().SetMessageProxy.Exists())
             NativeBridge::I().SetMessageProxy(nullptr);
+        door.Close();
     }
 
     void Add(int key, MessageReceiver receiver, IScheduler* scheduler) {
@@ -67,10 +70,11 @@ private:
         const IMessageCallback* callback;
     };
 
-    // An exception must not travel into the host. Until the constructor has returned there is nobody to deliver to.
+    // An exception must not travel into the host.
     static void MessageCallbackProxy(int32_t key, int32_t state, const void* data, int32_t size, uint8_t type) {
-        if (Exists())
-            Guard("a host message", [&] { I().Deliver(Message(key, state, type, data, size)); });
+        door.Enter([&](Registry& registry) {
+            Guard("a host message", [&] { registry.Deliver(Message(key, state, type, data, size)); });
+        });
     }
 
     std::vector<Entry> Snapshot(int key) {
@@ -78,6 +82,8 @@ private:
         const auto found = byKey.find(key);
         return found == byKey.end() ? std::vector<Entry>() : found->second;
     }
+
+    static inline HostDoor<Registry> door;
 
     std::mutex mutex;
     std::map<int, std::vector<Entry>> byKey;

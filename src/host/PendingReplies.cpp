@@ -1,6 +1,7 @@
 #include "host/PendingReplies.h"
 
 #include "engine/base/Log.h"
+#include "host/HostDoor.h"
 #include "host/InternalVexelContext.h"
 #include "host/NativeBridge.h"
 
@@ -34,11 +35,13 @@ class ConnectionProxy : public Single<ConnectionProxy> {
 public:
     ConnectionProxy() {
         Schedulers::MainNet(); // made first, so that the schedulers outlive the entries that point at them
+        door.Open(*this);
         NativeBridge::I().SetConnectionCallback(&MessageCallbackProxy);
     }
     ~ConnectionProxy() {
         if (NativeBridge::Exists() && NativeBridge::I().SetConnectionCallback.Exists())
             NativeBridge::I().SetConnectionCallback(nullptr);
+        door.Close();
         for (const auto& [token, reply] : byToken)
             reply.handle->disposed = true;
     }
@@ -62,9 +65,11 @@ public:
 private:
     // An exception must not travel into the host.
     static void MessageCallbackProxy(int32_t, int64_t token, const void* data, int32_t size) {
-        Guard("a host reply", [&] {
-            if (const std::optional<PendingReply> reply = I().Take(token))
-                Run(*reply, static_cast<const uint8_t*>(data), std::max(size, 0));
+        door.Enter([&](ConnectionProxy& proxy) {
+            Guard("a host reply", [&] {
+                if (const std::optional<PendingReply> reply = proxy.Take(token))
+                    Run(*reply, static_cast<const uint8_t*>(data), std::max(size, 0));
+            });
         });
     }
 
@@ -75,6 +80,8 @@ private:
         else
             reply.scheduler->IntoQueue(std::move(step));
     }
+
+    static inline HostDoor<ConnectionProxy> door;
 
     std::mutex mutex;
     std::map<int64_t, PendingReply> byToken;

@@ -4,6 +4,7 @@
 #include "host/DeskLink.h"
 #include "host/EventCenter.h"
 #include "host/GameEntrance.h"
+#include "host/HostDoor.h"
 #include "host/InternalVexelContext.h"
 #include "host/NativeBridge.h"
 #include "host/PathUtils.h"
@@ -259,6 +260,29 @@ TEST_F(ChannelTest, AHostThreadMaySendWhileTheGameRegistersAndCalls) {
         MessageFlow::UnRegister(&passing);
     }
     EXPECT_TRUE(std::ranges::is_sorted(inbox.messages, {}, &Message::State));
+}
+
+TEST(HostDoorTest, NobodyIsInsideOnceItHasBeenClosed) {
+    HostDoor<std::atomic<int>> door;
+    std::atomic<bool> ends = false;
+    const auto call = [&] {
+        while (!ends)
+            door.Enter([](std::atomic<int>& callers) {
+                ++callers;
+                std::this_thread::yield();
+                --callers;
+            });
+    };
+    std::jthread first(call);
+    std::jthread second(call);
+    for (int game = 0; game < 200; ++game) {
+        const auto target = std::make_unique<std::atomic<int>>(0);
+        door.Open(*target);
+        std::this_thread::sleep_for(std::chrono::microseconds(50));
+        door.Close();
+        ASSERT_EQ(*target, 0);
+    }
+    ends = true;
 }
 
 TEST_F(ChannelTest, StartTexts) {
