@@ -54,6 +54,7 @@ struct Level {
     Shared<Json> description;
     Json tips;
     Json tipsSort;
+    bool isSound = false;
 };
 
 using LevelCallback = std::function<void(const Level&)>;
@@ -75,13 +76,14 @@ Level ParseTexts(const Bundle& bundle, const Layout& layout, std::string_view bu
         Json description = ParseText(bundle, layout.texts[0]);
         // A puzzle in which nothing is hidden needs none.
         if (description.IsNull() && layout.data == Layout::Data::Unused)
-            return {};
+            return {.isSound = true};
         if (!description.IsObject() && !(description.IsArray() && layout.data == Layout::Data::PicturesAndSkeletons))
             throw std::runtime_error("it has no description");
         return {{},
                 std::make_shared<Json>(std::move(description)),
                 ParseText(bundle, layout.texts[1]),
-                ParseText(bundle, layout.texts[2])};
+                ParseText(bundle, layout.texts[2]),
+                true};
     } catch (const std::runtime_error& error) {
         Debuger::LogError("Vexel:TextureManager Exception:", bundleName, ": ", error.what());
         return {};
@@ -155,7 +157,7 @@ Routine ReadLevel(ABAssetPtr asset, Layout layout, LevelCallback callback) {
     co_await parsing;
 
     Level& level = parsing.Result();
-    if (!level.description)
+    if (!level.isSound)
         asset->Discard();
     if (level.description || layout.data == Layout::Data::Unused)
         level.sprites = std::move(sprites);

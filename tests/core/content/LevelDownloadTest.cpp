@@ -110,6 +110,21 @@ TEST_F(LevelDownloadTest, OneFlippedByteOnTheServerFailsOnceAndInTheCacheIsFetch
     EXPECT_TRUE(asset->UseDownLoad);
 }
 
+TEST_F(LevelDownloadTest, APuzzleThatHidesNothingNeedsNoDescriptionToBeKept) {
+    const char* group = ResourcesUtils::GroupType_ClassicPuzzle;
+    const std::string object = "levels_bytes/" + ResourcesUtils::GetLevelAssetCompletelyName("CP99_plain", group);
+    Publish(object, tools::PackZip({{"sprites/picture.png", Png(8)}}));
+    for (int opening = 0; opening < 2; ++opening) {
+        size_t pictures = 0;
+        const auto take = [&](const SpriteMap& loaded, auto) { pictures = loaded.size(); };
+        const ABAssetPtr asset = TextureManager::I().GetLevelAsset_ClassicPuzzle(window, "CP99_plain", take);
+        asset->StartDownload();
+        EXPECT_TRUE(RunUntil([&] { return pictures == 1; }, 40));
+        asset->UnloadAsset();
+    }
+    EXPECT_EQ(cloud.RequestCount(object), 1);
+}
+
 TEST_F(LevelDownloadTest, ALeftOverTemporaryFileDoesNotBlockItsLevel) {
     files::Replace(ResourcesUtils::GetTempSavePath() + "/" + greenhouseFile + "temp", std::string(2 << 20, 'x'));
     Begin();
