@@ -11,10 +11,14 @@ public:
     // Also shows the panel.
     void ResetBar(std::string_view tipKey);
     void BarToMax(Action onFull);
+    // The map cannot be had. The panel stays, with the way back.
+    void ShowFailure();
     // Drops the action of BarToMax.
     void Hide();
 
 private:
+    void ShowProgress(bool visible);
+
     Tween filling;
 };
 

@@ -9,7 +9,6 @@
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/GuideUI.h"
 #include "modes/maps/shell/SoundEffectDef.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel::maps {
 
@@ -93,9 +92,8 @@ void SearchModule::RealLoadAction(const std::string& packageName) {
     });
 }
 
-// The loading panel stays, with its way back.
 void SearchModule::LoadActionFailed(const std::string&) {
-    GameUtility::ShowTip(GameUtility::GetText("LoadFail"));
+    Loading->ShowFailure();
 }
 
 void SearchModule::BackToList() {

@@ -7,6 +7,7 @@
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/ai/AITags.h"
 #include "modes/maps/shell/CommonUtils.h"
+#include "shell/windows/GameUtility.h"
 #include "support/ProgramTest.h"
 
 namespace vistrel::maps {
@@ -215,7 +216,7 @@ TEST_F(AIMapsTest, GoingBackDuringALoadPlacesNothingAndAFailedLoadCanBeLeft) {
     ExpectError("未找到对应地图名称");
     Mode().List_Maps[0].AddressGroupName = "nowhere";
     Tap("Content1/0");
-    WaitFor("UITooltipWindow");
+    EXPECT_TRUE(RunUntil([] { return TextOf(*Find("Tips")) == GameUtility::GetText("LoadFail"); }));
     Tap("btn_back");
     WaitFor("AI_MapList");
 }
