@@ -42,7 +42,7 @@ std::string FieldOf(const Packet& packet, std::string_view name) {
 }
 
 // By the keys of the game's texts.
-Json Reading(const char* title, const char* text, const char* picture = "scroll") {
+Json Reading(const char* title, const char* text, const char* picture = "ui/scroll") {
     return Json::Object({{"do", "read"}, {"title", title}, {"text", text}, {"picture", picture}});
 }
 
@@ -94,15 +94,15 @@ void Host::AnswerAsUsual(const Packet& packet) {
     case Terms:
         return ShowNotice(Reading("Service", "Desk_Terms"), [](bool) {});
     case Rating:
-        return ShowNotice(Reading("Comment", "Desk_Rating", "heart"), [this](bool) { Send(RatingOver); });
+        return ShowNotice(Reading("Comment", "Desk_Rating", "ui/heart"), [this](bool) { Send(RatingOver); });
     case Feedback:
     case CustomFeedback:
-        return ShowNotice(Reading("Feedback", "Desk_Feedback", "mail"), [](bool) {});
+        return ShowNotice(Reading("Feedback", "Desk_Feedback", "ui/mail"), [](bool) {});
     case AllowNotifications:
-        return ShowNotice(Reading("Message_5", "Desk_Notifications", "megaphone"),
+        return ShowNotice(Reading("Message_5", "Desk_Notifications", "ui/megaphone"),
                           [this](bool) { Send(AllowNotifications, 1); });
     case MoreGames:
-        return ShowNotice(Reading("Desk_MoreGamesTitle", "Desk_MoreGames", "gamepad"), [](bool) {});
+        return ShowNotice(Reading("Desk_MoreGamesTitle", "Desk_MoreGames", "ui/gamepad"), [](bool) {});
     case WeekCardOver:
         return Send(WeekCardOver, 1);
     case Video:
@@ -115,7 +115,7 @@ void Host::AnswerAsUsual(const Packet& packet) {
         return;
     case OpenUrl:
         wishes.push_back(Json::Object({{"do", "open"}, {"link", packet.Text()}}));
-        return ShowNotice(Reading("Desk_LinkTitle", "Desk_Link", "globe"), [](bool) {});
+        return ShowNotice(Reading("Desk_LinkTitle", "Desk_Link", "ui/globe"), [](bool) {});
     case MenuLoaded:
     case UserId:
         return Send(UserId, 0, script["user"]["id"]);

@@ -59,7 +59,7 @@ void DeskLink::Fulfil(const Json& wish) {
     if (what == "video")
         DeskNotice::ShowVideo(wish["seconds"].AsFloat(), answer);
     else if (what == "purchase")
-        DeskNotice::ShowPurchase({wish["name"].AsString(), wish["picture"].AsString("gift"), wish["amount"].AsInt(),
+        DeskNotice::ShowPurchase({wish["name"].AsString(), wish["picture"].AsString("ui/gift"), wish["amount"].AsInt(),
                                   wish["price"].AsString()},
                                  answer);
     else if (what == "read")

@@ -26,14 +26,14 @@ void DeskNotice::ShowPurchase(const Offer& offer, Answer answer) {
     const DeskNotice& notice = Open("Purchase", std::move(answer));
     if (!offer.nameKey.empty())
         notice.Field<TextKeySet>("product")->SetKey(offer.nameKey);
-    notice.Field<Image>("picture")->SetSprite("ui/" + offer.picture);
+    notice.Field<Image>("picture")->SetSprite(offer.picture);
     notice.Field<Label>("amount")->SetText(offer.amount > 0 ? Concat("×", offer.amount) : "");
     notice.Field<Label>("price")->SetText(offer.price);
 }
 
 void DeskNotice::ShowText(std::string titleKey, std::string textKey, std::string_view picture, Answer answer) {
     const DeskNotice& notice = Open("Text", std::move(answer));
-    notice.Field<Image>("emblem")->SetSprite(Concat("ui/", picture));
+    notice.Field<Image>("emblem")->SetSprite(picture);
     notice.Field<TextKeySet>("title")->SetKey(std::move(titleKey));
     notice.Field<TextKeySet>("text")->SetKey(std::move(textKey));
 }

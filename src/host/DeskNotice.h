@@ -12,7 +12,7 @@ class DeskNotice : public Component {
 public:
     struct Offer {
         std::string nameKey;
-        std::string picture; // of the interface's atlas
+        std::string picture; // a sprite
         int amount = 0;      // 0: it is not counted
         std::string price;
     };
