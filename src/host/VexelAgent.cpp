@@ -210,8 +210,8 @@ std::string VexelAgent::DefaultNtpServer() {
 int64_t VexelAgent::RequestTimestampFromNtp(const std::string& server, int sendTimeout, int receiveTimeout) {
     try {
         return RequestTimestampFromNtpThrow(server, sendTimeout, receiveTimeout);
-    } catch (const std::exception& error) {
-        Log::Warning("No network time: ", error.what());
+    } catch (const std::exception&) {
+        Log::CaughtException("the network's time");
         return 0;
     }
 }

@@ -93,7 +93,7 @@ public:
     static void OpenURL(std::string_view url);
 
     // Network time in milliseconds since 1970, or 0. They block, so call them on a worker, with the server ("host" or
-    // "host:port") read from the settings beforehand. The first logs a failure as a warning, the second throws.
+    // "host:port") read from the settings beforehand. The first logs a failure, the second throws.
     static int64_t RequestTimestampFromNtp(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,
                                            int receiveTimeout = 3000);
     static int64_t RequestTimestampFromNtpThrow(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,

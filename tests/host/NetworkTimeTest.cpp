@@ -103,6 +103,7 @@ TEST_F(NetworkTimeTest, TheStartedGameGoesByTheServerOfItsSettings) {
 TEST_F(NetworkTimeTest, SilenceEndsWithTheTimeOut) {
     const LocalPort silent;
     const auto start = std::chrono::steady_clock::now();
+    ExpectError("the network's time");
     EXPECT_EQ(VexelAgent::RequestTimestampFromNtp(silent.Server(), 100, 100), 0);
     const auto waited = std::chrono::steady_clock::now() - start;
     EXPECT_TRUE(waited >= 90ms && waited < 2500ms);
@@ -121,7 +122,10 @@ TEST_F(NetworkTimeTest, ARealServerTellsTheTime) {
     int64_t millis = 0;
     for (int tries = 0; tries < 200 && millis == 0; ++tries) {
         std::this_thread::sleep_for(25ms);
-        millis = VexelAgent::RequestTimestampFromNtp();
+        try {
+            millis = VexelAgent::RequestTimestampFromNtpThrow();
+        } catch (const std::runtime_error&) { // it has not started yet
+        }
     }
     EXPECT_NEAR(millis, Clock::MakeDefault()->UtcMillis(), 2000);
 }

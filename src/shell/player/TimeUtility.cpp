@@ -5,6 +5,8 @@
 #include "host/VexelAgent.h"
 #include "shell/player/TrustedClock.h"
 
+#include <atomic>
+
 namespace vistrel {
 namespace {
 
@@ -13,13 +15,28 @@ struct Readings : Single<Readings> {
     bool _forbidCheck = false;
 };
 
+// The clock asks again and again, but the host need hear only once that there is no answer.
+TrustedClock::NetworkQuery QueryFor(const std::string& server) {
+    return [server, hasFailed = std::make_shared<std::atomic<bool>>(false)] {
+        int64_t millis = 0;
+        try {
+            millis = VexelAgent::RequestTimestampFromNtpThrow(server);
+        } catch (const std::exception&) {
+            if (!*hasFailed)
+                Log::CaughtException("the network's time");
+        }
+        *hasFailed = millis == 0;
+        return millis;
+    };
+}
+
 } // namespace
 
 void TimeUtility::Init(bool useNetTime) {
     const std::string server = Settings::I()["host.ntpServer"].AsString();
     // A run on a manual clock must repeat itself, whatever the real date is.
     if (useNetTime && !server.empty() && !Clock::I().IsManual())
-        TrustedClock::I().FollowNetwork([server] { return VexelAgent::RequestTimestampFromNtp(server); });
+        TrustedClock::I().FollowNetwork(QueryFor(server));
     UpdateTime();
 }
 
