@@ -9,6 +9,7 @@
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "modes/finding/decode/DecodeRect.h"
 
 #include <filesystem>
 
@@ -17,17 +18,13 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-Names AssetNames(const std::vector<NormalLevelConfig>& levels) {
-    Names names;
-    std::ranges::transform(levels, std::back_inserter(names), &NormalLevelConfig::assetName);
-    return names;
-}
+using Levels = std::vector<NormalLevelConfig>;
 
-template <class Chapter> Names AssetNames(const std::vector<Chapter>& chapters) {
-    Names names;
+template <class Chapter> Levels LevelsOf(const std::vector<Chapter>& chapters) {
+    Levels levels;
     for (const Chapter& chapter : chapters)
-        std::ranges::move(AssetNames(chapter.levels), std::back_inserter(names));
-    return names;
+        levels.insert(levels.end(), chapter.levels.begin(), chapter.levels.end());
+    return levels;
 }
 
 // Fills the folder "testDownload" with the levels of three modes, from the shipped files or else from the cloud.
@@ -63,23 +60,23 @@ private:
     }
 
     Routine DownloadDecodeRes() {
-        return Download("解密模块", ResourcesUtils::GroupType_Decode,
-                        AssetNames(ConfigurationManager::I().decodeConfig));
+        return Download("解密模块", LevelsOf(ConfigurationManager::I().decodeConfig), GroupOfDecodeLevel);
     }
     Routine DownloadFindHideRes() {
-        return Download("找隐藏模块", ResourcesUtils::GroupType_FindHide,
-                        AssetNames(ConfigurationManager::I().findHideConfig));
+        return Download("找隐藏模块", LevelsOf(ConfigurationManager::I().findHideConfig),
+                        [](auto&) { return ResourcesUtils::GroupType_FindHide; });
     }
     Routine DownloadFindObjRes() {
-        return Download("寻物模块", ResourcesUtils::GroupType_FindObj,
-                        AssetNames(ConfigurationManager::I().findObjConfig));
+        return Download("寻物模块", ConfigurationManager::I().findObjConfig,
+                        [](auto&) { return ResourcesUtils::GroupType_FindObj; });
     }
 
-    Routine Download(const char* module, const char* group, Names assetNames) {
+    Routine Download(const char* module, Levels levels, const char* (*groupOf)(const NormalLevelConfig&)) {
         ClearLog();
         m_TitleText->SetText(Concat("开始下载 ", module, " 资源"));
-        for (const std::string& assetName : assetNames) {
-            co_await DownLoadRes(ResourcesUtils::GetLevelAssetCompletelyName(assetName, group), group);
+        for (const NormalLevelConfig& level : levels) {
+            const char* group = groupOf(level);
+            co_await DownLoadRes(ResourcesUtils::GetLevelAssetCompletelyName(level.assetName, group), group);
             co_await NextFrame();
         }
         m_TitleText->SetText(Format("{0} 资源下载完毕 是否有错:{1}", module, _downloadError ? "True" : "False"));

@@ -58,8 +58,9 @@ public:
 private:
     static void StoreToken() {
         constexpr const char* key = "x_token";
-        if (!Preferences::I().Has(key))
-            Preferences::I().SetString(key, Settings::I()["developer.loginToken"].AsString());
+        const std::string token = Settings::I()["developer.loginToken"].AsString();
+        if (!token.empty() && !Preferences::I().Has(key))
+            Preferences::I().SetString(key, token);
         Log::Info(key, " holds a value: ", !Preferences::I().GetString(key).empty());
     }
 

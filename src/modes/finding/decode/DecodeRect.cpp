@@ -36,18 +36,20 @@ void DecodeRect::Wake() {
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) { OnVideoGranted(video); });
 }
 
+const char* GroupOfDecodeLevel(const NormalLevelConfig& row) {
+    // The table marks a puzzle with either number.
+    const bool isPuzzle = row.gameType == GameType::ClassicPuzzle || row.gameType == GameType::FindHide;
+    return isPuzzle ? ResourcesUtils::GroupType_ClassicPuzzle : ResourcesUtils::GroupType_Decode;
+}
+
 std::vector<LevelItemData> DecodeRect::ReadInfo() {
     Debuger::Log("DecodeRect:LoadInfo()");
     AcquirePicHelper::CalculateDecodeAcquiredPicture();
     std::vector<LevelItemData> levels;
     for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
         for (const NormalLevelConfig& row : chapter.levels) {
-            // This table marks a puzzle with either number.
-            const bool isPuzzle = row.gameType == GameType::ClassicPuzzle || row.gameType == GameType::FindHide;
             LevelItemData& level = levels.emplace_back();
-            level.ResetConfig(chapter.chapterID,
-                              isPuzzle ? ResourcesUtils::GroupType_ClassicPuzzle : ResourcesUtils::GroupType_Decode,
-                              row);
+            level.ResetConfig(chapter.chapterID, GroupOfDecodeLevel(row), row);
             level.ReadProgress(row);
         }
     return levels;
