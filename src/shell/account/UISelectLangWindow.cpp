@@ -78,7 +78,6 @@ void UISelectLangWindow::ChangeLanguage(const Node& item, SystemLanguageExtend l
     tween::Move(*flagrect, item.Position(), flagSeconds).SetUnscaled();
 
     GameCenterController::I().ChangeLanguaue(language);
-    GameCenterController::I().FreshTextFixs();
     LanguageChangeEvent::Trigger("language");
 }
 

@@ -125,7 +125,6 @@ void GameCenterController::ApplySavedLanguage() {
     if (!I18n::I().Offers(language))
         return Log::Warning("The saved language ", code, " is not offered");
     ChangeLanguaue(language);
-    FreshTextFixs();
 }
 
 Routine GameCenterController::ShowMenu() {

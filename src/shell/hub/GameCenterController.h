@@ -87,10 +87,6 @@ public:
 
     // Saves and applies it.
     void ChangeLanguaue(SystemLanguageExtend language);
-    // For labels that need fitting anew after a change of language.
-    void AddTextFix(Owner label, Action changeFont) { textFixes.Add(std::move(label), std::move(changeFont)); }
-    void RemoveTextFix(const Owner& label) { textFixes.Remove(label); }
-    void FreshTextFixs() const { textFixes.Emit(); }
 
     // Shop and ads
 
@@ -187,7 +183,6 @@ private:
 
     float clockTimer = 0;
     RoutineHandle nextLevel;
-    Signal<> textFixes;
     std::map<PlAreaID, std::map<int, Signal<>>> areaPropListeners;
     Signal<> propListeners;
     std::map<std::string, Ref<Node>, std::less<>> popups;

@@ -5,13 +5,11 @@
 #include "shell/windows/effects/Confetti.h"
 #include "shell/windows/effects/EffectAnim.h"
 #include "shell/windows/widgets/AudioSwitches.h"
-#include "shell/windows/widgets/CustomLayout.h"
 #include "shell/windows/widgets/HollowOutImage.h"
 #include "shell/windows/widgets/IdleMotion.h"
 #include "shell/windows/widgets/OperateHandle.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 #include "shell/windows/widgets/SelectedBar.h"
-#include "shell/windows/widgets/ZuScrollRect.h"
 
 namespace vistrel {
 
@@ -27,7 +25,6 @@ void RegisterWindows() {
 
     Templates& templates = Templates::I();
     templates.Register<AudioSwitches>("AudioSwitches");
-    templates.Register<CustomLayout>("CustomLayout");
     templates.Register<HollowOutImage>("HollowOutImage");
     templates.Register<IdleMotion>("IdleMotion");
     templates.Register<OperateHandle>("OperateHandle");
@@ -35,7 +32,6 @@ void RegisterWindows() {
     templates.Register<ProcessOverlay>("ProcessOverlay");
     templates.Register<SelectedBar>("SelectedBar");
     templates.Register<SelectedBtn>("SelectedBtn");
-    templates.Register<ZuScrollRect>("ZuScrollRect");
     templates.Register<BoomAnim>("BoomAnim");
     templates.Register<Confetti>("Confetti");
     templates.Register<FountainAnim>("FountainAnim");

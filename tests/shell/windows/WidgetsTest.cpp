@@ -6,12 +6,10 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/effects/EffectAnim.h"
 #include "shell/windows/effects/EffectManager.h"
-#include "shell/windows/widgets/CustomLayout.h"
 #include "shell/windows/widgets/HollowOutImage.h"
 #include "shell/windows/widgets/OperateHandle.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 #include "shell/windows/widgets/SelectedBar.h"
-#include "shell/windows/widgets/ZuScrollRect.h"
 #include "support/GameTest.h"
 
 namespace vistrel {
@@ -28,7 +26,7 @@ protected:
 
     // 800 square, in a scroll view of its own size.
     Node& MakePicture(float y = 0) {
-        Node& view = Make(R"({"size": 800, "RectClip": {}, "ZuScrollRect": {"horizontal": true},
+        Node& view = Make(R"({"size": 800, "RectClip": {}, "ScrollView": {"horizontal": true},
             "children": [{"size": 800, "Image": {"takesTaps": true}}]})",
                           Root());
         view.SetY(y);
@@ -118,14 +116,6 @@ TEST_F(WidgetsTest, TwoPicturesShowTheSamePart) {
     EXPECT_EQ(lower.Position(), upper.Position());
 }
 
-TEST_F(WidgetsTest, BoundsReplaceAScrollViewsOwnLimits) {
-    Node& picture = MakePicture();
-    picture.GetAbove<ZuScrollRect>()->SetBounds(Rect{{-50, 0}, {120, 0}});
-    Drag(*picture.Parent(), {300, 200});
-    Wait(1.5);
-    EXPECT_NEAR((picture.Position() - Vec2{120, 0}).Length(), 0, 0.5f);
-}
-
 TEST_F(WidgetsTest, ProgressLightsTheMarksThatItHasPassed) {
     struct Case {
         int needed, remain1, found, lit;
@@ -157,34 +147,6 @@ TEST_F(WidgetsTest, ATappedStarLightsThoseBeforeIt) {
     bar.ChangeState(-1);
     EXPECT_FALSE(Find("Lit"));
     EXPECT_EQ(marks, (std::vector{4, 2, 0}));
-}
-
-TEST_F(WidgetsTest, ALayoutStacksItsElementsAndKnowsTheNearOnes) {
-    struct Row : Object, SortElement {
-        Vec2 Size() const override { return {800, 400}; }
-        Vec2 Spacing() const override { return {0, 100}; }
-        Node* SortRectTransform() const override { return node; }
-        Node* node = nullptr;
-    };
-    auto& layout = *Make(R"({"anchor": "top", "CustomLayout": {"startPadding": 50, "endPadding": 70}})", Root())
-                        .Get<CustomLayout>();
-    std::vector<Row> rows(20);
-    for (size_t i = 1; i < rows.size(); ++i)
-        layout.AddElement(&rows[i]);
-    layout.InsertElement(&rows[0], 0);
-    rows[1].node = &layout.GetNode().AddChild("Title");
-
-    layout.Sort(&rows[2]);
-    EXPECT_EQ(layout.TotalLength(), 1620);
-    layout.Sort();
-    EXPECT_EQ(layout.GetNode().Size().y, 10120);
-    EXPECT_EQ(layout.GetPositon(&rows[0]), (Vec2{0, -250}));
-    EXPECT_EQ(rows[1].node->Position(), (Vec2{0, -750}));
-
-    layout.GetNode().SetY(3000);
-    const std::vector<SortElement*> near = layout.GetInScreenElements();
-    EXPECT_EQ(layout.IndexOf(near.front()), 5);
-    EXPECT_EQ(layout.IndexOf(near.back()), 10);
 }
 
 TEST_F(WidgetsTest, DecorationsRestWhenNobodyTouchesAnything) {

@@ -63,10 +63,6 @@ bool LevelItemData::IsInDecodeList() const {
     return m_GroupType == ResourcesUtils::GroupType_Decode || m_GroupType == ResourcesUtils::GroupType_ClassicPuzzle;
 }
 
-bool LevelItemData::IsInSortedList() const {
-    return IsInDecodeList() || m_GroupType == ResourcesUtils::GroupType_FixGame;
-}
-
 AcquireState LevelItemData::GetAcquireState() const {
     if (m_GroupType == ResourcesUtils::GroupType_FindHide)
         return AcquirePicHelper::GetFindHideAcquireState(m_AssetName);

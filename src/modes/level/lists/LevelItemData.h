@@ -4,12 +4,11 @@
 #include "engine/base/Ref.h"
 #include "engine/draw/Sprite.h"
 #include "shell/player/AcquirePicHelper.h"
-#include "shell/windows/widgets/CustomLayout.h"
 
 namespace vistrel {
 
 // What a list knows of one level, whether or not an entry shows it just now.
-class LevelItemData : public Object, public SortElement {
+class LevelItemData : public Object {
 public:
     // `groupType` is one of ResourcesUtils.
     void ResetConfig(int chapterID, std::string_view groupType, const NormalLevelConfig& config);
@@ -40,10 +39,6 @@ public:
     void LoadSprite();
     bool IsCorrectTexture() const { return IsPreview(texture); }
 
-    // Only the decode and fix-game lists give their levels room this way.
-    Vec2 Size() const override { return IsInSortedList() ? Vec2{866, 582} : Vec2{}; }
-    Vec2 Spacing() const override { return IsInSortedList() ? Vec2{0, 140} : Vec2{}; }
-
     int m_ChapterID = 0;
     int m_LevelID = 0;
     int m_FreeStartindex = 0; // taken from the id in a caption
@@ -64,7 +59,6 @@ public:
 
 private:
     bool IsInDecodeList() const;
-    bool IsInSortedList() const;
     bool IsPreview(const TexturePtr& picture) const;
 
     Action spriteCompleteCallBack;
