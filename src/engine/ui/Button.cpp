@@ -37,8 +37,11 @@ void Button::OnPress(const PointerEvent&) {
 }
 
 void Button::OnRelease(const PointerEvent&) {
-    if (dip != 1 || bounce.IsActive())
-        BounceTo(1, reboundSeconds).SetEase(Ease::OutElastic);
+    if (dip == 1 && !bounce.IsActive())
+        return;
+    const Tween rebound = BounceTo(1, reboundSeconds).SetEase(Ease::OutElastic);
+    if (const std::optional<Curve>& curve = Any::I().rebound)
+        rebound.SetEase(*curve);
 }
 
 void Button::OnDisable() {

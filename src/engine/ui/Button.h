@@ -9,9 +9,10 @@ namespace vistrel {
 // Makes its node answer taps: the graphic on it takes them, and the node dips under the finger.
 class Button : public Component, public PressHandler, public ClickHandler {
 public:
-    // Hears every click of every button: how the game plays its click sound.
+    // All buttons together: their clicks, for the click sound, and how they come back from under the finger.
     struct Any : Single<Any> {
         Signal<const Button&> onClick;
+        std::optional<Curve> rebound; // none: Ease::OutElastic
     };
 
     Signal<> onClick;

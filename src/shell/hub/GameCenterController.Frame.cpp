@@ -15,6 +15,7 @@
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/CommonContexts.h"
@@ -73,6 +74,7 @@ void GameCenterController::Wake() {
     m_MainCamera = &cameraNode.Add<Camera>();
     m_MainCamera->halfHeight = Screen::I().CanvasSize().y * Screen::worldPerUnit / 2;
 
+    Button::Any::I().rebound = Curves::I().ElasticityCurve;
     Button::Any::I().onClick.Add(this, [](const Button& button) {
         if (!button.silent)
             AudioManager::I().PlaySound(AudioName::Click);

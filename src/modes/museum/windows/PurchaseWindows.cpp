@@ -150,6 +150,8 @@ public:
 private:
     static constexpr int64_t propTime = -1800;
 
+    void InitWindowCoreData() override { sortID = 5; } // behind the shop, to which it leads
+
     void InitWindowOnAwake() override {
         time = Child<Label>("Container/bg/time");
         propCount = Field<Label>("propCount");

@@ -29,6 +29,8 @@ public:
 private:
     static constexpr int usePropReduceTime = 1800;
 
+    void InitWindowCoreData() override { sortID = 5; } // behind the shop, to which it leads
+
     void InitWindowOnAwake() override {
         TimeText = Child<Label>("Container/bg/time");
         PropQuantityText = Field<Label>("propCount");

@@ -113,6 +113,7 @@ private:
 };
 
 void UITurnTableWindow::InitWindowCoreData() {
+    sortID = 5; // behind the shop, to which it leads
     PageType = 3;
     windowData.windowSite = UIWindowSite::Top;
 }

@@ -5,6 +5,7 @@
 #include "shell/shop/Offer.h"
 #include "shell/shop/PopInWindow.h"
 #include "shell/windows/ClassOf.h"
+#include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {
@@ -20,6 +21,7 @@ private:
     void InitWindowCoreData() override;
     void InitWindowOnAwake() override;
     void CloseAfter(const Action& action);
+    Routine MoveToFront();
 
     Label* priceText = nullptr;
     TakeoutADWContextData opening;
@@ -43,6 +45,13 @@ void UITakeoutADWindow::ShowWindow(const WindowContext& context) {
     if (const auto given = context.As<TakeoutADWContextData>())
         opening = *given;
     RefreshText();
+    StartRoutine(MoveToFront());
+}
+
+// Once the manager has sorted the windows; also before the banners and a guide.
+Routine UITakeoutADWindow::MoveToFront() {
+    co_await WaitUntil([] { return UICenterMasterManager::I().adjustWindowDepthOver; });
+    GetNode().MoveToFront();
 }
 
 void UITakeoutADWindow::OnMessageReceived(const Message& msg) {
