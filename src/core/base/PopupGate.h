@@ -3,6 +3,7 @@
 #include "engine/base/Ref.h"
 
 #include <algorithm>
+#include <span>
 #include <vector>
 
 namespace vistrel {
@@ -22,7 +23,13 @@ public:
 
     void ReleaseAll() { holders.clear(); }
 
-    bool IsOpen() const { return std::ranges::none_of(holders, &Owner::IsAlive); }
+    bool IsOpen() const { return IsOpenBut({}); }
+    // Whether it would be open without those.
+    bool IsOpenBut(std::span<const Owner> ignored) const {
+        return std::ranges::none_of(holders, [&](const Owner& holder) {
+            return holder.IsAlive() && std::ranges::find(ignored, holder) == ignored.end();
+        });
+    }
 
 private:
     std::vector<Owner> holders;

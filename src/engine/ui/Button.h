@@ -19,6 +19,7 @@ public:
     bool interactable = true;
     float pressedScale = 0.9f; // 1: no bounce
     bool silent = false;
+    bool answersBack = false; // the back key presses it
 
     // As if tapped.
     void Click();
@@ -35,6 +36,7 @@ public:
         f("interactable", r.interactable);
         f("pressedScale", r.pressedScale);
         f("silent", r.silent);
+        f("answersBack", r.answersBack);
     }
 
 private:

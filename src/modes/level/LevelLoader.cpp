@@ -3,7 +3,6 @@
 #include "core/content/DownloadManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
-#include "shell/hub/GameCenterController.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/common/UILoadWindow.h"
@@ -15,9 +14,19 @@ namespace {
 constexpr float downloadShare = 0.5f; // of the bar
 constexpr float secondsAfterLoad = 1.5f;
 
+UILoadWindow* LoadWindow() {
+    return UICenterMasterManager::I().GetGameWindowScript<UILoadWindow>(WindowID_Load);
+}
+
 void ShowProcess(float value) {
-    if (auto* window = UICenterMasterManager::I().GetGameWindowScript<UILoadWindow>(WindowID_Load))
+    if (UILoadWindow* window = LoadWindow())
         window->SetProcess(value);
+}
+
+// Only a download can be given up.
+void OfferWayOut(bool offer) {
+    if (UILoadWindow* window = LoadWindow())
+        window->OfferWayOut(offer);
 }
 
 } // namespace
@@ -27,11 +36,11 @@ void LevelLoader::Start(Request newRequest) {
     delivered = {};
     isLoading = true;
     DownloadManager::I().Pause();
-    GameCenterController::I().CanPopWindow.Hold(this);
     LoadContextData screen{.index = request.tipIndex};
     if (request.bundle && request.mayGiveUp)
         screen.closeCallback = WhileAlive(this, [this] { LoadCloseBtnCallback(); });
     UICenterMasterManager::I().ShowWindow(WindowID_Load, screen);
+    OfferWayOut(false);
     if (request.bundle)
         request.bundle->StartDownload();
     routine = Routines::I().Start(this, request.bundle ? ShowLoadWindow() : FillAndFinish());
@@ -50,7 +59,9 @@ Routine LevelLoader::ShowLoadWindow() {
     do {
         co_await NextFrame{};
         ShowProcess(request.bundle->DownloadProcess() * downloadShare);
+        OfferWayOut(request.bundle->UseDownLoad);
     } while (!request.bundle->LoadCompelte());
+    OfferWayOut(false);
     DownloadManager::I().Resume();
 
     co_await WaitUntil([this] { return delivered != nullptr; });
@@ -75,7 +86,7 @@ Routine LevelLoader::FillAndFinish() {
 }
 
 void LevelLoader::LoadCloseBtnCallback() {
-    if (!isLoading || request.bundle->IsValid())
+    if (!isLoading || request.bundle->LoadCompelte())
         return;
     const Action leave = request.leave;
     Release();
@@ -96,7 +107,6 @@ void LevelLoader::Finish() {
         return;
     tween::KillAll(this);
     DownloadManager::I().Resume();
-    GameCenterController::I().CanPopWindow.Release(this);
     UICenterMasterManager::I().CloseWindow(WindowID_Load);
 }
 

@@ -18,6 +18,7 @@
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
@@ -107,13 +108,21 @@ void GameCenterController::Update() {
         OnBackKey();
 }
 
+// It goes to the front window, which answers it itself or closes as by its close button. A guide or a transfer blocks it
+// by holding a gate. So does a window that must not be left in this way, but only until another lies over it.
 void GameCenterController::OnBackKey() {
-    if (UICenterMasterManager::I().OfferBackKey())
+    UICenterMasterManager& windows = UICenterMasterManager::I();
+    const UIWindowBase* front = windows.FrontWindow();
+    std::vector<Owner> covered;
+    for (const Ref<UIWindowBase>& window : windows.ShownWindows())
+        if (window != front)
+            covered.emplace_back(window.Get());
+    if (!front || !CanPopWindow.IsOpenBut(covered) || !CanPopWindowTwo.IsOpenBut(covered))
         return;
-    if (!IsInMainGame)
+    if (front->ID() == WindowID_Menu && !IsInMainGame)
         returnLogicAction.Run();
-    else if (CanPopWindow.IsOpen() && CanPopWindowTwo.IsOpen())
-        UICenterMasterManager::I().PopNavigationWindow();
+    else
+        windows.PopNavigationWindow();
 }
 
 bool GameCenterController::CanClickBtn() {

@@ -58,10 +58,10 @@ public:
     bool CanClickBtn();
     void CheckClickCooldown(float addTime);
 
-    // The back key navigates only while both are open.
+    // Who holds one of them blocks the back key.
     PopupGate CanPopWindow;
     PopupGate CanPopWindowTwo;
-    // False while a map or a detective game runs: the back key is then `returnLogicAction`.
+    // False while a map or a detective game runs in the menu's place: `returnLogicAction` then gets the menu's back key.
     bool IsInMainGame = true;
     OwnedAction returnLogicAction;
 

@@ -1,9 +1,9 @@
 #include "shell/windows/UICenterMasterManager.h"
 
-#include "core/base/Debuger.h"
 #include "engine/base/MainThread.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "host/text/I18n.h"
 
@@ -150,9 +150,24 @@ void UICenterMasterManager::Discard(UIWindowBase& window) {
         onLevelFailed.Emit();
 }
 
-void UICenterMasterManager::SortDepths() {
+std::vector<Ref<UIWindowBase>> UICenterMasterManager::BackToFront() const {
     std::vector<Ref<UIWindowBase>> windows = ShownWindows();
-    std::ranges::stable_sort(windows, {}, [](const Ref<UIWindowBase>& window) { return window->sortID; });
+    std::ranges::stable_sort(windows, {}, [](const Ref<UIWindowBase>& window) {
+        return std::pair(window->windowData.windowSite, window->sortID);
+    });
+    return windows;
+}
+
+UIWindowBase* UICenterMasterManager::FrontWindow() const {
+    UIWindowBase* front = nullptr;
+    for (const Ref<UIWindowBase>& window : BackToFront())
+        if (!window->windowData.isNotice)
+            front = window.Get();
+    return front;
+}
+
+void UICenterMasterManager::SortDepths() {
+    const std::vector<Ref<UIWindowBase>> windows = BackToFront();
     for (const Node* root : roots) {
         int place = 0;
         for (const Ref<UIWindowBase>& window : windows)
@@ -181,14 +196,8 @@ void UICenterMasterManager::HideWindow(WindowID id, Action onComplete) {
         Invoke(onComplete);
 }
 
-bool UICenterMasterManager::OfferBackKey() {
-    std::vector<Ref<UIWindowBase>> windows = ShownWindows();
-    std::ranges::stable_sort(windows, {}, [](const Ref<UIWindowBase>& window) { return window->sortID; });
-    return std::any_of(windows.rbegin(), windows.rend(), [](const auto& window) { return window->TakeBackKey(); });
-}
-
 void UICenterMasterManager::PopNavigationWindow() {
-    UIWindowBase* window = ShownWindow(currentWindow);
+    UIWindowBase* window = FrontWindow();
     if (!window || window->IsClosing())
         return;
     if (const auto returnLogic = window->returnPreLogic; returnLogic && returnLogic())
@@ -197,12 +206,16 @@ void UICenterMasterManager::PopNavigationWindow() {
     if (!window->IsShown() || window->IsClosing())
         return;
 
-    if (backSequence.PreviousOf(window->ID()) != WindowID_Invaild)
+    const std::vector<Button*> buttons = window->GetNode().GetAll<Button>(false);
+    if (const auto close = std::ranges::find(buttons, true, &Button::answersBack); close != buttons.end())
+        (*close)->Click();
+    else if (backSequence.PreviousOf(window->ID()) != WindowID_Invaild)
         StepBack(*window);
-    else if (const WindowID previous = window->preWindowID; previous != WindowID_Invaild)
-        BeginHide(*window, [this, previous] { ShowWindow(previous); });
     else
-        Debuger::Log("There is no way back from ", WindowName(window->ID()));
+        BeginHide(*window, [this, previous = window->preWindowID] {
+            if (previous != WindowID_Invaild)
+                ShowWindow(previous);
+        });
 }
 
 void UICenterMasterManager::StepBack(UIWindowBase& window) {

@@ -21,11 +21,11 @@ public:
     void CloseWindow(WindowID id);
     // With the exit animation, and nothing else. The action also runs when the window is not shown.
     void HideWindow(WindowID id, Action onComplete = {});
-    // The back key.
+    // The back key: the front window answers it itself, or its close button is pressed, or without one it closes.
     void PopNavigationWindow();
-    // Offers the back key to the shown windows, the front one first. True when one has taken it.
-    bool OfferBackKey();
-    // The one that is in charge of the back key.
+    // The one that the player has to do with. Notices do not count. Null when none is shown.
+    UIWindowBase* FrontWindow() const;
+    // The one from which the next window gets its way back.
     WindowID CurrentWindow() const { return currentWindow; }
 
     // Pauses the level that is being played, if any.
@@ -72,6 +72,7 @@ private:
     void StepBack(UIWindowBase& window);
     void BeginHide(UIWindowBase& window, Action onComplete);
     WindowID LastNavigationWindow() const;
+    std::vector<Ref<UIWindowBase>> BackToFront() const;
     void SortDepths();
     void MoveToFirstItem(WindowID id);
     void RebuildWindows();

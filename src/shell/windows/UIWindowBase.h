@@ -22,7 +22,7 @@ public:
     WindowCoreData windowData;
     int PageType = 0; // 0: opening and closing are not reported
     std::string PageName;
-    std::function<bool()> returnPreLogic; // asked first on the back key; true: it was handled
+    std::function<bool()> returnPreLogic; // answers the back key in front; true: it was handled
     bool WatchAD = false;                 // a rewarded video has been asked for since the show
 
     // A window that needs a record hides this with its own, for `--window` and the test of all windows.
@@ -48,9 +48,6 @@ public:
     virtual void RefreshText() {}
     // A transparent window takes no taps. A later call cancels one that is still waiting.
     virtual void TransparencyWindow(bool transparent, float delay = 0);
-
-    // For a window outside the back sequence that answers the back key itself. True when it has.
-    virtual bool TakeBackKey() { return false; }
 
     // Closes it the ordinary way, with its exit animation.
     void CloseWindow();

@@ -18,6 +18,7 @@ struct WindowCoreData {
     UIWindowNavigationMode navigationMode = UIWindowNavigationMode::NormalNavigation;
     bool forceClearNavigation = false; // showing it empties the back sequence
     bool fixedWindow = false;          // stays when others are hidden
+    bool isNotice = false;             // leaves by itself, so nothing waits for it, not even the back key
 };
 
 // The base of every window's argument record. Records are plain structs: `ConfirmContextData{.text = question}`.

@@ -21,21 +21,31 @@ TEST_F(HubServicesTest, TheClickGateOpensAgainAfterItsInterval) {
     EXPECT_TRUE(Hub().CanClickBtn());
 }
 
-TEST_F(HubServicesTest, TheBackKeyObeysTheGatesAndARunningSubGame) {
+TEST_F(HubServicesTest, TheBackKeyObeysTheGatesAndGoesToTheFrontWindowBeforeASubGame) {
+    Windows().ShowWindow(WindowID_AcquireItem);
+    Hub().CanPopWindowTwo.Hold(Window(WindowID_AcquireItem));
+    Back();
+    EXPECT_EQ(Shown(), (WindowIDs{WindowID_Menu, WindowID_AcquireItem}));
+
     Hub().ShowShopWindow({});
     for (PopupGate* gate : {&Hub().CanPopWindow, &Hub().CanPopWindowTwo}) {
         const Object tutorial;
         gate->Hold(tutorial);
         Back();
     }
+    EXPECT_EQ(Shown(), (WindowIDs{WindowID_Menu, WindowID_AcquireItem, WindowID_Shop2Window}));
+
     int left = 0;
     Hub().IsInMainGame = false;
+    Hub().returnLogicAction.Set(Hub(), [&] { ++left; });
     Back();
-    Hub().returnLogicAction.Set(Hub(), [&] { Hub().IsInMainGame = ++left; });
+    EXPECT_EQ(Shown(), (WindowIDs{WindowID_Menu, WindowID_AcquireItem})) << "a window holds its gate for itself alone";
+    EXPECT_EQ(left, 0);
+    Windows().HideWindowDirectly(WindowID_AcquireItem);
+    Frames();
     Back();
     EXPECT_EQ(left, 1);
-    EXPECT_EQ(Shown(), (WindowIDs{WindowID_Menu, WindowID_Shop2Window}));
-
+    Hub().returnLogicAction.Clear();
     Back();
     EXPECT_EQ(Shown(), WindowIDs{WindowID_Menu});
 }

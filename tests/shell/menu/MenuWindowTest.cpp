@@ -424,6 +424,8 @@ TEST_F(MenuWindowTest, TheBackKeyAsksBeforeItLeaves) {
     Back();
     Wait(1);
     Back();
+    Wait(1);
+    Tap("UIConfirmWindow/Cancel");
     WaitUntilGone("UIConfirmWindow");
     EXPECT_TRUE(Returns().empty());
     EXPECT_TRUE(Windows().HasWindowShown(WindowID_Menu));

@@ -10,7 +10,7 @@ namespace {
 
 // Takes its settings from letters, and a moment to close.
 //   B, T: its site      H, D: hides or destroys others      C: clears the way back      I: ignores navigation
-//   F: fixed            K: kept      M: leads back to the menu      R: answers the back key itself      +: in front
+//   F: fixed            K: kept      N: a notice      M: leads back to the menu      R: answers the back key itself      +: in front
 //   P: reported         !: its show, direct hide and text refresh throw
 class FakeWindow : public UIWindowBase {
 public:
@@ -55,6 +55,7 @@ private:
             windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
         windowData.forceClearNavigation = Has('C');
         windowData.fixedWindow = Has('F');
+        windowData.isNotice = Has('N');
         preWindowID = Has('M') ? WindowID_Menu : WindowID_Invaild;
         returnPreLogic = [this] { return Has('R'); };
         sortID += Has('+');
@@ -76,8 +77,8 @@ struct Fake {
 };
 
 constexpr Fake fakes[] = {
-    {"menu", WindowID_Menu, "BHCK"},
-    {"level", WindowID_SixthMode, "HC"},
+    {"menu", WindowID_Menu, "BHCKR"},
+    {"level", WindowID_SixthMode, "HCR"},
     {"badLevel", WindowID_FourthMode, "HC!"},
     {"pause", WindowID_Pause, "TP"},
     {"chapter", WindowID_Chapter, "M"},
@@ -87,7 +88,7 @@ constexpr Fake fakes[] = {
     {"theme", WindowID_HalloweenThemeWindow, "+"},
     {"shop", WindowID_Shop2Window, "TR"},
     {"reward", WindowID_AcquireItem, "TI+"},
-    {"taskTip", WindowID_TaskTip, "TIFK+"},
+    {"taskTip", WindowID_TaskTip, "TIFKN+"},
     {"cover", WindowID_Rank, "TH"},
     {"wrecker", WindowID_Test, "D"},
 };
@@ -166,7 +167,8 @@ TEST_F(NavigationTest, StepsEndWhereThePlayerExpects) {
         {"menu shop <", "menu shop*"},
         {"menu shop -shop", "menu*"},
         {"menu unlock reward", "menu unlock* reward"},
-        {"menu unlock reward <", "menu* reward"},
+        {"menu unlock reward <", "menu unlock*"},
+        {"menu unlock reward taskTip < <", "menu* taskTip"},
         {"menu taskTip unlock level", "level* taskTip"},
         {"menu chapter cover", "cover*"},
         {"menu chapter cover <", "chapter*"},
@@ -192,9 +194,10 @@ TEST_F(NavigationTest, ShowDataBendsTheWayBack) {
 
     for (const ShowWindowData& data : {ShowWindowData{.ignoreAddNavData = true}, {.forceClearBackSeqData = true}}) {
         Manager().ShowWindow(WindowID_Pause, data);
-        Play("<");
+        Play("unlock <");
         EXPECT_EQ(OnScreen(), "menu pause*");
-        Play("-pause");
+        Play("<");
+        EXPECT_EQ(OnScreen(), "menu*");
     }
 }
 

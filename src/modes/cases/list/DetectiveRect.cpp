@@ -18,19 +18,6 @@ namespace vistrel::cases {
 
 using enum Bridge::GameState;
 
-namespace {
-
-// A window of the game in front of the case, such as the shop, has the back key first.
-void OnBackKey() {
-    UICenterMasterManager& windows = UICenterMasterManager::I();
-    if (windows.CurrentWindow() == WindowID_Menu)
-        GlobalManager::I().onReturnLogic.Emit();
-    else
-        windows.PopNavigationWindow();
-}
-
-} // namespace
-
 DetectiveRect* DetectiveRect::Find() {
     const UIMenuWindow* menu = UIMenuWindow::Find();
     return menu ? dynamic_cast<DetectiveRect*>(menu->FindPanel(PanelID::Detective)) : nullptr;
@@ -86,7 +73,7 @@ void DetectiveRect::EnterGame() {
     constexpr float secondsUntilCovered = 2;
     GameCenterController& hub = GameCenterController::I();
     hub.IsInMainGame = false;
-    hub.returnLogicAction.Set(this, OnBackKey);
+    hub.returnLogicAction.Set(this, [] { GlobalManager::I().onReturnLogic.Emit(); });
     hub.ReleaseOtherMode(PlAreaID::Detective);
     TexturePool::ClearPool();
     if (BaseMenuRect* museum = UIMenuWindow::Find()->FindPanel(PanelID::Museum))

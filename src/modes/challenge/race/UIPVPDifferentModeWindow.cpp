@@ -137,10 +137,8 @@ void UIPVPDifferentModeWindow::RequestPictures() {
 
 Routine UIPVPDifferentModeWindow::Match() {
     constexpr double secondsToSeeTheField = 2;
-    GameCenterController& hub = GameCenterController::I();
     UICenterMasterManager& windows = UICenterMasterManager::I();
     DownloadManager::I().Pause();
-    hub.CanPopWindow.Hold(play.get());
     windows.ShowWindow(WindowID_PVPLoad,
                        LoadContextData{.index = static_cast<int>(PVPAIHelper::I().activedAIPersons.size()),
                                        .closeCallback = [] { GameCenterController::I().ReturnToMenuWindow(); }});
@@ -167,7 +165,6 @@ Routine UIPVPDifferentModeWindow::Match() {
     co_await WaitUntil([&matching] { return !matching || matching->flag_complete; });
     co_await Seconds{secondsToSeeTheField};
     windows.CloseWindow(WindowID_PVPLoad);
-    hub.CanPopWindow.Release(play.get());
     co_await EnterAnimation();
 }
 

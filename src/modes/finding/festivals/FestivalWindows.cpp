@@ -45,12 +45,7 @@ public:
 protected:
     void InitWindowOnAwake() override {
         grid = Field<LevelGrid>("List");
-        const auto leave = [this] {
-            UICenterMasterManager::I().HideWindow(ID());
-            return true;
-        };
-        OnClick("m_CloseBtn", leave);
-        returnPreLogic = leave;
+        OnClick("m_CloseBtn", [this] { UICenterMasterManager::I().HideWindow(ID()); });
     }
 
     // Shows what lies behind it, once it has gone.

@@ -52,10 +52,6 @@ void UIChapterWindow::InitWindowOnAwake() {
     adCards->onChanged = [this] { Refresh(); };
     grid->onBottomButton = [this] { MoveToFirstItemPos(); };
     OnClick("close", [this] { Leave(); });
-    returnPreLogic = [this] {
-        Leave();
-        return true;
-    };
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
         Refresh();
         if (video.VideoName != AdDefine::AD_UnlockHideLevel || !IsShown())

@@ -10,6 +10,7 @@
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/GuideUI.h"
 #include "modes/maps/shell/SoundEffectDef.h"
+#include "shell/hub/GameCenterController.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::maps {
@@ -108,7 +109,13 @@ void MapManager::LoadMap(const std::string& mapID, int levelID) {
     InitMainUI();
     if (List)
         List->HideGray();
-    Hud->yun->Show([this, map] { EnterMap(*map); });
+    // Until the map has taken the menu's place, the key would ask whether to leave the game.
+    PopupGate& backKey = GameCenterController::I().CanPopWindow;
+    backKey.Hold(Hud.Get());
+    Hud->yun->Show([this, map, &backKey] {
+        backKey.Release(Hud.Get());
+        EnterMap(*map);
+    });
 }
 
 void MapManager::EnterMap(MapData& map) {

@@ -150,11 +150,6 @@ private:
         });
     }
 
-    bool TakeBackKey() override {
-        CloseWindow();
-        return true;
-    }
-
     Action DefaultChoice() override {
         return [] {
             if (MuseumRect* page = MuseumRect::I())

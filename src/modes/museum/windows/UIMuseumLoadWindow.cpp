@@ -13,6 +13,7 @@ void UIMuseumLoadWindow::InitWindowCoreData() {
 
 void UIMuseumLoadWindow::InitWindowOnAwake() {
     processRect = Child<Image>("Container/process/Fill");
+    returnPreLogic = [] { return true; };
 }
 
 void UIMuseumLoadWindow::ShowWindow(const WindowContext& context) {

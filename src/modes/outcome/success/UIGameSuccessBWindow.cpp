@@ -423,14 +423,8 @@ void UIGameSuccessBWindow::UnlockAndGoOn() {
     OnNextButtonClick();
 }
 
-// The back key works while the shop is up.
 void UIGameSuccessBWindow::OpenShop(int gameType) {
-    GameCenterController& hub = GameCenterController::I();
-    hub.CanPopWindow.Release(this);
-    hub.ShowShopWindow(
-        {ShopContextData{.CloseCallback = WhileAlive(this, [this, &hub] { hub.CanPopWindow.Hold(this); }),
-                         .GameType = gameType,
-                         .area_id = result.area_id}});
+    GameCenterController::I().ShowShopWindow({ShopContextData{.GameType = gameType, .area_id = result.area_id}});
 }
 
 template WindowClass ClassOf<UIGameSuccessBWindow>();

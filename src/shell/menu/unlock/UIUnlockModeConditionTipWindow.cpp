@@ -45,6 +45,7 @@ private:
         windowData.windowSite = UIWindowSite::Top;
         windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
         windowData.fixedWindow = true;
+        windowData.isNotice = true;
     }
 
     void InitWindowOnAwake() override {

@@ -142,6 +142,7 @@ void UITurnTableWindow::InitWindowOnAwake() {
     m_CountDownText = Field<Label>("m_CountDownText");
 
     OnClick("m_CloseBtn", [this] { CloseWindow(); });
+    returnPreLogic = [this] { return isTurning; };
     OnGatedClick("m_FreeBtn", [this] { FreeBtnOnClick(); });
     OnGatedClick("m_GlassBtn", [this] { GlassBtnOnClick(); });
     OnGatedClick("m_ADBtn", [this] { ADBtnOnClick(); });

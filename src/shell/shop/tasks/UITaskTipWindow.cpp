@@ -54,6 +54,7 @@ void UITaskTipWindow::InitWindowCoreData() {
     windowData.windowSite = UIWindowSite::Top;
     windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
     windowData.fixedWindow = true;
+    windowData.isNotice = true;
 }
 
 void UITaskTipWindow::InitWindowOnAwake() {

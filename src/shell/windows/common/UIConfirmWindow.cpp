@@ -6,7 +6,7 @@
 
 namespace vistrel {
 
-// Asks a question that is answered with yes or no. It stays out of the back sequence; the back key answers no.
+// Asks a question that is answered with yes or no. The back key, which opens it, does not close it.
 class UIConfirmWindow : public UIPopupWindow {
 public:
     static WindowContext SampleContext() { return ConfirmContextData{.text = GameUtility::GetText("ExitGame")}; }
@@ -15,11 +15,6 @@ public:
         UIPopupWindow::ShowWindow(context);
         question = context.Get<ConfirmContextData>();
         m_Text->SetText(question.text);
-    }
-
-    bool TakeBackKey() override {
-        CloseWindow();
-        return true;
     }
 
 private:
@@ -32,6 +27,7 @@ private:
         m_Text = Child<Label>("Container/Text");
         OnClick("Container/Confirm", [this] { CloseWith(question.confirmCallback); });
         OnClick("Container/Cancel", [this] { CloseWindow(); });
+        returnPreLogic = [] { return true; };
     }
 
     Action DefaultChoice() override { return question.closeCallback; }

@@ -51,6 +51,7 @@ void UILoadWindow::InitWindowOnAwake() {
     m_Tip = Child<Label>("Container/Tip");
     m_Close = Child<Button>("Container/close");
     m_Close->onClick.Add(this, [this] { Invoke(closeCallback); });
+    returnPreLogic = [this] { return !m_Close->GetNode().IsActiveSelf(); };
 }
 
 void UILoadWindow::ShowWindow(const WindowContext& context) {
@@ -63,16 +64,13 @@ void UILoadWindow::UpdataWindow(const WindowContext& context) {
     const auto load = context.As<LoadContextData>();
     index = load ? load->index : 1;
     closeCallback = load ? load->closeCallback : Action();
-    m_Close->SetNodeActive(closeCallback != nullptr);
+    OfferWayOut(true);
     m_Picture->SetSprite(PageOf(index).picture);
     RefreshText();
 }
 
-bool UILoadWindow::TakeBackKey() {
-    if (!closeCallback)
-        return false;
-    Invoke(closeCallback);
-    return true;
+void UILoadWindow::OfferWayOut(bool offer) {
+    m_Close->SetNodeActive(offer && closeCallback);
 }
 
 void UILoadWindow::RefreshText() {

@@ -15,11 +15,12 @@ public:
 
     // From 0 to 1. The bar never looks empty: 0 fills a fifth of it.
     void SetProcess(float value);
+    // Shows or hides the arrow of a caller that has a way out.
+    void OfferWayOut(bool offer);
 
     void ShowWindow(const WindowContext& context) override;
     // The next level takes over a loading screen that is already up, and brings its own way out.
     void UpdataWindow(const WindowContext& context) override;
-    bool TakeBackKey() override;
     void RefreshText() override;
 
 private:

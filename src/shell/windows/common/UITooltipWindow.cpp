@@ -63,6 +63,7 @@ void UITooltipWindow::InitWindowCoreData() {
     sortID += 1200;
     windowData.windowSite = UIWindowSite::Top;
     windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    windowData.isNotice = true;
 }
 
 void UITooltipWindow::InitWindowOnAwake() {
