@@ -163,6 +163,34 @@ TEST_F(MotionTest, AComponentsRoutineEndsWhenItsNodeHides) {
     EXPECT_EQ(trace, "ab~b~");
 }
 
+TEST_F(MotionTest, OnlyWhatBeginsLaterMovesWhileTimeStandsStill) {
+    struct Stopwatch : Component {
+        void Update() override { seconds += Time::Delta(); }
+        static Routine Count(double& seconds) {
+            for (;; seconds += 0.1)
+                co_await Seconds{0.1};
+        }
+        void Start() override {
+            tween::Value(this, 0, 10, 10, [this](float value) { tweened = value; }).SetEase(Ease::Linear);
+            StartRoutine(Count(counted));
+        }
+        std::string Read() const { return Format("{0:0.0} {1:0.0} {2:0.0}", seconds, tweened, counted); }
+        double seconds = 0, tweened = 0, counted = 0;
+    };
+    const auto& behind = Scene::Root().AddChild("Behind").Add<Stopwatch>();
+    Wait(1.03);
+    Time::BeginEra();
+    Time::StandStill(true);
+    const auto& inFront = Scene::Root().AddChild("InFront").Add<Stopwatch>();
+    const std::string before = behind.Read();
+    Wait(2.02);
+    EXPECT_EQ(behind.Read(), before);
+    EXPECT_EQ(inFront.Read(), "2.0 2.0 2.0");
+    Time::StandStill(false);
+    Wait(1);
+    EXPECT_EQ(behind.Read(), "2.0 2.0 2.0");
+}
+
 TEST_F(MotionTest, AFailureEndsTheWholeRoutine) {
     ExpectError("lost the thread");
     const RoutineHandle handle = Routines::I().Start(node, CallFailing());

@@ -39,8 +39,17 @@ void Time::Advance(float seconds) {
     unscaledDelta = seconds;
     delta = seconds * scale;
     unscaledNow += unscaledDelta;
-    now += delta;
+    if (firstMovingEra == 0)
+        now += delta;
     ++frame;
+}
+
+void Time::StandStill(bool still) {
+    Time& time = I();
+    if (!still)
+        time.firstMovingEra = 0;
+    else if (time.firstMovingEra == 0)
+        time.firstMovingEra = time.newestEra;
 }
 
 std::unique_ptr<Clock> Clock::MakeDefault() {

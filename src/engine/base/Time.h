@@ -8,9 +8,16 @@
 namespace vistrel {
 
 // The time of the frames, in seconds. Game time follows the time scale; unscaled time does not.
+//
+// Game time can also stand still, as behind a pause window: for all components, tweens and routines of the eras before
+// that window's, while the window itself moves. So Delta answers each of them for itself.
 class Time : public Single<Time> {
 public:
-    static float Delta() { return I().delta; }
+    static float Delta() { return HasStopped(Era()) ? 0 : I().delta; }
+    // What begins from now on belongs to a new era, and so does what the caller still does.
+    static void BeginEra() { I().era = ++I().newestEra; }
+    // Stops the eras before this one, unless some are stopped already, or lets all go on.
+    static void StandStill(bool still);
     static float UnscaledDelta() { return I().unscaledDelta; }
     static double Now() { return I().now; }
     static double UnscaledNow() { return I().unscaledNow; }
@@ -20,6 +27,11 @@ public:
 
     // For the engine: a new frame begins.
     void Advance(float seconds);
+    // For the engine: what begins keeps its era, and enters it whenever it is stepped.
+    static int Era() { return I().era; }
+    static bool HasStopped(int era) { return era < I().firstMovingEra; }
+    static void Enter(int era) { I().era = era; }
+    static void LeaveEra() { I().era = I().newestEra; }
 
 private:
     float scale = 1;
@@ -28,6 +40,9 @@ private:
     double now = 0;
     double unscaledNow = 0;
     int64_t frame = 0;
+    int era = 0;
+    int newestEra = 0;
+    int firstMovingEra = 0;
 };
 
 // The device's clocks. The player can set the date, so nothing of value should depend on it unchecked.

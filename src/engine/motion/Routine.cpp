@@ -22,8 +22,13 @@ struct RoutineRun {
         constexpr double tolerance = 1e-5;
         waiting = true;
         wakeFrame = Time::Frame() + 1;
-        wakeTime = Time::Now() + seconds - tolerance;
+        secondsLeft = seconds - tolerance;
         condition = newCondition;
+    }
+
+    // One frame on. True when the wait is over.
+    bool Wakes() {
+        return Time::Frame() >= wakeFrame && (secondsLeft -= Time::Delta()) <= 0;
     }
 
     void Resume() {
@@ -57,7 +62,8 @@ struct RoutineRun {
     }
 
     Owner owner;
-    double wakeTime = 0;
+    const int era = Time::Era();
+    double secondsLeft = 0;
     int64_t wakeFrame = 0;
     bool waiting = false;
     bool executing = false;
@@ -120,15 +126,15 @@ void Routines::Stop(const Owner& owner, Until until) {
 }
 
 void Routines::Step() {
-    const int64_t frame = Time::Frame();
-    const double now = Time::Now();
     for (size_t i = 0; i < runs.size(); ++i) {
         RoutineRun& run = *runs[i];
+        Time::Enter(run.era);
         if (!run.owner.IsAlive())
             run.Stop();
-        else if (!run.stopped && frame >= run.wakeFrame && now >= run.wakeTime)
+        else if (!run.stopped && run.Wakes())
             run.Resume();
     }
+    Time::LeaveEra();
     std::erase_if(runs, [](const auto& run) { return run->stopped; });
 }
 

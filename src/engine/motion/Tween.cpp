@@ -100,6 +100,7 @@ struct Track {
 
     Owner owner;
     Owner secondOwner = Owner::None();
+    const int era = Time::Era();
     double duration = 0;
     double delay = 0;
     double elapsed = 0;
@@ -240,12 +241,13 @@ void Tweens::KillAll(const Owner& owner) {
 }
 
 void Tweens::Step() {
-    const float delta = Time::Delta();
-    const float unscaledDelta = Time::UnscaledDelta();
     // What a callback adds starts in the next frame.
     for (size_t i = 0, count = tracks.size(); i < count; ++i)
-        if (Track& track = *tracks[i]; !track.nested && !track.paused)
-            track.Play(track.elapsed += track.unscaled ? unscaledDelta : delta);
+        if (Track& track = *tracks[i]; !track.nested && !track.paused) {
+            Time::Enter(track.era);
+            track.Play(track.elapsed += track.unscaled ? Time::UnscaledDelta() : Time::Delta());
+        }
+    Time::LeaveEra();
 
     // Freed only after the list is whole again: what a callback captured may add tweens as it goes.
     std::vector<std::shared_ptr<Track>> ended;

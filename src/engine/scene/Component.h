@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "engine/base/Time.h"
 
 #include <cstdint>
 #include <string_view>
@@ -33,6 +34,8 @@ public:
     // Enabled, on an active node.
     bool IsRunning() const { return running; }
     bool HasFailed() const { return failed; }
+    // Game time has stopped for it.
+    bool StandsStill() const { return Time::HasStopped(era); }
 
     // Shows or hides the whole node.
     void SetNodeActive(bool active) const;
@@ -74,6 +77,7 @@ private:
     mutable const ComponentType* type = nullptr;
     int updateSlot = -1;
     int lateSlot = -1;
+    int era = 0; // of its last start to run: see Time
     Role role = Role::None;
     bool enabled = true;
     bool running = false;

@@ -1,6 +1,7 @@
 #include "engine/scene/Scene.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 
 namespace vistrel {
@@ -11,6 +12,7 @@ Scene::Scene() {
 }
 
 void Scene::Enlist(Component& component) {
+    component.era = Time::Era();
     if (!component.started)
         newcomers.push_back(&component);
     if (component.hasUpdate) {
@@ -44,13 +46,16 @@ void Scene::Step(std::vector<Component*>& list, int Component::*slot, void (Comp
     for (size_t i = 0, count = list.size(); i < count; ++i) {
         Component* component = list[i];
         hasHoles |= !component;
+        if (!component)
+            continue;
+        Time::Enter(component->era);
         try {
-            if (component)
-                (component->*step)();
+            (component->*step)();
         } catch (...) {
             Log::CaughtException(component->node->Path());
         }
     }
+    Time::LeaveEra();
     if (!hasHoles)
         return;
     std::erase(list, nullptr);

@@ -132,8 +132,6 @@ void ClockGameWindow::Initialize() {
     ChallengeGameWindow::Initialize();
     BeginPlay();
     currentTime = totalSeconds;
-    setDangerColor = false;
-    SetTimerBarColor(currentTime);
     SetTimeText();
 }
 
@@ -154,25 +152,16 @@ void ClockGameWindow::RealRestartLevel() {
 
 void ClockGameWindow::Update() {
     ChallengeGameWindow::Update();
+    // The warning is silent while the clock stands.
+    const bool isDangerous = IsInGame && !StandsStill() && currentTime <= dangerSeconds;
+    if (std::exchange(setDangerColor, isDangerous) != isDangerous)
+        SetTimerBarColor(isDangerous ? currentTime : totalSeconds);
     if (!IsInGame)
         return;
     CheckTutorial5();
     TakeTime(Time::Delta());
-    if (currentTime <= dangerSeconds && !std::exchange(setDangerColor, true))
-        SetTimerBarColor(currentTime);
     if (currentTime <= 0)
         OnTimeOut();
-}
-
-// The warning is silent while the clock stands, and comes back with the next frame of play.
-void ClockGameWindow::PauseBtnOnClick() {
-    SetTimerBarColor(totalSeconds);
-    ChallengeGameWindow::PauseBtnOnClick();
-}
-
-void ClockGameWindow::PauseCallback() {
-    setDangerColor = false;
-    ChallengeGameWindow::PauseCallback();
 }
 
 void ClockGameWindow::TakeTime(float seconds) {
@@ -183,15 +172,11 @@ void ClockGameWindow::TakeTime(float seconds) {
 void ClockGameWindow::StopClock() {
     SetPlaying(false);
     maskObj->SetActive(true);
-    setDangerColor = false;
-    SetTimerBarColor(totalSeconds);
 }
 
 void ClockGameWindow::AddTime2Timer(int seconds) {
     ShowAddtimeAnimation(seconds);
     currentTime = std::min<float>(currentTime + seconds, totalSeconds);
-    SetTimerBarColor(currentTime);
-    setDangerColor = false;
     SetTimeText();
 }
 

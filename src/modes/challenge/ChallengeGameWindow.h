@@ -65,8 +65,6 @@ public:
     // Never beyond what the clock began with.
     void AddTime2Timer(int seconds);
 
-    void PauseBtnOnClick() override;
-    void PauseCallback() override;
     void Update() override;
 
 protected:

@@ -90,10 +90,26 @@ void GameCenterController::Wake() {
     // Posted, because whoever tried to open the level may still go on to hide the list.
     UICenterMasterManager::I().onLevelFailed.Add(
         this, [this] { MainThread::Post(WhileAlive(this, [this] { ReturnToMenuWindow(); })); });
+    UICenterMasterManager::I().onFrontChanged.Add(this, [this] { Time::StandStill(IsPlayCovered()); });
+}
+
+// By the pause window, or any other that has been opened over a level, a map, a story or a case. Behind its loading
+// screen a level gets ready.
+bool GameCenterController::IsPlayCovered() const {
+    const UICenterMasterManager& windows = UICenterMasterManager::I();
+    const UIWindowBase* front = windows.FrontWindow();
+    if (!front || dynamic_cast<const ILevelWindow*>(front) || front->ID() == WindowID_Menu ||
+        front->ID() == WindowID_Load)
+        return false;
+    const auto standsStill = [](const Ref<UIWindowBase>& window) {
+        const auto* level = dynamic_cast<const ILevelWindow*>(window.Get());
+        return level && !level->PlaysOnBehindWindows();
+    };
+    return !IsInMainGame || std::ranges::any_of(windows.ShownWindows(), standsStill);
 }
 
 void GameCenterController::Update() {
-    CheckClickCooldown(Time::Delta());
+    CheckClickCooldown(Time::UnscaledDelta());
 
     clockTimer += Time::UnscaledDelta();
     if (clockTimer > clockTickSeconds) {

@@ -167,6 +167,7 @@ private:
     void OpenMenu();
     void LogMessageCallback(const LogEntry& entry);
     void OnBackKey();
+    bool IsPlayCovered() const;
     Routine LoadNextLevel(WindowID id, int index, ShowWindowData data);
     void ReturnToList(WindowID id, WindowContext context);
     void ClearScreen();

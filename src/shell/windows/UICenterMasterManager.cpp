@@ -1,6 +1,7 @@
 #include "shell/windows/UICenterMasterManager.h"
 
 #include "engine/base/MainThread.h"
+#include "engine/base/Time.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
@@ -55,6 +56,7 @@ void UICenterMasterManager::ShowWindow(WindowID id, const ShowWindowData& data) 
         return;
     }
 
+    Time::BeginEra(); // its own, so that what lies behind it can stand still
     const bool isNew = !GetGameWindow(id);
     UIWindowBase* window = isNew ? MakeWindow(id) : GetGameWindow(id);
     if (!window)
@@ -68,6 +70,7 @@ void UICenterMasterManager::ShowWindow(WindowID id, const ShowWindowData& data) 
         Navigate(*window, from, data);
     // Before its own show, which may open other windows or hide them all.
     shownWindows.push_back(id);
+    onFrontChanged.Emit();
     RunShow(*window, data.contextData);
 }
 
@@ -253,6 +256,7 @@ void UICenterMasterManager::OnWindowShown(UIWindowBase& window) {
     if (Navigates(&window))
         currentWindow = window.ID();
     SortDepths();
+    onFrontChanged.Emit();
 }
 
 void UICenterMasterManager::OnWindowHidden(UIWindowBase& window) {
@@ -264,6 +268,7 @@ void UICenterMasterManager::OnWindowHidden(UIWindowBase& window) {
     backSequence.Remove(id);
     if (currentWindow == id)
         currentWindow = HasWindowShown(previous) ? previous : LastNavigationWindow();
+    onFrontChanged.Emit();
 }
 
 void UICenterMasterManager::OnWindowDestroyed(UIWindowBase& window) {

@@ -44,6 +44,8 @@ public:
     // Null when there is none.
     Node* FindGlassToolItem() const;
 
+    // Before a window's own show, and after a hide.
+    Signal<> onFrontChanged;
     // The depths have been sorted since the last show began.
     bool adjustWindowDepthOver = true;
     // A level window threw while it was being shown, and has been removed: somebody must bring the menu back.

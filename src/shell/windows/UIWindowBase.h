@@ -108,6 +108,8 @@ class ILevelWindow {
 public:
     virtual void Pause() = 0;
     virtual void SkipIncentiveADOnce() = 0;
+    // Whether it goes on behind other windows.
+    virtual bool PlaysOnBehindWindows() const { return false; }
 
     // Runs once, after the next return to the menu.
     Action returnAddAction;

@@ -161,7 +161,8 @@ TEST_F(EndlessTest, APauseDuringATipNeitherStartsTheClockNorLetsTheTipStartIt) {
     EXPECT_EQ(game.SecondsLeft(), seconds);
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
-    EXPECT_TRUE(game.IsInGame);
+    EXPECT_FALSE(game.IsInGame) << "the tip stood still too";
+    EXPECT_TRUE(RunUntil([&] { return game.IsInGame; }, 5));
 }
 
 TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {

@@ -99,6 +99,17 @@ TEST_F(TimedTest, TheClockStandsInThePauseAndTheTimerFillsItNoFurtherThanAMinute
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
 }
 
+TEST_F(TimedTest, TheClockStandsBehindAWindowThatNobodyOpened) {
+    LimitTimeWindow& level = Open(0);
+    ASSERT_TRUE(OpenSampleWindow(WindowID_AcquireItem));
+    const float covered = level.SecondsLeft();
+    Wait(3);
+    EXPECT_EQ(level.SecondsLeft(), covered);
+    Tap("UIAcquireItemWindow/Collect");
+    Wait(1);
+    EXPECT_LT(level.SecondsLeft(), covered);
+}
+
 TEST_F(TimedTest, TheWarningIsSilentInThePauseAndComesBackAfterIt) {
     const auto warns = [] { return std::ranges::count(SilentSoundDevice::Current().Audible(), "redtime") > 0; };
     LimitTimeWindow& level = Open(0);

@@ -6,6 +6,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TaskContexts.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
@@ -48,6 +49,43 @@ TEST_F(HubServicesTest, TheBackKeyObeysTheGatesAndGoesToTheFrontWindowBeforeASub
     Hub().returnLogicAction.Clear();
     Back();
     EXPECT_EQ(Shown(), WindowIDs{WindowID_Menu});
+}
+
+struct LevelStandIn : StandIn, ILevelWindow {
+    void Pause() override {}
+    void SkipIncentiveADOnce() override {}
+    bool PlaysOnBehindWindows() const override { return ID() == WindowID_FourthMode; }
+};
+
+TEST_F(HubServicesTest, WhatIsPlayedStandsStillBehindOtherWindows) {
+    const Component& played = Scene::Root().AddChild("Played").Add<Component>();
+    Replace<LevelStandIn>(WindowID_SixthMode);
+    Replace<LevelStandIn>(WindowID_FourthMode);
+    const struct {
+        WindowID below;
+        bool isInMainGame;
+        WindowID above;
+        bool standsStill;
+    } cases[] = {
+        {WindowID_SixthMode, true, WindowID_Pause, true},
+        {WindowID_SixthMode, true, WindowID_GiftWindow, true},
+        {WindowID_SixthMode, true, WindowID_Tooltip, false},
+        {WindowID_FourthMode, true, WindowID_Pause, false},
+        {WindowID_Menu, true, WindowID_Shop2Window, false},
+        {WindowID_Menu, false, WindowID_Shop2Window, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Hub().IsInMainGame = c.isInMainGame;
+        Windows().HideAllShownWindow(true);
+        Windows().ShowWindow(c.below);
+        EXPECT_FALSE(played.StandsStill());
+        Windows().ShowWindow(c.above, TooltipContextData{});
+        EXPECT_EQ(played.StandsStill(), c.standsStill);
+        EXPECT_FALSE(Windows().GetGameWindow(c.above)->StandsStill());
+        Windows().HideWindowDirectly(c.above);
+        EXPECT_FALSE(played.StandsStill());
+    }
 }
 
 TEST_F(HubServicesTest, EachReturnClearsTheScreenForItsList) {

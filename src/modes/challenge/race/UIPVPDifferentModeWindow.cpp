@@ -360,12 +360,13 @@ void UIPVPDifferentModeWindow::Tutor_Zoom(float seconds) {
 void UIPVPDifferentModeWindow::CheckStepResult() {
     if (!std::exchange(openRound, nullptr))
         return;
+    UICenterMasterManager::I().CloseWindowDirectly(WindowID_PVPError);
     ClosePauseWindow();
+    CloseOtherWindows();
     SetPlaying(false);
     maskObj->SetActive(true);
     CloseGlassToolView();
     EndGuide();
-    UICenterMasterManager::I().CloseWindowDirectly(WindowID_PVPError);
     m_PersonItems->Stop();
 
     PVPAIHelper& field = PVPAIHelper::I();
@@ -377,6 +378,14 @@ void UIPVPDifferentModeWindow::CheckStepResult() {
     UICenterMasterManager::I().ShowWindow(
         WindowID_Promotion, PromotionContextData{.maxCount = RoundTotal(),
                                                  .OnCloseCallback = WhileAlive(play.get(), [this] { NextRound(); })});
+}
+
+// Such as the shop, behind which the race has gone on. Whoever has no chance left still has to answer for it.
+void UIPVPDifferentModeWindow::CloseOtherWindows() const {
+    UICenterMasterManager& windows = UICenterMasterManager::I();
+    for (const Ref<UIWindowBase>& window : windows.ShownWindows())
+        if (window && window != this && window->ID() != WindowID_PVPErrorFail && !window->windowData.isNotice)
+            windows.HideWindow(window->ID());
 }
 
 void UIPVPDifferentModeWindow::NextRound() {

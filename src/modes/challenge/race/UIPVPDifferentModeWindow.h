@@ -19,6 +19,7 @@ class PVPDifferentFoundItemsBar;
 // the fewest by then is out, and the last one left wins.
 class UIPVPDifferentModeWindow : public ChallengeGameWindow, public IZoomLessonHost {
 public:
+    bool PlaysOnBehindWindows() const override { return true; } // its opponents do not wait
     vistrel::GameType GameType() const override { return vistrel::GameType::PvpDifferent; }
     std::string ModeName() const override { return "PVPDifferent"; }
     std::string AdjustLevelContext() const override;
@@ -84,6 +85,7 @@ private:
     // Outcomes
     void ShowFailure();
     void ShowSuccess();
+    void CloseOtherWindows() const;
     void NextRound();
     void Forfeit();
 

@@ -3,7 +3,6 @@
 #include "engine/base/Time.h"
 #include "engine/ui/Image.h"
 #include "modes/level/picture/FindSprite.h"
-#include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
 namespace {
@@ -86,7 +85,7 @@ public:
     }
 
     void Update() override {
-        if (!onPlayMode || isPaused || spriteAtlas.size() < 2)
+        if (!onPlayMode || spriteAtlas.size() < 2)
             return;
         timer += Time::Delta();
         if (timer < Duration() + Rest())
@@ -194,11 +193,6 @@ void BaseAnimation::PlayAnimation() {
         return;
     restore = Begin();
     onPlayMode = restore != nullptr;
-}
-
-void BaseAnimation::LateUpdate() {
-    isPaused = UICenterMasterManager::I().HasWindowShown(WindowID_Pause);
-    isPaused ? seq.Pause() : seq.Resume();
 }
 
 void BaseAnimation::StopAnimation() {

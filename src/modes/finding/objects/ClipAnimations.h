@@ -27,9 +27,6 @@ public:
     // For authoring: takes the node as it is now for its end, or forgets its way points or frames.
     virtual void RestartValue();
 
-    // It stands still behind the pause window, so that a paused game has nothing to draw.
-    void LateUpdate() override;
-
 protected:
     virtual void ApplyStartValue() {}
     // Returns what puts it back, or nothing when it cannot play.
@@ -39,7 +36,6 @@ protected:
     void Loop(const Tween& pass);
 
     ClipAnimation record;
-    bool isPaused = false;
 
 private:
     Tween seq;

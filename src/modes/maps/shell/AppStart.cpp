@@ -93,7 +93,7 @@ void AppStart::ReleaseAll() {
 }
 
 void AppStart::Update() {
-    time += Time::UnscaledDelta();
+    time += Time::Delta();
     if (time >= 1) {
         time = 0;
         OnOneSecondUpdate.Emit();

@@ -29,8 +29,6 @@ public:
     virtual void KillAnimation() { onPlayMode = false; }
     virtual void PauseAnimation() {}
     virtual void ResumeAnimation() {}
-    // For the time that the game is paused. What a script has paused stays so afterwards.
-    virtual void SetStill(bool) {}
 
     // For saving: whether a script has started it and it is going to end, and the jump to that end.
     virtual bool IsPending() const { return false; }

@@ -30,7 +30,7 @@ void DoFrameAnim_Trigger::PlayAnimation(Action onComplete) {
 }
 
 void DoFrameAnim_Trigger::Update() {
-    if (!play || spriteAtlas.size() < 2 || clip.Scene().StandsStill())
+    if (!play || spriteAtlas.size() < 2)
         return;
     const bool isLast = index + 1 == spriteAtlas.size();
     const float rest = startFrame ? entry.startDelayTime : isLast ? entry.startDelayTime + entry.endDelayTime : 0;

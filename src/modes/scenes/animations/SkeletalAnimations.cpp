@@ -77,11 +77,6 @@ void DoAnim_Trigger::StopAnimation() {
         mechaArmatureComp->StopAtProgress(entry.animationName, 0);
 }
 
-void DoAnim_Trigger::SetStill(bool still) {
-    if (mechaArmatureComp)
-        mechaArmatureComp->timeScale = still ? 0 : 1;
-}
-
 bool DoAnim_Trigger::IsPending() const {
     return onPlayMode && thisAct && hearsCompletion && mechaArmatureComp && mechaArmatureComp->IsRunning() &&
            mechaArmatureComp->IsGoingToEnd() && mechaArmatureComp->Current() == entry.animationName;
@@ -163,11 +158,6 @@ void DoSpineAnim_Trigger::StopAnimation() {
     onPlayMode = ownsTrack = false;
     if (m_AnimComp)
         m_AnimComp->Stop();
-}
-
-void DoSpineAnim_Trigger::SetStill(bool still) {
-    if (m_AnimComp && ownsTrack)
-        m_AnimComp->timeScale = still ? 0 : entry.animScale;
 }
 
 bool DoSpineAnim_Trigger::IsPending() const {

@@ -24,7 +24,6 @@ public:
     // Always its own animation, whatever the name.
     void PlayNamed(const std::string& name, int loop) override;
     void StopAnimation() override;
-    void SetStill(bool still) override;
     bool IsPending() const override;
     void Finish() override;
     ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
@@ -49,7 +48,6 @@ public:
     void PlayAnimation(Action onComplete) override;
     void PlayNamed(const std::string& name, int loop) override;
     void StopAnimation() override;
-    void SetStill(bool still) override;
     bool IsPending() const override;
     void Finish() override;
     ClipAnimationInfo GetClipAnimation() const override;

@@ -16,7 +16,6 @@ public:
     void KillAnimation() override;
     void PauseAnimation() override;
     void ResumeAnimation() override;
-    void SetStill(bool still) override { still || isPaused ? seq.Pause() : seq.Resume(); }
     bool IsPending() const override { return onPlayMode && isAwaited && !isPaused; }
     void Finish() override { seq.Complete(); }
 

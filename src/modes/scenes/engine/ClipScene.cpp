@@ -9,7 +9,6 @@
 #include "modes/scenes/engine/DecodePage.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/MessageManager.h"
-#include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel::scenes {
 
@@ -172,7 +171,7 @@ void ClipScene::ListenToHost() {
 }
 
 void ClipScene::NativeKeyDown(const std::string& key) const {
-    if (!standsStill)
+    if (!StandsStill())
         ForActiveClips(GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
 }
 
@@ -184,17 +183,7 @@ void ClipScene::Reset() const {
     ForActiveClips(GetNode(), &ZuTrigger::CheckAction_Reset);
 }
 
-// In every paused frame, since the end of a change of rooms may still start an animation.
-void ClipScene::FollowPauseWindow() {
-    const bool stoodStill = std::exchange(standsStill, UICenterMasterManager::I().HasWindowShown(WindowID_Pause));
-    if (standsStill || stoodStill)
-        for (const ZuTrigger* clip : triggers)
-            for (BaseAnimation_Trigger* animation : AnimationsOf(clip->GetNode()))
-                animation->SetStill(standsStill);
-}
-
 void ClipScene::Update() {
-    FollowPauseWindow();
     // A keyboard's plus and minus stand for the volume keys.
     for (const char typed : Input::I().TypedText())
         if (isListening && (typed == '+' || typed == '-'))

@@ -70,8 +70,6 @@ public:
     void NativeKeyDown(const std::string& key) const;
     void IncentiveVideoCall(int triggerId) const;
     void Reset() const;
-    // Behind the pause window no script runs on and no clip moves, so that a paused game has nothing to draw.
-    bool StandsStill() const { return standsStill; }
 
     // Saving
 
@@ -114,7 +112,6 @@ private:
     void BuildPage(const ScenePage& record, const DecodePagesData& saved);
     void BuildClip(const ClipInfo& record, Node& layer, const DecodeClipData* saved);
     void Save() const;
-    void FollowPauseWindow();
 
     SceneArt art;
     std::vector<DecodePage*> decodePages;
@@ -122,7 +119,6 @@ private:
     std::unordered_map<int, ZuTrigger*> triggersByID;
     bool multiPage = false;
     bool isListening = false;
-    bool standsStill = false;
 
     ScrollView* scroll = nullptr;
     std::optional<TheScrollInfo> scrollInfo;

@@ -6,7 +6,6 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "shell/windows/GameUtility.h"
-#include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel::scenes {
 namespace {
@@ -85,8 +84,7 @@ void HintPanel::Animate(float target) {
 void HintPanel::Update() {
     if (pointedAt)
         PointAt(*pointedAt);
-    if (!tipsActive || !m_FeedBackBtn->IsActiveSelf() || feedBtnTween.IsActive() ||
-        UICenterMasterManager::I().HasWindowShown(WindowID_Pause))
+    if (!tipsActive || !m_FeedBackBtn->IsActiveSelf() || feedBtnTween.IsActive())
         return;
     tipShowDuration += Time::Delta();
     if (tipShowDuration <= secondsBetweenHops)

@@ -2,18 +2,8 @@
 
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
-#include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
-namespace {
-
-// A paused level stands still, so that it has nothing to draw.
-bool IsBehindPause(const Node& node) {
-    const UICenterMasterManager* windows = UICenterMasterManager::Find();
-    return windows && windows->HasWindowShown(WindowID_Pause) && !node.IsWithin(windows->UITopWidowRoot());
-}
-
-} // namespace
 
 void IdleMotion::OnEnable() {
     shownAt = Time::UnscaledNow();
@@ -28,7 +18,7 @@ bool IdleMotion::IsTired() const {
 void IdleMotion::Update() {
     constexpr float fadeSeconds = 1;
     Node& node = GetNode();
-    if (IsBehindPause(node))
+    if (StandsStill())
         return;
     const float delta = Time::UnscaledDelta();
     strength = Clamp01(strength + (IsTired() ? -delta : delta) / fadeSeconds);
