@@ -70,7 +70,7 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
         gameType = static_cast<GameType>(context.Get<GameTypeConfirmWindowContextData>().gameType);
-        m_Icon->SetSprite(gameType == GameType::FindHide ? "ui/mode_find" : "ui/mode_decode");
+        m_Icon->SetSprite(gameType == GameType::FindHide ? "menu/find" : "menu/decode");
         RefreshText();
     }
 
@@ -85,7 +85,7 @@ private:
     }
 
     void InitWindowOnAwake() override {
-        m_Icon = Child<Image>("Container/ModeIcon");
+        m_Icon = Child<Image>("Container/Scene/ModeIcon");
         m_Text = Child<Label>("Container/Text");
         OnClick("Container/Goto", [this] { CloseWith([chosen = gameType] { ApplyChoice(chosen); }); });
         OnClick("Container/Later", [this] { CloseWindow(); });

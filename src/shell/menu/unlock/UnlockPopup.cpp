@@ -18,7 +18,7 @@ void UnlockPopup::InitWindowCoreData() {
 
 void UnlockPopup::InitWindowOnAwake() {
     m_Text = Child<Label>("Container/Text");
-    m_ModeIcon = Child<Image>("Container/ModeIcon");
+    m_ModeIcon = Child<Image>("Container/Scene/ModeIcon");
     Child<Button>("Container/Later")->onClick.Add(this, [this] { CloseWindow(); });
     Child<Button>("Container/Goto")->onClick.Add(this, [this] { GotoBtnOnClick(); });
 }
