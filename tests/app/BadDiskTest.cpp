@@ -243,7 +243,7 @@ protected:
 
     void StartSecondGame() {
         const auto second = [&] {
-            return Process({Folders::I().program + "/vistrel", "--headless", "--data", dataFolder, "--size", "54x96",
+            return Process({Folders::I().program + "/vistrel", "--headless", "--data", dataFolder, "--size", "540x960",
                             "--shot", dataFolder + "/shot.png"});
         };
         const Belongings earned = EarnAndBuy();
