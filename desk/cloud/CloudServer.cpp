@@ -63,6 +63,7 @@ public:
         });
         // A kept or idle connection holds a thread, and the end of the server.
         server.set_keep_alive_max_count(1);
+        server.set_keep_alive_timeout(1);
         server.set_read_timeout(1);
         server.new_task_queue = [] { return new httplib::ThreadPool(threads); };
 
