@@ -259,6 +259,31 @@ TEST_F(SceneEventsTest, CirclingPinchingTiltingAndTimeDriveOtherClips) {
     EXPECT_EQ(Get(1).curentLogicID, 0);
 }
 
+TEST_F(SceneEventsTest, APressThatIsTakenAwayFindsAndClicksNothing) {
+    ClipInfo goal = Clip(1, {On(ActionType::Click, {Count()})});
+    goal.triggerInfo->goalItem = true;
+    ClipInfo button = Clip(2, {On(ActionType::Click, {Count()})}, {300, 0});
+    Build({goal, button});
+    for (const Vec2 place : {Vec2{}, Vec2{300, 0}}) {
+        Down(place);
+        Input::I().FeedCancel();
+        Frames(2);
+    }
+    EXPECT_TRUE(heard.empty());
+    EXPECT_EQ(Get(2).stateValue, 0);
+    Click();
+    EXPECT_EQ(heard, std::vector<std::string>{"found 1"});
+}
+
+TEST_F(SceneEventsTest, OneSlideServesClausesThatFollowEachOther) {
+    const auto push = [](float way) {
+        return Clause{.events = {{.actionType = MultiSlide, .sDis = way, .sDir = Direction::Right, .slideFingers = 1}}};
+    };
+    Build({Clip(1, {push(60), push(100), push(200)})});
+    Stroke({{-50, 0}, {20, 0}, {70, 0}});
+    EXPECT_EQ(Get(1).curentLogicID, 2);
+}
+
 TEST_F(SceneEventsTest, AMouseAndKeysMakeEveryGestureOfSeveralFingers) {
     const ZuEvent slide{.actionType = MultiSlide, .sDir = Direction::Up, .slideFingers = 3};
     const ZuEvent close{.actionType = MultiSlide, .sDis = 50, .sDir = Direction::RelativeHorizontal};

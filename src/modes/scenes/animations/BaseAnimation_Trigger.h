@@ -36,7 +36,8 @@ public:
     // Replaces what it changes by the value from which it starts.
     virtual void PutStartInto(ClipPose&) const {}
 
-    // For authoring: its entry, and taking the clip as it is now for its end.
+    // For an editor: its entry, and taking the clip as it is now for its end. The tools so far write back what they
+    // read.
     virtual ClipAnimationInfo GetClipAnimation() const = 0;
     virtual void RestartValue() {}
 

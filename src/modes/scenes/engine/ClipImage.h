@@ -8,11 +8,10 @@ namespace vistrel::scenes {
 // A clip's picture. One whose sprite is missing still takes taps, but shows nothing.
 class ClipImage : public Image {
 public:
-    bool isPlain = false; // names no sprite, and is a rectangle of its colour
     bool cullsOffScreen = false;
 
     void Draw(DrawList& list) override {
-        if ((sprite || isPlain) && (!cullsOffScreen || IsOnScreen()))
+        if (sprite && (!cullsOffScreen || IsOnScreen()))
             Image::Draw(list);
     }
 

@@ -17,9 +17,9 @@ namespace {
 // All that walks the tree calls itself at each step down.
 constexpr int mostParents = 50;
 
-int DepthBelow(const Node& layer, const Node& node) {
+int DepthBelow(const Node& top, const Node& node) {
     int depth = 0;
-    for (const Node* above = &node; above && above != &layer && depth <= mostParents; above = above->Parent())
+    for (const Node* above = &node; above && above != &top && depth <= mostParents; above = above->Parent())
         ++depth;
     return depth;
 }
@@ -112,26 +112,28 @@ void ClipScene::BuildPage(const ScenePage& record, const DecodePagesData& saved)
 
     for (const ClipInfo& clip : record.clipInfos) {
         const int id = clip.triggerInfo ? clip.triggerInfo->id : 0;
-        if (Node* layer = page.GetLayerTsf(clip.layer))
-            BuildClip(clip, *layer, id > 0 ? FindRow(saved.clipDatas, &DecodeClipData::zuID, id) : nullptr);
+        if (Node* parent = ParentOf(clip, page))
+            BuildClip(clip, *parent, id > 0 ? FindRow(saved.clipDatas, &DecodeClipData::zuID, id) : nullptr);
         else
             Log::Warning("the clip \"", clip.clipName, "\" is in layer ", clip.layer, ", which no page has");
     }
 }
 
-void ClipScene::BuildClip(const ClipInfo& record, Node& layer, const DecodeClipData* saved) {
-    const ZuTrigger* parent = GetTriggerScriptByID(record.parentID);
-    if (parent && DepthBelow(layer, parent->GetNode()) > mostParents)
-        parent = nullptr;
-    Node& node =
-        (parent ? parent->GetNode() : layer).AddChild(record.objName.empty() ? record.clipName : record.objName);
+// Null when the record names neither a clip nor a layer that is there.
+Node* ClipScene::ParentOf(const ClipInfo& record, const DecodePage& page) const {
+    const ZuTrigger* clip = GetTriggerScriptByID(record.parentID);
+    return clip && DepthBelow(GetNode(), clip->GetNode()) <= mostParents ? &clip->GetNode()
+                                                                         : page.GetLayerTsf(record.layer);
+}
+
+void ClipScene::BuildClip(const ClipInfo& record, Node& parent, const DecodeClipData* saved) {
+    Node& node = parent.AddChild(record.objName.empty() ? record.clipName : record.objName);
     node.SetActive(saved ? saved->active : record.enable);
     node.SetSize(record.size);
     node.SetPivot(record.pivot);
 
     ClipImage& image = node.Add<ClipImage>();
     image.sprite = art.FindSprite(record.clipName);
-    image.isPlain = record.clipName.empty();
     image.cullsOffScreen = dialect.cullsOffScreen;
     const int raycast = saved ? saved->imgRaycast : DecodeClipData::NoImage;
     image.takesTaps = raycast == DecodeClipData::TakesTaps || (raycast != DecodeClipData::TakesNoTaps && record.rayTar);
@@ -170,13 +172,20 @@ void ClipScene::ListenToHost() {
     AdManager::I().decodeAdVideoCallBack = WhileAlive(this, [this](int id) { IncentiveVideoCall(id); });
 }
 
+void ClipScene::ForListeners(const std::function<void(ZuTrigger&)>& call) const {
+    if (!dialect.callsHiddenClips)
+        return ForActiveClips(GetNode(), call);
+    for (ZuTrigger* clip : triggers)
+        call(*clip);
+}
+
 void ClipScene::NativeKeyDown(const std::string& key) const {
     if (!StandsStill())
-        ForActiveClips(GetNode(), [&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
+        ForListeners([&](ZuTrigger& clip) { clip.CheckAction_KeyKey(key); });
 }
 
 void ClipScene::IncentiveVideoCall(int triggerId) const {
-    ForActiveClips(GetNode(), [triggerId](ZuTrigger& clip) { clip.CheckAction_IncentiveVideo(triggerId); });
+    ForListeners([triggerId](ZuTrigger& clip) { clip.CheckAction_IncentiveVideo(triggerId); });
 }
 
 void ClipScene::Reset() const {

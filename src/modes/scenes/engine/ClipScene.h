@@ -110,7 +110,9 @@ private:
 
     void SetUpScrolling(const SceneLevel& level, const DecodePagesData& saved);
     void BuildPage(const ScenePage& record, const DecodePagesData& saved);
-    void BuildClip(const ClipInfo& record, Node& layer, const DecodeClipData* saved);
+    Node* ParentOf(const ClipInfo& record, const DecodePage& page) const;
+    void BuildClip(const ClipInfo& record, Node& parent, const DecodeClipData* saved);
+    void ForListeners(const std::function<void(ZuTrigger&)>& call) const;
     void Save() const;
 
     SceneArt art;

@@ -1,3 +1,4 @@
+#include "core/base/Search.h"
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -14,6 +15,12 @@ constexpr float clickIntervalTime = 1; // the longest press that is a click
 float SquaredDistanceFromPointer(Vec2 screenPixel) {
     const Vec2 way = Input::I().PointerPixel() - screenPixel;
     return way.x * way.x + way.y * way.y;
+}
+
+// As when the game loses the focus. The player has not let go.
+bool IsTakenAway(int finger) {
+    const Touch* touch = FindRow(Input::I().Touches(), &Touch::finger, finger);
+    return touch && touch->phase == TouchPhase::Cancelled;
 }
 
 } // namespace
@@ -43,11 +50,11 @@ void ZuTrigger::OnDragEnd(const PointerEvent&) {
         Raise(ActionType::EndDrag);
 }
 
-void ZuTrigger::OnRelease(const PointerEvent&) {
+void ZuTrigger::OnRelease(const PointerEvent& event) {
     operationState = Operation::Released;
     // A clip that was hidden under the finger only lets go.
     const bool answers = IsRunning();
-    if (answers) {
+    if (answers && !IsTakenAway(event.finger)) {
         CheckAction_Click(false);
         CheckSlide();
     }

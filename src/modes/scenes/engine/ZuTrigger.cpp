@@ -42,7 +42,7 @@ void ZuTrigger::Load(TriggerInfo newScript, const DecodeClipData* saved) {
     for (Clause& clause : script.clauses) {
         KindSet<ActionType>& own = kinds.emplace_back();
         for (ZuEvent& event : clause.events) {
-            if (scene.dialect.replacesSensors && LacksSensorFor(event.actionType))
+            if (LacksSensorFor(event.actionType))
                 event.actionType = ActionType::Click;
             if (scene.dialect.events.Has(event.actionType))
                 own.Add(event.actionType);

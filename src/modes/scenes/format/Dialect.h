@@ -14,15 +14,15 @@ struct Dialect {
     // Read and written, but without effect.
     KindSet<ResultType> idleResults;
 
-    bool hasGoalFlags = true;    // "isOperateTarget", "unkownGoalItem" and "isTrueGoal" are read
-    bool hasQuestions = false;   // goals have "belongTo" and "showAsImg"
-    bool hasDragLimits = true;   // a drag may have a direction, a follower and bounds
-    bool firesCreate = true;     // as each trigger is loaded
-    bool replacesSensors = true; // an event whose sensor the device lacks becomes a click
+    bool hasGoalFlags = true;  // "isOperateTarget", "unkownGoalItem" and "isTrueGoal" are read
+    bool hasQuestions = false; // goals have "belongTo" and "showAsImg"
+    bool hasDragLimits = true; // a drag may have a direction, a follower and bounds
+    bool firesCreate = true;   // as each trigger is loaded
     bool cullsOffScreen = false;
-    bool clicksAfterFind = false; // the tap that finds a goal also counts for its Click event
-    bool spreadsAtOnce = false;   // two fingers have slid apart as soon as both move outward, however little
-    float liftedScale = 0;        // of a dragged clip, which is put down at scale 1; 0 leaves its scale alone
+    bool callsHiddenClips = false; // a volume key or a watched video reaches them too
+    bool clicksAfterFind = false;  // the tap that finds a goal also counts for its Click event
+    bool spreadsAtOnce = false;    // two fingers have slid apart as soon as both move outward, however little
+    float liftedScale = 0;         // of a dragged clip, which is put down at scale 1; 0 leaves its scale alone
 };
 
 namespace dialects {
@@ -33,7 +33,7 @@ inline constexpr KindSet<ResultType> stageResults{ResultType::ChangeRoom,      R
                                                   ResultType::TutorialRecover, ResultType::Blink};
 
 inline constexpr Dialect decode{};
-inline constexpr Dialect fixGame{.idleResults = stageResults, .firesCreate = false};
+inline constexpr Dialect fixGame{.idleResults = stageResults, .firesCreate = false, .callsHiddenClips = true};
 inline constexpr Dialect bigMap{.animations = KindSet<AnimType>::UpTo(AnimType::Spine),
                                 .idleResults = stageResults,
                                 .hasGoalFlags = false,
@@ -50,8 +50,7 @@ inline constexpr Dialect detective{.events = KindSet<ActionType>::UpTo(ActionTyp
                                    .clicksAfterFind = true,
                                    .spreadsAtOnce = true,
                                    .liftedScale = 1.5f};
-// What is loaded to be written back must stay as it was read.
-inline constexpr Dialect authoring{.firesCreate = false, .replacesSensors = false};
+inline constexpr Dialect authoring{.firesCreate = false};
 
 } // namespace dialects
 

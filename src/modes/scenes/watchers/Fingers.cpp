@@ -56,33 +56,36 @@ void MultiFinger::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
 }
 
 void MultiSlide::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
-    for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind)) {
-        if (FingerCount() != event.slideFingers || FingerCount() == 0)
-            continue;
-        const Vec2 first = FingerPixel(0);
-        const Vec2 second = FingerPixel(FingerCount() > 1 ? 1 : 0);
-        Slide& slide = slides[&event];
-        if (!slide.continuity.IsRunning() && !IsUnderFingers(trigger, event.slideFingers))
-            return StartAdditionActions(event);
-        if (slide.continuity.Keep()) {
-            slide.beginPos = slide.lastPos = first;
-            slide.beginPos1 = slide.lastPos1 = second;
-        }
+    auto events = ZuTrigger::EventsOf(clause, kind) |
+                  std::views::filter([](const ZuEvent& event) { return event.slideFingers == FingerCount(); });
+    if (FingerCount() == 0 || events.empty())
+        return;
+    if (fingers != FingerCount())
+        slide.End();
+    if (!slide.IsRunning() && !IsUnderFingers(trigger, FingerCount()))
+        return StartAdditionActions(events.front());
+    const Vec2 first = FingerPixel(0);
+    const Vec2 second = FingerPixel(FingerCount() > 1 ? 1 : 0);
+    if (slide.Keep()) {
+        fingers = FingerCount();
+        beginPos = lastPos = first;
+        beginPos1 = lastPos1 = second;
+    }
+    const Vec2 firstStep = first - std::exchange(lastPos, first);
+    const Vec2 secondStep = second - std::exchange(lastPos1, second);
+    const Vec2 way = first - beginPos;
 
-        const Vec2 firstStep = first - std::exchange(slide.lastPos, first);
-        const Vec2 secondStep = second - std::exchange(slide.lastPos1, second);
+    for (ZuEvent& event : events) {
         const Vec2 step = firstStep * SignsOf(event.sDir);
         FeedAdditionActions(trigger.Scene(), event, (step.x + step.y) * Time::Delta());
 
-        const Vec2 way = first - slide.beginPos;
         bool hasSlid = HasSlid(way, event.sDir, event.sDis);
         if (event.sDir == Direction::OppositeHorizontal || event.sDir == Direction::RelativeHorizontal) {
             const bool spreads = event.sDir == Direction::OppositeHorizontal;
-            const float firstSign = (slide.beginPos.x < slide.beginPos1.x) == spreads ? -1 : 1;
-            hasSlid = FingerCount() > 1 && way.x * firstSign > event.sDis &&
-                      (second - slide.beginPos1).x * -firstSign > event.sDis;
+            const float firstSign = (beginPos.x < beginPos1.x) == spreads ? -1 : 1;
+            hasSlid = fingers > 1 && way.x * firstSign > event.sDis && (second - beginPos1).x * -firstSign > event.sDis;
             if (spreads && trigger.Scene().dialect.spreadsAtOnce)
-                hasSlid = FingerCount() > 1 && firstStep.x * firstSign > 0 && secondStep.x * firstSign < 0;
+                hasSlid = fingers > 1 && firstStep.x * firstSign > 0 && secondStep.x * firstSign < 0;
         }
         if (hasSlid)
             trigger.Test(clause, event);

@@ -4,8 +4,6 @@
 
 #include "modes/scenes/watchers/Watcher.h"
 
-#include <map>
-
 namespace vistrel::scenes::watch {
 
 // That many fingers are on the clip.
@@ -13,19 +11,17 @@ class MultiFinger : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 };
 
-// That many fingers, which came down on the clip, slide one way, apart or together.
+// That many fingers, which came down on the clip, slide one way, apart or together. One slide may serve several events,
+// also of clauses that follow each other. Another number of fingers begins a new one.
 class MultiSlide : public Watcher {
-    struct Slide {
-        Continuity continuity;
-        Vec2 beginPos;
-        Vec2 beginPos1;
-        Vec2 lastPos1;
-        Vec2 lastPos;
-    };
-
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 
-    std::map<const ZuEvent*, Slide> slides;
+    Continuity slide;
+    int fingers = 0;
+    Vec2 beginPos;
+    Vec2 beginPos1;
+    Vec2 lastPos;
+    Vec2 lastPos1;
 };
 
 // That many fingers stay on the clip. Slipping off is a failure.
