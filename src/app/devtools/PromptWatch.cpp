@@ -18,6 +18,7 @@ constexpr PromptKind promptKinds[] = {
     {"UIPurchaseWindow", "Close"},        {"UIUnlockModeWindow", "Later"},
     {"UIUnlockModeTipWindow", "Later"},   {"UIUnlockLevelByMuseumWindow", "Close"},
     {"UIMuseumGroupTipWindow", "Close"},  {"UIMuseumOfflineProfitWindow", "GetBtn"},
+    {"UIOpenNotifyWindow", "No"},
 };
 
 constexpr std::string_view guideLayers[] = {"UITutorialWindow", "UIFloorTutorialFirstWindow", "DetectiveTutorial",

@@ -16,6 +16,7 @@
 #include "shell/ads/VideoPayouts.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 #include <ranges>
@@ -42,18 +43,6 @@ std::string TextMember(std::string_view json, std::string_view name) {
 void ReportAdCall(std::string_view flags, std::string_view adType, std::string_view adId) {
     const Json report = Json::Object({{"flags", flags}, {"ad_type", adType}, {"ad_id", adId}});
     ReportSink::PostText(SystemDefine::AdCallReport, 0, report.Dump());
-}
-
-Routine WaitWhileShown(std::vector<WindowID> windows, int maxSteps) {
-    const auto isShown = [](WindowID id) { return UICenterMasterManager::I().HasWindowShown(id); };
-    for (int step = 0; step < maxSteps && std::ranges::any_of(windows, isShown); ++step)
-        co_await Seconds{0.5};
-}
-
-// The offer must not hide what the video has earned.
-Routine OfferAfterReward(AdManager& ads) {
-    co_await WaitUntil([] { return !UICenterMasterManager::I().HasWindowShown(WindowID_AcquireItem); });
-    ads.AfterVideoPurchasePackage();
 }
 
 } // namespace
@@ -202,7 +191,7 @@ void AdManager::Grant(const VideoRequest& request) {
     });
     Guard("a video's payout", [&] { VideoPayouts::Pay(video.VideoName); });
     onVideoGranted.Emit(video);
-    StartRoutine(OfferAfterReward(*this));
+    UnaskedQueue::I().Add(this, [this] { return AfterVideoPurchasePackage(); });
 }
 
 void AdManager::ShowAdIns(std::string_view request, std::string_view scene,
@@ -237,40 +226,34 @@ bool AdManager::HasAdRemoval() {
     return KeyValueUtils::HasKey(SystemDefine::HasTakeoutAD);
 }
 
-void AdManager::AfterVideoPurchasePackage() {
-    if (PlayerDataHelper::GetVideoTodayCount() < videosBeforeOffer)
-        return KeyValueUtils::SetInt(offeredTodayKey, 0);
-    if (KeyValueUtils::GetInt(offeredTodayKey) == 1 || !offerGate.IsOpen())
-        return;
+bool AdManager::AfterVideoPurchasePackage() {
+    if (PlayerDataHelper::GetVideoTodayCount() < videosBeforeOffer) {
+        KeyValueUtils::SetInt(offeredTodayKey, 0);
+        return false;
+    }
+    if (KeyValueUtils::GetInt(offeredTodayKey) == 1)
+        return false;
     KeyValueUtils::SetInt(offeredTodayKey, 1);
 
     using Offer = PurchaseWindowContextData;
     const bool ownsPart = HasAdRemoval() || KeyValueUtils::HasKey(SystemDefine::SkuInfiniteGlass());
     if (ownsPart && KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass))
-        return;
+        return false;
     UICenterMasterManager::I().ShowWindow(WindowID_PurchaseWindow,
                                           Offer{.type = ownsPart ? Offer::InfiniteGlass : Offer::Both});
+    return true;
 }
 
 void AdManager::ShowADShortTermGoalWindow(int type) {
-    goalOpening.Stop();
     if (type == 1 || type == 2) {
         const char* key = type == 1 ? SystemDefine::AD_SHORTGOAL_INTERSTITIAL : SystemDefine::AD_SHORTGOAL_INSPIRING;
         AddToCount(key, 1);
     }
-    goalOpening = StartRoutine(OpenShortTermGoal(type));
-}
-
-Routine AdManager::OpenShortTermGoal(int type) {
-    const std::vector<WindowID> loading{WindowID_Load, WindowID_PVPLoad, WindowID_MuseumLoadWindow};
-    const std::vector<WindowID> reward{WindowID_AcquireItem};
-    co_await Seconds{1};
-    if (!offerGate.IsOpen())
-        co_return;
-    co_await WaitWhileShown(loading, 10);
-    co_await WaitWhileShown(reward, 20);
-    UICenterMasterManager::I().ShowWindow(WindowID_ADShortTermGoalWindow,
-                                          ADShortTermGoalWindowContextData{.type = type});
+    UnaskedQueue::I().Add(latestGoal.emplace(), [type] {
+        UICenterMasterManager::I().ShowWindow(WindowID_ADShortTermGoalWindow,
+                                              ADShortTermGoalWindowContextData{.type = type});
+        return true;
+    });
 }
 
 } // namespace vistrel

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/base/PopupGate.h"
 #include "core/base/ZuSingleton.h"
 #include "engine/base/Signal.h"
 #include "engine/motion/Routine.h"
@@ -43,16 +42,13 @@ public:
     void ShowBanner(std::string_view message, std::string_view scene = defaultAdScene);
     void HideBanner();
 
-    // From the third video of a day on, offers what the player does not own yet, once a day.
-    void AfterVideoPurchasePackage();
-    // Counts an ad of that type (1 interstitial, 2 video) and shows the goal once the screen is calm.
+    // From the third video of a day on, offers what the player does not own yet, once a day. False when it does not.
+    bool AfterVideoPurchasePackage();
+    // Counts an ad of that type (1 interstitial, 2 video), and shows the goal in its turn.
     void ShowADShortTermGoalWindow(int type);
 
     bool IsShowingAd() const { return flow.has_value(); }
     static bool HasAdRemoval();
-
-    // Every tutorial holds this while it is open, so that no offer comes over it.
-    PopupGate offerGate;
 
     void OnMessageReceived(const Message& msg) override;
     void Update() override;
@@ -88,13 +84,12 @@ private:
     void SaveRequests() const;
     std::shared_ptr<VideoRequest> FindRequest(const IncentiveVideoMessage& answered) const;
     void Grant(const VideoRequest& request);
-    Routine OpenShortTermGoal(int type);
 
     AdPolicy policy;
     std::optional<Flow> flow;
     std::map<int, VideoAction> videoActions;
     std::vector<std::shared_ptr<VideoRequest>> requests;
-    RoutineHandle goalOpening;
+    std::optional<Object> latestGoal; // owns the goal's turn, so that a newer one takes its place
     bool hasFocus = true;
 };
 

@@ -4,13 +4,13 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "shell/ads/AdManager.h"
 #include "shell/guides/GuideBubble.h"
 #include "shell/guides/GuideRoles.h"
 #include "shell/guides/GuideTable.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/widgets/HollowOutImage.h"
 
@@ -55,7 +55,7 @@ void UITutorialWindow::ShowWindow(const TutorialContextData& contextData) {
     HideWindow();
     callback = contextData.onComplete;
     GameCenterController::I().CanPopWindow.Hold(this);
-    AdManager::I().offerGate.Hold(this);
+    UnaskedQueue::I().gate.Hold(this);
     SetNodeActive(true);
     StartRoutine(Run(contextData.index));
 }
@@ -74,7 +74,7 @@ void UITutorialWindow::Finish() {
 
 void UITutorialWindow::HideWindow() {
     ReleaseBackKey();
-    AdManager::I().offerGate.Release(this);
+    UnaskedQueue::I().gate.Release(this);
     Hush();
     HideHole();
     HideMask();

@@ -19,6 +19,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
@@ -43,19 +44,21 @@ std::string TextOf(const SaveStore::Trouble& trouble) {
                                          Join(titles, ", "));
 }
 
+// The store speaks of each trouble once.
 void TellOfSaveTrouble() {
-    UICenterMasterManager& windows = UICenterMasterManager::I();
-    if (windows.HasWindowShown(WindowID_CommonTip) || windows.HasWindowShown(WindowID_Load))
-        return;
     const std::optional<SaveStore::Trouble> trouble = SaveStore::I().TakeTrouble();
     if (!trouble)
         return;
     const std::string text = TextOf(*trouble);
     if (text.empty())
         return;
-    windows.ShowWindow(WindowID_CommonTip, CommonTipWindowContextData{.titleStr = GameUtility::GetText("Save_Title"),
-                                                                      .desStr = text,
-                                                                      .btnStr = GameUtility::GetText("Confirm")});
+    UnaskedQueue::I().Add(Owner::None(), [text] {
+        UICenterMasterManager::I().ShowWindow(WindowID_CommonTip,
+                                              CommonTipWindowContextData{.titleStr = GameUtility::GetText("Save_Title"),
+                                                                         .desStr = text,
+                                                                         .btnStr = GameUtility::GetText("Confirm")});
+        return true;
+    });
 }
 
 } // namespace

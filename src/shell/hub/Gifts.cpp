@@ -7,6 +7,7 @@
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {
@@ -60,15 +61,18 @@ void GrantSpecialGift(std::string_view text) {
         granted.AddItems(item.id, amount);
     }
     if (!granted.Items.empty())
-        UICenterMasterManager::I().ShowWindow(WindowID_GiftWindow, std::move(granted));
+        UnaskedQueue::I().Add(Owner::None(), [granted] {
+            UICenterMasterManager::I().ShowWindow(WindowID_GiftWindow, granted);
+            return true;
+        });
 }
 
 void GrantConversionCodeReward(std::string_view text) {
     if (!text.empty())
-        GrantConversionCodeReward(ReadGifts(text, true));
+        GrantConversionCodeReward(ReadGifts(text, true), false);
 }
 
-void GrantConversionCodeReward(std::span<const GiftItem> items) {
+void GrantConversionCodeReward(std::span<const GiftItem> items, bool isAskedFor) {
     std::map<int, int> totals;
     std::optional<BigNum> coins;
     for (const GiftItem& item : items) {
@@ -82,8 +86,15 @@ void GrantConversionCodeReward(std::span<const GiftItem> items) {
         } else
             totals[item.id] = SaturatedSum(totals[item.id], ParseInt(item.num).value());
     }
-    PropsHelper::AcquireProp(totals[PropID::Glass], totals[PropID::Timer], totals[PropID::PetCoin], coins, {},
-                             totals[PropID::Scanner]);
+    if (isAskedFor)
+        PropsHelper::AcquireProp(totals[PropID::Glass], totals[PropID::Timer], totals[PropID::PetCoin], coins, {},
+                                 totals[PropID::Scanner]);
+    else
+        GrantUnasked({{.id = PropID::Glass, .num = totals[PropID::Glass]},
+                      {.id = PropID::Timer, .num = totals[PropID::Timer]},
+                      {.id = PropID::PetCoin, .num = totals[PropID::PetCoin]},
+                      {.id = PropID::Scanner, .num = totals[PropID::Scanner]},
+                      {.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = coins.value_or(BigNum())}});
 
     if (coins)
         AdjustHelper::SendPropsDepthReport(gainReport, "4", coins->ToString(),
@@ -91,6 +102,24 @@ void GrantConversionCodeReward(std::span<const GiftItem> items) {
     for (const auto& [propID, resource] : reportedBoosters)
         if (totals[propID] > 0)
             ReportBoosterGain(propID, totals[propID], giftReportKey, "1");
+}
+
+void GrantUnasked(const std::vector<AcquirePropInfo>& items) {
+    std::vector<AcquirePropInfo> granted;
+    for (const AcquirePropInfo& item : items) {
+        if (item.isBigNum ? item.bigNum <= BigNum() : item.num <= 0)
+            continue;
+        if (item.isBigNum)
+            PropsHelper::AddProp(item.id, item.bigNum);
+        else
+            PropsHelper::ChangeProp(item.id, item.num);
+        granted.push_back(item);
+    }
+    if (!granted.empty())
+        UnaskedQueue::I().Add(Owner::None(), [granted] {
+            PropsHelper::ShowAcquirePropWindow(granted);
+            return true;
+        });
 }
 
 void ReportBoosterGain(int propID, int amount, std::string_view key, std::string_view subKey) {

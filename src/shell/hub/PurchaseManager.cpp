@@ -51,6 +51,15 @@ void CloseOffer(WindowID id) {
         UICenterMasterManager::I().CloseWindow(id);
 }
 
+void Give(std::string_view id, int glass, int timer = 0, int scanner = 0) {
+    if (PurchaseManager::I().IsRequested(id))
+        PropsHelper::AcquireProp(glass, timer, 0, {}, {}, scanner);
+    else
+        GrantUnasked({{.id = PropID::Glass, .num = glass},
+                      {.id = PropID::Timer, .num = timer},
+                      {.id = PropID::Scanner, .num = scanner}});
+}
+
 void FinishBundle(std::string_view id, std::string_view product, int glass, int timer) {
     ReportPaidBooster(PropID::Glass, glass, product);
     ReportPaidBooster(PropID::Timer, timer, product);
@@ -102,7 +111,7 @@ void GrantVip(std::string_view id) {
 void GrantPackage(std::string_view id) {
     constexpr int glass = PurchaseManager::packageGlass;
     constexpr int timer = PurchaseManager::packageTimer;
-    PropsHelper::AcquireProp(glass, timer);
+    Give(id, glass, timer);
     PurchaseManager::GetTakeoutAd();
     KeyValueUtils::SetFlag(SystemDefine::SkuPackage());
     FinishBundle(id, SystemDefine::SkuPackage(), glass, timer);
@@ -110,7 +119,7 @@ void GrantPackage(std::string_view id) {
 
 void GrantWelcomeGift(std::string_view id) {
     constexpr int each = PurchaseManager::welcomeGiftEach;
-    PropsHelper::AcquireProp(each, each);
+    Give(id, each, each);
     SystemDefine::WriteNewwelfare();
     FinishBundle(id, id, each, each);
 }
@@ -119,7 +128,7 @@ void GrantTimedSale(std::string_view id) {
     constexpr int glass = PurchaseManager::timedSaleGlass;
     KeyValueUtils::DeleteKey(PurchaseManager::SaleStateKey);
     CloseOffer(WindowID_SalePackage);
-    PropsHelper::AcquireProp(glass);
+    Give(id, glass);
     GameCenterController::I().SalePackageCheck();
     ReportPaidBooster(PropID::Glass, glass, id);
     ReportProduct(id);
@@ -150,6 +159,11 @@ void PurchaseManager::Initialize() {
     MessageFlow::Register(SystemDefine::PurchaseCode, this, Schedulers::MainFramelet());
 }
 
+void PurchaseManager::Request(const AdjustHelper::PurchaseEvent& purchase) {
+    requests.insert(purchase.order_id.value_or(""));
+    VexelAgent::SendMessage(SystemDefine::PurchaseCode, 0, purchase.ToText());
+}
+
 const BoosterPack* PurchaseManager::FindBoosterPack(std::string_view id) {
     const BoosterPack* pack = std::ranges::find(boosterPacks, id, &BoosterPack::id);
     return pack == std::end(boosterPacks) ? nullptr : pack;
@@ -165,6 +179,7 @@ void PurchaseManager::OnPurchaseCodeCallback(const Message& msg) {
     if (id.empty())
         return Log::Warning("The host has reported a purchase without a product");
     Grant(id);
+    requests.erase(id);
     KeyValueUtils::Save(); // it has been paid for
     if (const auto found = purchaseActions.find(id); found != purchaseActions.end())
         Invoke(found->second);
@@ -186,7 +201,7 @@ void PurchaseManager::Grant(const std::string& id) {
 
 void PurchaseManager::ReceiveItem(int glass, int timer, std::string_view id, int scanner, std::string_view adjustCode) {
     const int factor = PackFactor();
-    PropsHelper::AcquireProp(glass * factor, timer * factor, 0, {}, {}, scanner * factor);
+    Give(id, glass * factor, timer * factor, scanner * factor);
     SystemDefine::WriteFirstPurchase();
     if (!adjustCode.empty())
         VexelAgent::SendMessage(SystemDefine::AdjustCode, 0, adjustCode);

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "core/base/ZuSingleton.h"
+#include "core/reports/AdjustHelper.h"
 #include "host/Message.h"
 
 #include <map>
+#include <set>
 
 namespace vistrel {
 
@@ -31,6 +33,11 @@ public:
 
     void Initialize();
 
+    // Asks the host for the product that the event names. Only the answer to this is shown at once: whatever else the
+    // host delivers, such as a purchase of an earlier run, waits its turn.
+    void Request(const AdjustHelper::PurchaseEvent& purchase);
+    bool IsRequested(std::string_view id) const { return requests.contains(id); }
+
     // Null for any other product.
     static const BoosterPack* FindBoosterPack(std::string_view id);
     static bool HasTakeOutAd();
@@ -53,6 +60,7 @@ public:
 private:
     void Grant(const std::string& id);
 
+    std::set<std::string, std::less<>> requests; // of this run, and not yet answered
     std::map<std::string, Action> purchaseActions;
     Action detectivePurchaseCall;
 };

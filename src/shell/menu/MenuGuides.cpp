@@ -9,7 +9,9 @@
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
+#include "shell/menu/UIMenuWindow.h"
 #include "shell/player/FestivalHelper.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
@@ -48,13 +50,18 @@ int MenuGuides::CheckTutorial() {
 }
 
 void MenuGuides::StartTutorial(int id) {
-    // It was due a second ago, when the menu was shown; a cloud save or a script may have changed that.
-    if (!SystemDefine::HasTutorial(id))
-        return;
-    SystemDefine::WriteTutorial(id);
-    if (id == decodeEnter && (!ABTest_011::ContainNewTutorial() || ConfigurationManager::I().IsPassedDecodeLevel(1)))
-        return;
-    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id, .canDestroyTutorialWindow = true});
+    UnaskedQueue::I().Add(Owner::None(), [id] {
+        // It was due when the menu was shown; a cloud save, a script or the player may have changed that.
+        const UIMenuWindow* menu = UIMenuWindow::Find();
+        if (!SystemDefine::HasTutorial(id) || !menu || !menu->IsShown() || menu->GetLastPanelID() != PanelID::Decode)
+            return false;
+        SystemDefine::WriteTutorial(id);
+        if (id == decodeEnter &&
+            (!ABTest_011::ContainNewTutorial() || ConfigurationManager::I().IsPassedDecodeLevel(1)))
+            return false;
+        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id, .canDestroyTutorialWindow = true});
+        return true;
+    });
 }
 
 void MenuGuides::Reset() {

@@ -17,6 +17,7 @@ struct MenuGuides {
     static void Register();
     // The one that is due.
     static int CheckTutorial();
+    // In its turn, and if the decode panel is open then.
     static void StartTutorial(int id);
     // Ends the one that runs, and forgets that the menu has been seen.
     static void Reset();

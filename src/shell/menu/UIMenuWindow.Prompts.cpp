@@ -18,6 +18,7 @@
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 
 namespace vistrel {
@@ -45,7 +46,7 @@ void UIMenuWindow::CompleteFirstShow(int guide) {
     if (guide != MenuGuides::none)
         MenuGuides::StartTutorial(guide);
     else
-        ShowDailyBonus();
+        AnnounceDailyBonus();
     CheckTable();
 }
 
@@ -53,7 +54,7 @@ void UIMenuWindow::CompleteLaterShow(int guide) {
     if (guide != MenuGuides::none && lastPanelID == PanelID::Decode)
         MenuGuides::StartTutorial(guide);
     else if (guide == MenuGuides::none && ABTest_012::ContainOptimizedNoAds() && !shownDailyBonus)
-        ShowDailyBonus();
+        AnnounceDailyBonus();
 }
 
 // One decode level earns a table for the museum.
@@ -68,20 +69,24 @@ void UIMenuWindow::CheckTable() {
     AdjustHelper::SendMuseumDepthReport("unlockItem", "", Concat(appearanceID));
 
     const Gift table{.type = appearanceID, .iconName = "tablelevel_8", .nameKey = "Tablename_8"};
-    UICenterMasterManager::I().ShowWindow(WindowID_AcquireTable, AcquireAppearanceContextData{.gifts = {table}});
+    UnaskedQueue::I().Add(Owner::None(), [table] {
+        UICenterMasterManager::I().ShowWindow(WindowID_AcquireTable, AcquireAppearanceContextData{.gifts = {table}});
+        return true;
+    });
 }
 
-void UIMenuWindow::ShowDailyBonus() {
-    UICenterMasterManager& manager = UICenterMasterManager::I();
-    if (lastPanelID == PanelID::Museum || manager.HasWindowShown(WindowID_UnlockModeWindow) ||
-        UnlockModeUtils::CheckAllGameModeUnlockState())
-        return;
-    if (std::exchange(GameCenterController::I().FobidCheckIn, false))
-        return;
-    if (GameUtility::MayInterrupt() && CheckInUtils::CanCheckIn() && VexelAgent::HasIncentiveVideo()) {
-        manager.ShowWindow(WindowID_DailyBonus);
-        shownDailyBonus = true;
-    }
+void UIMenuWindow::AnnounceDailyBonus() {
+    UnaskedQueue::I().Add(dailyBonusTurn.emplace(), [this] { return ShowDailyBonus(); });
+}
+
+bool UIMenuWindow::ShowDailyBonus() {
+    if (!IsShown() || lastPanelID == PanelID::Museum || UnlockModeUtils::CheckAllGameModeUnlockState() ||
+        std::exchange(GameCenterController::I().FobidCheckIn, false))
+        return false;
+    if (!GameUtility::MayInterrupt() || !CheckInUtils::CanCheckIn() || !VexelAgent::HasIncentiveVideo())
+        return false;
+    UICenterMasterManager::I().ShowWindow(WindowID_DailyBonus);
+    return shownDailyBonus = true;
 }
 
 void UIMenuWindow::CloseDailyBonus() {

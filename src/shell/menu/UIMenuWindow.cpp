@@ -15,11 +15,13 @@
 #include "shell/menu/bars/ViceTopMenu.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
+#include "shell/player/AcquirePicHelper.h"
 #include "shell/player/FestivalStyleTool.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
@@ -64,6 +66,9 @@ void UIMenuWindow::ShowWindow(const WindowContext& context) {
     UnlockModeUtils::CheckAllGameModeUnlockState();
     RefreshMenuBottomBtn();
     ChangeMask(true);
+    // One may have become ready while the player was away. The first begins with the first visit to its list.
+    if (AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::InTiming))
+        AcquirePicHelper::CalculateFindHideAcquiredPicture();
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Menu);
 
     const int guide = MenuGuides::CheckTutorial();
@@ -77,11 +82,13 @@ void UIMenuWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIMenuWindow::HideWindow(Action onComplete) {
+    ChangeMask(false);
     DestroyModeRes();
     UIWindowBase::HideWindow(std::move(onComplete));
 }
 
 void UIMenuWindow::HideWindowDirectly() {
+    ChangeMask(false);
     DestroyModeRes();
     UIWindowBase::HideWindowDirectly();
 }
@@ -166,6 +173,11 @@ void UIMenuWindow::ChangeVisiable(bool show) {
 
 void UIMenuWindow::ChangeMask(bool showMask) {
     maskImg->SetActive(showMask);
+    // What is due on entering comes first.
+    if (showMask)
+        UnaskedQueue::I().gate.Hold(*maskImg);
+    else
+        UnaskedQueue::I().gate.Release(*maskImg);
 }
 
 void UIMenuWindow::ActiveAllRect(bool active) {
@@ -186,6 +198,7 @@ void UIMenuWindow::EnterSubGame(PlAreaID areaID) {
     using enum PlAreaID;
     GameCenterController& hub = GameCenterController::I();
     hub.IsInMainGame = false;
+    UnaskedQueue::I().gate.Hold(this);
     if (BaseMenuRect* museum = FindPanel(PanelID::Museum))
         museum->DestroyUnUseRes();
     AudioManager::I().StopMusic();
@@ -199,6 +212,7 @@ void UIMenuWindow::EnterSubGame(PlAreaID areaID) {
 void UIMenuWindow::ExitSubGame(PlAreaID) {
     GameCenterController& hub = GameCenterController::I();
     hub.IsInMainGame = true;
+    UnaskedQueue::I().gate.Release(this);
     PlReportHelper::PublicContentReport(PlAreaID::Non);
     AudioManager::I().StartMusic();
     hub.returnLogicAction.Clear();

@@ -99,7 +99,8 @@ private:
     void CompleteFirstShow(int guide);
     void CompleteLaterShow(int guide);
     static void CheckTable();
-    void ShowDailyBonus();
+    void AnnounceDailyBonus();
+    bool ShowDailyBonus();
     void CloseDailyBonus();
     void SendLoadOver();
 
@@ -125,6 +126,7 @@ private:
     bool needMoveThisTime = true;
     bool _SendOnce = false;
     bool shownDailyBonus = false;
+    std::optional<Object> dailyBonusTurn; // a later one takes its place
 };
 
 } // namespace vistrel

@@ -11,6 +11,7 @@
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel {
 
@@ -126,7 +127,12 @@ void NotifyHelper::AddNotifyOpenCheckTime() {
 }
 
 void NotifyHelper::ShowOpenNotifyWindow(int type) {
-    UICenterMasterManager::I().ShowWindow(WindowID_OpenNotify, OpenNotifyWindowContextData{.type = type});
+    UnaskedQueue::I().Add(Owner::None(), [type] {
+        if (!GameUtility::MayInterrupt() || !CanShowNotifyOpenWindow())
+            return false;
+        UICenterMasterManager::I().ShowWindow(WindowID_OpenNotify, OpenNotifyWindowContextData{.type = type});
+        return true;
+    });
 }
 
 } // namespace vistrel

@@ -3,7 +3,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
-#include "host/VexelAgent.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/WeekCard.h"
@@ -59,7 +58,7 @@ void Offer::Request(AdjustHelper::PurchaseEvent origin) const {
     origin.product_id = AdjustHelper::ToCustomString(ids);
     origin.product_num = AdjustHelper::ToCustomString(amounts);
     origin.num_before = AdjustHelper::ToCustomString(owned);
-    VexelAgent::SendMessage(SystemDefine::PurchaseCode, 0, origin.ToText());
+    PurchaseManager::I().Request(origin);
 }
 
 } // namespace vistrel

@@ -12,14 +12,10 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {
-namespace {
-
-constexpr float saleWindowDelay = 0.5f;
-
-} // namespace
 
 // Sells boosters and packages through the host, and gives single boosters for videos.
 class UIShop2Window : public UIPopupWindow, public IMessageCallback {
@@ -98,8 +94,14 @@ void UIShop2Window::OfferSale() {
     GameCenterController::I().SalePackageCheck();
     if (!GameUtility::MayInterrupt())
         return;
-    const SalePackageContextData sale = SalePackageHelper::ContextFor(Offer::ShopChannel);
-    UICenterMasterManager::I().ShowWindowDelay(saleWindowDelay, WindowID_SalePackage, {sale}, this);
+    // Once the shop has closed, unless the player has bought it there.
+    UnaskedQueue::I().Add(Owner::None(), [sale = SalePackageHelper::ContextFor(Offer::ShopChannel)] {
+        SalePackageHelper::CloseSaleIfOver();
+        if (!SalePackageHelper::HasSale())
+            return false;
+        UICenterMasterManager::I().ShowWindow(WindowID_SalePackage, sale);
+        return true;
+    });
 }
 
 void UIShop2Window::RefreshRows() const {

@@ -348,7 +348,13 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
                 visitor->TimeGo();
             }
         } else if (Events::IsActive(thief) && Events::FindRecord(thief)->readyHide) {
-            WaitFor("UIMuseumThiefEventWindow");
+            // Other news may come first.
+            ASSERT_TRUE(RunUntil([] {
+                for (const Ref<UIWindowBase>& window : Windows().ShownWindows())
+                    if (window->ID() != WindowID_Menu && window->ID() != WindowID_MuseumThiefEventWindow)
+                        window->HideWindowDirectly();
+                return Windows().HasWindowShown(WindowID_MuseumThiefEventWindow);
+            }));
         }
         for (const Ref<UIWindowBase>& window : Windows().ShownWindows())
             if (window->ID() != WindowID_Menu)

@@ -81,7 +81,7 @@ public:
     void Enter() {
         Menu().GotoTargetPanel(PanelID::Museum);
         WaitFor("Floor_1");
-        Wait(0.4);
+        Wait(0.8); // until what comes unasked has had its turn
     }
 
     void Leave() { Menu().GotoTargetPanel(PanelID::Decode); }

@@ -1,7 +1,7 @@
 #include "modes/finding/LevelTest.h"
-#include "shell/ads/AdManager.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
@@ -16,7 +16,7 @@ protected:
         Frames(2);
         EXPECT_FALSE(GameCenterController::I().TutorialWindow());
         EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
-        EXPECT_TRUE(AdManager::I().offerGate.IsOpen());
+        EXPECT_TRUE(UnaskedQueue::I().gate.IsOpen());
     }
 
     void ExpectFreePicture() {
@@ -111,7 +111,7 @@ TEST_F(LevelOutcomeTest, ThePauseGoesOnRestartsAndLeaves) {
 TEST_F(LevelOutcomeTest, TheFirstLevelsGuideLeadsToOneFindAndNeverComesAgain) {
     Open(1);
     WaitUntilGuideSays("TwoTouch");
-    EXPECT_FALSE(AdManager::I().offerGate.IsOpen());
+    EXPECT_FALSE(UnaskedQueue::I().gate.IsOpen());
     SpriteClip& target = *Level().FindOneItem();
     TapAt(MiddlePixel(target.GetRaycastRect()));
     Back();
@@ -179,6 +179,7 @@ TEST_F(LevelOutcomeTest, AGuideHiddenDuringItsGlideLeavesThePictureFree) {
 }
 
 TEST_F(LevelOutcomeTest, AGuideWithNothingToShowEndsAtOnce) {
+    Wait(1.1); // for the menu to settle
     for (const int id : {4, 5, 6, 8, 9, 10, 12, 13, 21, 99}) {
         int completions = 0;
         GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id, .onComplete = [&] { ++completions; }});

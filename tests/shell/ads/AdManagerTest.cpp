@@ -10,6 +10,7 @@
 #include "shell/ads/TableADHelper.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/UICenterMasterManager.h"
 #include "support/GameTest.h"
 
 namespace vistrel {
@@ -318,8 +319,10 @@ TEST_F(AdManagerTest, AnOfferFollowsTheFirstTwoInterstitialsAndTheThirdVideoOfAD
     EXPECT_EQ(continued.size(), 3u);
 
     offers = 0;
+    UICenterMasterManager::I().ShowWindow(WindowID_FestivalChapter); // what comes unasked needs a page
     for (const int expected : {0, 0, 1, 1}) {
         Watch(AdDefine::AD_Comeback);
+        Wait(1);
         DeclineOffer();
         EXPECT_EQ(offers, expected);
     }

@@ -119,7 +119,7 @@ TEST_F(PurchaseTest, WhatIsReportedAfterTheShopHasClosedIsGrantedAndKept) {
     Hub().ShowShopWindow({});
     PurchaseManager::I().RegisterPurchaseAction("inapp_find_1", Window(WindowID_Shop2Window),
                                                 [] { ADD_FAILURE() << "the action has outlived its window"; });
-    VexelAgent::SendMessage(purchaseKey, 0, R"({"order_id": "inapp_find_1"})");
+    PurchaseManager::I().Request({.order_id = "inapp_find_1"});
     Windows().CloseWindow(WindowID_Shop2Window);
     Wait(1);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
@@ -148,6 +148,7 @@ TEST_F(PurchaseTest, OffersCloseWhenBoughtAndVipOpensTheListInFront) {
         Windows().ShowWindow(id);
     Deliver("vip");
     Deliver("inapp_gift_time");
+    Wait(1);
     EXPECT_EQ(Shown(), (WindowIDs{WindowID_Menu, WindowID_Chapter, WindowID_AcquireItem}));
     EXPECT_EQ(Window(WindowID_Chapter)->asked, "unlock ");
     EXPECT_EQ(Window(WindowID_Menu)->asked, "");
@@ -181,7 +182,7 @@ TEST_F(PurchaseTest, AGiftListIsGrantedWholeOrNotAtAll) {
     Hear(1200, 0, R"([{"id": "43025", "num": "2"}, {"id": "43001", "num": "-9"}, {"id": "43002", "num": "5"}])");
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 6);
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 1);
-    ASSERT_TRUE(Window(WindowID_GiftWindow));
+    ASSERT_TRUE(RunUntil([] { return Window(WindowID_GiftWindow); }));
     EXPECT_EQ(Window(WindowID_GiftWindow)->context.Get<GiftWindowContextData>().Items,
               (std::deque<std::pair<int, int>>{{43025, 2}, {43002, 5}}));
 }

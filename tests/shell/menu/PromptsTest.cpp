@@ -1,6 +1,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
+#include "engine/data/Settings.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/video/VideoDecoder.h"
@@ -77,11 +78,12 @@ TEST_F(PromptsTest, TheDeskAnswersEveryButtonWithANotice) {
 
 TEST_F(PromptsTest, TheNotificationPromptComesOnceADayAndThreeTimesInAll) {
     host.On(SystemDefine::CheckNotifyOpen, R"({"return": false})");
+    Settings::I().Override("popups.unasked", true);
     std::vector<bool> shown;
     for (const int days : {0, 0, 1, 1, 1}) {
         SkipDays(days);
-        if (NotifyHelper::CanShowNotifyOpenWindow())
-            NotifyHelper::ShowOpenNotifyWindow(1);
+        NotifyHelper::ShowOpenNotifyWindow(1);
+        Wait(1);
         shown.push_back(Find("UIOpenNotifyWindow"));
         CloseAll();
     }

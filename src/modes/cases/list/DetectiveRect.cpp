@@ -13,6 +13,7 @@
 #include "shell/hub/PurchaseManager.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::cases {
 
@@ -73,6 +74,7 @@ void DetectiveRect::EnterGame() {
     constexpr float secondsUntilCovered = 2;
     GameCenterController& hub = GameCenterController::I();
     hub.IsInMainGame = false;
+    UnaskedQueue::I().gate.Hold(this);
     hub.returnLogicAction.Set(this, [] { GlobalManager::I().onReturnLogic.Emit(); });
     hub.ReleaseOtherMode(PlAreaID::Detective);
     TexturePool::ClearPool();
@@ -86,6 +88,7 @@ void DetectiveRect::EnterGame() {
 void DetectiveRect::ExitGame() {
     hideOther.Kill();
     GameCenterController::I().IsInMainGame = true;
+    UnaskedQueue::I().gate.Release(this);
     PurchaseManager::I().UnRegisterDetectivePurchaseCall();
     PlReportHelper::PublicContentReport(PlAreaID::Non);
     ShowOther(true);

@@ -115,7 +115,7 @@ void Bridge::PurchaseTakeoutAD(Owner owner, Action purchaseAction) const {
                                               .product_id = Concat(Offer::AdRemoval),
                                               .product_num = "1",
                                               .num_before = PurchaseManager::HasTakeOutAd() ? "1" : "0"};
-    VexelAgent::SendMessage(SystemDefine::PurchaseCode, 0, request.ToText());
+    PurchaseManager::I().Request(request);
 }
 
 // Windows

@@ -41,8 +41,7 @@ void FindHideItem::Acquire(const std::string& assetName) {
     NotifyHelper::SetNotifyData(SystemDefine::NotifyEventID_3, false);
     AcquirePicHelper::AcquireFindHideLevel(assetName);
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
-    if (NotifyHelper::CanShowNotifyOpenWindow())
-        NotifyHelper::ShowOpenNotifyWindow(freePictureOccasion);
+    NotifyHelper::ShowOpenNotifyWindow(freePictureOccasion);
 }
 
 void FindHideItem::AcquireEarly() {

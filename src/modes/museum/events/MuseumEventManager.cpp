@@ -16,6 +16,7 @@
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 namespace {
@@ -390,8 +391,10 @@ void MuseumEventManager::AnswerOffer(const MuseumEventConfig& config, bool accep
 }
 
 void MuseumEventManager::RichManEnd(EventAvatarDisplay& figure) {
-    UICenterMasterManager::I().ShowWindow(WindowID_MuseumManRequiteWindow,
-                                          MuseumEventConfigContextData{.config = figure.curConfig});
+    MuseumRect::I()->ShowInTurn([context = MuseumEventConfigContextData{.config = figure.curConfig}] {
+        UICenterMasterManager::I().ShowWindow(WindowID_MuseumManRequiteWindow, context);
+        return true;
+    });
 }
 
 void MuseumEventManager::ThiefEnd(const MuseumEventConfig& config, bool caught) {
@@ -404,8 +407,16 @@ void MuseumEventManager::ThiefEnd(const MuseumEventConfig& config, bool caught) 
                                                            record->state += rewarded;
                                                        EndVisit(id);
                                                    })};
-    UICenterMasterManager::I().ShowWindowDelay(caught ? secondsAfterTheCatch : 0, WindowID_MuseumThiefEventWindow,
-                                               {context});
+    if (caught)
+        return static_cast<void>(UICenterMasterManager::I().ShowWindowDelay(
+            secondsAfterTheCatch, WindowID_MuseumThiefEventWindow, {context}));
+    UnaskedQueue::I().Add(Owner::None(), [this, context] {
+        const MuseumRect* page = MuseumRect::I();
+        if (!page || !page->IsRunning())
+            return isSettlingThief = false; // the next pass ends the visit
+        UICenterMasterManager::I().ShowWindow(WindowID_MuseumThiefEventWindow, context);
+        return true;
+    });
 }
 
 void MuseumEventManager::StarPerform(const MuseumEventConfig& star) {

@@ -27,10 +27,13 @@
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 
 namespace vistrel::museum {
 namespace {
+
+constexpr int taughtFloor = 1; // the first lesson waits for it
 
 constexpr const char* targetTimeKey = "targetTime";
 constexpr const char* curtainKey = "floor_unlock";
@@ -274,18 +277,32 @@ void FloorItem::Update() {
     RefreshRemainTime();
     if (remainItem == 0) {
         isCounting = false;
-        StartRoutine(FinishBuilding());
+        if (Windows().HasWindowShown(WindowID_MuseumReduceTimeWindow))
+            Windows().CloseWindow(WindowID_MuseumReduceTimeWindow);
+        if (floorID == taughtFloor)
+            StartRoutine(FinishBuilding());
+        else
+            MuseumRect::I()->ShowInTurn([this] {
+                StartRoutine(FinishBuilding());
+                return true;
+            });
     }
+}
+
+// What the floor opens is told of once the curtain is gone.
+void FloorItem::HoldNews(const Object& unveiling) const {
+    if (floorID != taughtFloor)
+        UnaskedQueue::I().gate.Hold(unveiling);
 }
 
 Routine FloorItem::FinishBuilding() {
     constexpr int newFloorPrompt = 3;
+    const Object unveiling;
+    HoldNews(unveiling);
     co_await Seconds{1};
-    if (Windows().HasWindowShown(WindowID_MuseumReduceTimeWindow))
-        Windows().CloseWindow(WindowID_MuseumReduceTimeWindow);
     UnlockFloor();
     co_await Seconds{1.2};
-    if (floorID > 1 && NotifyHelper::CanShowNotifyOpenWindow())
+    if (floorID > 1)
         NotifyHelper::ShowOpenNotifyWindow(newFloorPrompt);
 }
 
@@ -318,11 +335,13 @@ void FloorItem::UnlockFloor() {
         Pet2Helper::CheckPetUnlock();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
-    page.CheckTutorials(false);
+    page.StartNextLesson();
 }
 
 // Until the curtain is gone, the lock's layer keeps taps from the stands.
 Routine FloorItem::OpenCurtain() {
+    const Object unveiling;
+    HoldNews(unveiling);
     AudioManager::I().PlaySound(AudioName::museum_unlock);
     curtain.Wear(Effects(), curtainKey, *mubuAnimationTran);
     co_await Played(curtain, curtainOpen);
@@ -334,10 +353,15 @@ Routine FloorItem::OpenCurtain() {
 void FloorItem::OpenLevels() const {
     using Notice = UnlockLevelByMuseumContextData;
     constexpr int levelsBeforeNotices = 12;
+    const auto announce = [](const Notice& notice) {
+        UnaskedQueue::I().Add(Owner::None(), [notice] {
+            Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow, notice);
+            return true;
+        });
+    };
     if (ABTest_019::ContainLimitTimeLevelUnlockByMuseum() && floorID >= ABTest_019::GetUnlockLimitTimeLevelCondition())
         if (const int index = Config().UnlockAllLevel_LimitTime(); index != -1)
-            Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow,
-                                 Notice{.type = Notice::LimitTimeLevels, .index = index});
+            announce({.type = Notice::LimitTimeLevels, .index = index});
     if (!ABTest_019::ContainDecodeLevelUnlockByMuseumFloor())
         return;
     std::optional<int> first;
@@ -351,7 +375,7 @@ void FloorItem::OpenLevels() const {
         return;
     Config().WriteDecodeInfo();
     if (Config().GetMaxLevel_Decode(true) > levelsBeforeNotices)
-        Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow, Notice{.type = Notice::DecodeLevels, .index = *first});
+        announce({.type = Notice::DecodeLevels, .index = *first});
 }
 
 // Staff, decoration and events

@@ -75,6 +75,7 @@ private:
     void CheckShowTime();
     Routine DropCurtain();
     Routine FinishBuilding();
+    void HoldNews(const Object& unveiling) const;
     Routine OpenCurtain();
     void OpenLevels() const;
     void OpenSupervisorWindow() const;

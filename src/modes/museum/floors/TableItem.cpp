@@ -123,13 +123,9 @@ void TableItem::UnlockTable(bool byVideo) {
     MuseumEvents::I().GetGiftTypeEvent();
     if (ABTest_022::ContainNewPet())
         page.SetPetBtns();
-    else
-        page.CheckPet();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
-    else
-        MuseumEvents::I().CheckEventTutorail();
-    page.CheckTutorials(false);
+    page.StartNextLesson();
 
     if (floorID == Config().webMuseumConfig.back().id && Config().CheckMuseumFloorTableState(floorID))
         ReportMilestone("complete");

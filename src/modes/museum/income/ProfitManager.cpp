@@ -170,15 +170,15 @@ void ProfitManager::CalculateOffline() {
 
 // The coins and the new date are saved together, so whatever becomes of the window, they are paid once.
 void ProfitManager::ShowOffLineWindow() {
-    if (std::exchange(isFrist, false)) {
-        AddCoin(offLineProfit);
-        RefreshProfitSaveData(true);
-        if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT)
-            return UICenterMasterManager::I().ShowWindow(
-                WindowID_MuseumOfflineProfitInfo,
-                OfflineProfitContextData{.value = offLineProfit, .timeSpan = offLineTS});
-    }
-    page->CheckShowUIMuseumGroupTipWindow();
+    if (!std::exchange(isFrist, false))
+        return;
+    AddCoin(offLineProfit);
+    RefreshProfitSaveData(true);
+    if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT)
+        page->ShowInTurn([context = OfflineProfitContextData{.value = offLineProfit, .timeSpan = offLineTS}] {
+            UICenterMasterManager::I().ShowWindow(WindowID_MuseumOfflineProfitInfo, context);
+            return true;
+        });
 }
 
 // Coins

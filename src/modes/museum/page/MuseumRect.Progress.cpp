@@ -16,6 +16,7 @@
 #include "modes/museum/pets/Pet2Helper.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 namespace {
@@ -28,16 +29,6 @@ ConfigurationManager& Config() {
 
 bool IsDone(int lesson) {
     return SystemDefine::CompletedMuseumTutorial(lesson);
-}
-
-// It can follow the video that triples the coins of the time away.
-bool IsOfferShown() {
-    return UICenterMasterManager::I().HasWindowShown(WindowID_PurchaseWindow);
-}
-
-Routine AnnounceAfterOffer(MuseumRect& page) {
-    co_await WaitUntil([] { return !IsOfferShown(); });
-    page.CheckShowUIMuseumGroupTipWindow();
 }
 
 } // namespace
@@ -66,21 +57,24 @@ void MuseumRect::UnlockWonExhibits() {
     Config().WriteMuseumThingsInfos();
 }
 
-void MuseumRect::CheckShowUIMuseumGroupTipWindow() {
-    if (IsOfferShown()) {
-        StartRoutine(AnnounceAfterOffer(*this));
-        return;
-    }
-    if (!isOpened || !IsDone(Opening) || MuseumEvents::I().CheckEventTutorail())
-        return;
-    CheckDecoration();
-    if (!CheckPet())
-        ShowUIMuseumGroupTipWindow();
+void MuseumRect::ShowInTurn(std::function<bool()> show) {
+    UnaskedQueue::I().Add(this, [this, show] { return isOpened && show(); });
 }
 
-void MuseumRect::ShowUIMuseumGroupTipWindow() {
+void MuseumRect::CheckShowUIMuseumGroupTipWindow() {
+    ShowInTurn([this] {
+        if (!IsDone(Opening))
+            return false;
+        if (MuseumEvents::I().CheckEventTutorail())
+            return true;
+        CheckDecoration();
+        return CheckPet() || ShowUIMuseumGroupTipWindow();
+    });
+}
+
+bool MuseumRect::ShowUIMuseumGroupTipWindow() {
     if (ABTest_022::ContainNewAvatar())
-        return;
+        return false;
     const auto isOwned = [](int id) {
         const MuseumThingsInfo* thing = Config().GetMuseumThingsInfo(id);
         return thing && thing->unlock;
@@ -93,10 +87,11 @@ void MuseumRect::ShowUIMuseumGroupTipWindow() {
                 Config().webGroupInfos.infos.push_back(set);
             }
     if (tip.newInfos.empty())
-        return;
+        return false;
     Config().WriteMuseumGroupInfos();
     ChangeAllFloorSpeed();
     UICenterMasterManager::I().ShowWindow(WindowID_MuseumGroupTipWindow, std::move(tip));
+    return true;
 }
 
 // Buttons
@@ -137,6 +132,16 @@ void MuseumRect::StartTutorial(int lesson, bool chained) {
     const Action next = WhileAlive(this, [this] { CheckTutorials(true); });
     MuseumTutorials::I().Start(
         {.index = lesson, .onComplete = chained ? next : Action(), .canDestroyTutorialWindow = !chained});
+}
+
+// One that runs looks for its own successor.
+void MuseumRect::StartNextLesson() {
+    if (MuseumTutorials::I().IsRunning())
+        return;
+    ShowInTurn([this] {
+        return CheckPet() || (!ABTest_022::ContainNewAvatar() && MuseumEvents::I().CheckEventTutorail()) ||
+               CheckTutorials(false);
+    });
 }
 
 bool MuseumRect::CheckTutorials(bool forceCheck) {

@@ -26,6 +26,7 @@
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 namespace {
@@ -109,7 +110,7 @@ void MuseumRect::BindButtons() {
     decoratBackBtn = bind("decoratBackBtn", nullptr, [this] {
         decorationWindow->HideKeepingPosition();
         SetDecorationMode(false, zoomSeconds);
-        CheckPet();
+        StartNextLesson();
     });
 }
 
@@ -140,8 +141,13 @@ void MuseumRect::Open() {
     museum_Duration = 0;
     KeyValueUtils::SetInt(KeyValueUtils::MUSEUM_TIME_SAVE_KEY, 0);
     VexelAgent::SendMessage(SystemDefine::ModeOpenOrClose, 1, "8");
-    if (!CheckTutorials(false))
-        ProfitManager::I().ShowOffLineWindow();
+    ShowInTurn([this] {
+        const bool isTaught = CheckTutorials(false);
+        if (!isTaught)
+            CheckShowUIMuseumGroupTipWindow();
+        return isTaught;
+    });
+    ProfitManager::I().ShowOffLineWindow();
     if (ABTest_022::ContainNewPet())
         Pet2Helper::CheckPetUnlock();
 }
@@ -158,6 +164,7 @@ void MuseumRect::Hide() {
     if (std::exchange(isOpened, false)) {
         paintingListWindow->HideWindowDirectly();
         decorationWindow->HideWindowDirectly();
+        UnaskedQueue::I().gate.Release(this);
         if (isZoomed)
             freeLayout->SetY(oldPosition.value_or(0));
         scrolling.Kill();
@@ -333,6 +340,10 @@ void MuseumRect::RemoveMuseumThingsInfo(int floorID, int tableID) {
 
 void MuseumRect::SetDecorationMode(bool on, float seconds) {
     isDecoration = on;
+    if (on)
+        UnaskedQueue::I().gate.Hold(this);
+    else
+        UnaskedQueue::I().gate.Release(this);
     oldPosition.reset();
     const auto showBars = [this](bool shown) {
         TopContainer->SetActive(shown);

@@ -79,13 +79,18 @@ public:
 
     // What comes with progress: MuseumRect.Progress.cpp
 
-    // True when a lesson runs or has begun.
+    // Adds to the UnaskedQueue what is due only while this page is open.
+    void ShowInTurn(std::function<bool()> show);
+    // In its turn, if one is due.
+    void StartNextLesson();
+    // These start it at once. True when a lesson runs or has begun.
     bool CheckTutorials(bool forceCheck);
     // Only the lesson on the first frame, without a successor.
     void CheckTutorial2_2();
     bool CheckPet();
     bool CheckAvatarTutorail();
     void CheckDecoration();
+    // In its turn: a lesson that has become due, or else the new sets.
     void CheckShowUIMuseumGroupTipWindow();
     void SetPetBtns();
     void SetAdminAndGroupBtns(bool forceShow);
@@ -128,7 +133,7 @@ private:
     void SetDecorationMode(bool on, float seconds);
 
     static void UnlockWonExhibits();
-    void ShowUIMuseumGroupTipWindow();
+    bool ShowUIMuseumGroupTipWindow();
     void StartTutorial(int lesson, bool chained);
     void SetDecorationBtns();
     void JumpToTheFoot();

@@ -139,8 +139,8 @@ void PaintingListWindow::ShowWindow(const PaintingListWindowContextData& stand) 
 void PaintingListWindow::HideWindow(Action onComplete) {
     const bool wasShown = IsShown();
     StandPanel::HideWindow(std::move(onComplete));
-    if (wasShown && MuseumRect::I()->IsRunning())
-        MuseumRect::I()->CheckTutorials(false);
+    if (wasShown)
+        MuseumRect::I()->StartNextLesson();
 }
 
 void PaintingListWindow::ChangePage(int index) {

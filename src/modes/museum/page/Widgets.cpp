@@ -13,6 +13,7 @@
 #include "shell/shop/RewardContexts.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 namespace {
@@ -58,6 +59,7 @@ void StandPanel::Wake() {
 void StandPanel::ShowWindow(const PaintingListWindowContextData& stand) {
     currentData = stand;
     isShown = true;
+    UnaskedQueue::I().gate.Hold(this);
     SetNodeActive(true);
     GetNode().GetOrAdd<CanvasGroup>().interactable = true;
     MuseumRect::I()->ZoomTo(*stand.targetRect);
@@ -88,6 +90,7 @@ void StandPanel::HideTowards(int floorID) {
 
 void StandPanel::SlideOut(Action onComplete) {
     isShown = false;
+    UnaskedQueue::I().gate.Release(this);
     OnHiding();
     GetNode().GetOrAdd<CanvasGroup>().interactable = false;
     enterTwn.Kill();
@@ -100,6 +103,7 @@ void StandPanel::SlideOut(Action onComplete) {
 void StandPanel::HideWindowDirectly() {
     if (std::exchange(isShown, false))
         OnHiding();
+    UnaskedQueue::I().gate.Release(this);
     enterTwn.Kill();
     SetNodeActive(false);
 }

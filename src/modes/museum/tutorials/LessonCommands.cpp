@@ -60,7 +60,8 @@ void RegisterLessonCommands() {
     ScriptVocabulary& words = ScriptVocabulary::I();
     words.commands["follow"] = {1, Follow};
     words.commands["obey"] = {0, [](Pilot& pilot, const Script::Words&) {
-                                  if (!ObeyLesson(pilot))
+                                  const auto isRunning = [] { return MuseumTutorials::I().IsRunning(); };
+                                  if (!pilot.RunUntil(isRunning, pilot.patience) || !ObeyLesson(pilot))
                                       throw std::runtime_error("no lesson asks for anything");
                               }};
     words.values["museum.lesson"] = {

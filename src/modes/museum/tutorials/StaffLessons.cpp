@@ -65,8 +65,7 @@ Routine Tutorial_Event(Overlay& overlay) {
     co_await Seconds{0.6};
     co_await overlay.Click(In(WindowID_MuseumFoundStarWindow, &UIMuseumFoundStarWindow::GetfreeGetBtn), {});
     overlay.Report(2);
-    // What comes next may be another lesson, which must not find this one running.
-    tween::Delay(&Page(), 0, [] { Page().CheckShowUIMuseumGroupTipWindow(); });
+    Page().CheckShowUIMuseumGroupTipWindow();
 }
 
 Routine Tutorial_12(Overlay& overlay) {

@@ -9,10 +9,10 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/museum/income/Coins.h"
 #include "modes/museum/tutorials/Lessons.h"
-#include "shell/ads/AdManager.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel {
 namespace {
@@ -40,7 +40,7 @@ void UIFloorTutorialFirstWindow::Wake() {
 void UIFloorTutorialFirstWindow::ShowWindow(const TutorialContextData& contextData) {
     lesson = contextData.index;
     GameCenterController::I().CanPopWindowTwo.Hold(this);
-    AdManager::I().offerGate.Hold(this);
+    UnaskedQueue::I().gate.Hold(this);
     SetNodeActive(true);
     stage->Veil();
     StartRoutine(Run(contextData.onComplete));
@@ -72,7 +72,7 @@ void UIFloorTutorialFirstWindow::DestoryWindow() {
         page->EndSweep();
     }
     GameCenterController::I().CanPopWindowTwo.Release(this);
-    AdManager::I().offerGate.Release(this);
+    UnaskedQueue::I().gate.Release(this);
     stage->DestoryWindow();
 }
 

@@ -9,6 +9,7 @@
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 
@@ -69,14 +70,17 @@ private:
 
     static void FlyCoins(BigNum value) {
         constexpr int offlinePrompt = 1;
-        ProfitManager::I().ShowerCoins(value, {}, [value] {
+        // What comes next must not cover the coins on their way.
+        const auto flight = std::make_shared<Object>();
+        UnaskedQueue::I().gate.Hold(*flight);
+        ProfitManager::I().ShowerCoins(value, {}, [value, flight] {
+            UnaskedQueue::I().gate.Release(*flight);
             if (MuseumRect* page = MuseumRect::I())
                 page->CheckShowUIMuseumGroupTipWindow();
             AdjustHelper::SendPropsDepthReport(1, "4", value.ToString(), ProfitManager::GetUserProfit().ToString(),
                                                "obtain_gold", "3", 0);
         });
-        if (NotifyHelper::CanShowNotifyOpenWindow())
-            NotifyHelper::ShowOpenNotifyWindow(offlinePrompt);
+        NotifyHelper::ShowOpenNotifyWindow(offlinePrompt);
     }
 
     const VideoOffer video{.videoName = AdDefine::MuseumOfflineIncentiveVideo, .id = "offline_profit", .rewardNum = 1};

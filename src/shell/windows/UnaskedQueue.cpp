@@ -1,0 +1,57 @@
+#include "shell/windows/UnaskedQueue.h"
+
+#include "engine/base/Time.h"
+#include "shell/windows/UICenterMasterManager.h"
+
+#include <span>
+
+namespace vistrel {
+namespace {
+
+// Some windows follow each other after a short pause, and nothing may slip in between.
+constexpr float restSeconds = 0.4f;
+
+constexpr WindowID pages[] = {WindowID_Menu, WindowID_Chapter, WindowID_FestivalChapter, WindowID_HalloweenThemeWindow,
+                              WindowID_ChristmasThemeWindow};
+// Too slight to be in the way.
+constexpr WindowID tips[] = {WindowID_Tooltip, WindowID_UnlockModeConditionTipWindow, WindowID_TaskTip};
+
+bool IsAmong(std::span<const WindowID> windows, WindowID id) {
+    return std::ranges::count(windows, id) > 0;
+}
+
+bool IsPageInFront() {
+    const UICenterMasterManager* manager = UICenterMasterManager::Find();
+    if (!manager)
+        return false;
+    bool hasPage = false;
+    for (const Ref<UIWindowBase>& window : manager->ShownWindows()) {
+        const bool isPage = IsAmong(pages, window->ID());
+        if (!isPage && !IsAmong(tips, window->ID()))
+            return false;
+        hasPage |= isPage;
+    }
+    return hasPage;
+}
+
+} // namespace
+
+void UnaskedQueue::Add(Owner owner, Show show) {
+    entries.push_back({std::move(owner), std::move(show)});
+}
+
+bool UnaskedQueue::IsFree() const {
+    return gate.IsOpen() && freeSeconds >= restSeconds && IsPageInFront();
+}
+
+void UnaskedQueue::LateUpdate() {
+    freeSeconds = IsPageInFront() ? freeSeconds + Time::UnscaledDelta() : 0;
+    for (bool isShown = false; !isShown && !entries.empty() && IsFree();) {
+        const Entry next = std::move(entries.front());
+        entries.pop_front();
+        if (next.owner.IsAlive())
+            Guard("what comes unasked", [&] { isShown = next.show(); });
+    }
+}
+
+} // namespace vistrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/base/PopupGate.h"
+#include "core/base/ZuSingleton.h"
+
+#include <deque>
+
+namespace vistrel {
+
+// What comes unasked waits its turn here: gifts, late purchases, trouble with a save, offers, prompts, news of the
+// museum, and the guides and lessons that start by themselves. One at a time, it is shown over a page on which nothing
+// else is up. What it gives is granted before: the queue only decides when the player hears of it.
+//
+// The answer to what the player has just asked for is shown at once and not added here.
+class UnaskedQueue : public ZuSingleton<UnaskedQueue> {
+public:
+    // Opens a window or starts a guide. False when it is no longer due: its turn goes to the next one.
+    using Show = std::function<bool()>;
+
+    // It lapses with its owner.
+    void Add(Owner owner, Show show);
+
+    // Held by whatever must not be covered and is neither a popup nor a level's window, such as a guide.
+    PopupGate gate;
+
+    // Nothing waits, and nothing is up that must not be covered.
+    bool IsIdle() const { return entries.empty() && IsFree(); }
+
+    void LateUpdate() override;
+
+private:
+    struct Entry {
+        Owner owner;
+        Show show;
+    };
+
+    bool IsFree() const;
+
+    std::deque<Entry> entries;
+    float freeSeconds = 0; // since a window was last in front of the page
+};
+
+} // namespace vistrel
