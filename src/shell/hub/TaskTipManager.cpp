@@ -6,6 +6,7 @@
 #include "shell/player/TaskContexts.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel {
 namespace {
@@ -45,7 +46,10 @@ void TaskTipManager::EnqueueElement(const TaskTipEvent& event) {
 }
 
 void TaskTipManager::Update() {
-    if (!CanShowTip || taskTipEventCache.empty() || OnShowTaskTip())
+    const bool isFree = CanShowTip && UnaskedQueue::I().IsIdle();
+    if (OnShowTaskTip() && !isFree && !tipWindow->IsClosing())
+        tipWindow->CloseWindow();
+    if (OnShowTaskTip() || !isFree || taskTipEventCache.empty())
         return;
     const TaskTipEvent next = std::move(taskTipEventCache.front());
     taskTipEventCache.pop_front();

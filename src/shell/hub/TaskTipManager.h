@@ -9,8 +9,8 @@ namespace vistrel {
 
 class UIWindowBase;
 
-// Shows the tips of tasks that have advanced, one at a time and never during a level. Of each task only the newest
-// tip waits.
+// Shows the tips of finished tasks, one at a time. They come after all that the UnaskedQueue holds, and make way for
+// whatever opens. Of each task only the newest tip waits.
 class TaskTipManager : public ZuSingleton<TaskTipManager>, public MMEventListener<TaskTipEvent> {
 public:
     // Level windows switch it off while they are played.
@@ -18,6 +18,9 @@ public:
     // Whether the player has tasks of that family at all.
     bool CanPushMainTask = true;
     bool CanPushPetTask = false;
+
+    // Where they rest, from the top of the safe area: below the bars, on the title of the page.
+    float top = 0;
 
     void EnqueueElement(const TaskTipEvent& event);
 

@@ -11,6 +11,7 @@
 #include "shell/ads/BlockAdManager.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/OnlineParaManager.h"
+#include "shell/hub/TaskTipManager.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/bars/FestivalLevelList.h"
 #include "shell/menu/bars/MenuBottomBar.h"
@@ -193,9 +194,11 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
 }
 
 void UIMenuWindow::MakeRoomForBars() {
+    constexpr float museumBarHeight = 150; // the page's own
     const float top = viceTopMenu->Height();
     m_LeftContainer->Stretch({.top = top});
     LevelContainer->Stretch({.top = top, .bottom = bottomBar->FindModeHintHeight()});
+    TaskTipManager::I().top = m_TopContainer->Size().y + top + (currentPanelID == PanelID::Museum ? museumBarHeight : 0);
 }
 
 void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {

@@ -70,12 +70,17 @@ const TaskList& ListOnView(TaskType family, const TaskTables::Group& group) {
     return *list;
 }
 
-std::vector<const TaskConfig*> AllTasksOnView() {
-    std::vector<const TaskConfig*> tasks;
+struct TaskOnView {
+    TaskType family;
+    const TaskConfig* config;
+};
+
+std::vector<TaskOnView> AllTasksOnView() {
+    std::vector<TaskOnView> tasks;
     for (const TaskType family : {TaskType::Main, TaskType::Pet})
         for (const TaskTables::Group& group : TaskTables::I().Groups(family))
             for (const TaskConfig& task : ListOnView(family, group).TaskConfigs)
-                tasks.push_back(&task);
+                tasks.push_back({family, &task});
     return tasks;
 }
 
@@ -133,20 +138,19 @@ BigNum Gain(const TaskConfig& task, std::string_view value) {
     return ParseRecord<BigNum>(value).value_or(BigNum());
 }
 
-void ShowTaskProcessTip(const TaskConfig& task, BigNum before, BigNum after, BigNum target) {
-    if (before.ToString() == after.ToString() && after < target)
-        return;
+void ShowFinishedTip(TaskType family, const TaskConfig& task, BigNum before, BigNum target) {
     TaskTipEvent::Trigger({.EventType = TaskTipEvent::PushEvent,
-                           .TaskType = task.taskTargetType == TaskTarget::Pets ? TaskType::Pet : TaskType::Main,
+                           .TaskType = family,
                            .TaskConfig = task,
-                           .CurrentValue = after.ToString(),
+                           .CurrentValue = target.ToString(),
                            .TargetValue = target.ToString(),
                            .LastPercent = before / target,
-                           .CurrentPercent = after / target});
+                           .CurrentPercent = 1});
 }
 
 // True when this has finished it. Progress never goes back, not even when a state does.
-bool Advance(const TaskConfig& task, BigNum gain) {
+bool Advance(const TaskOnView& onView, BigNum gain) {
+    const TaskConfig& task = *onView.config;
     TaskProcess process = LoadProcess(task.taskId);
     if (process.finished)
         return false;
@@ -160,7 +164,8 @@ bool Advance(const TaskConfig& task, BigNum gain) {
         return false;
 
     SaveRecord(ProcessKey(task.taskId), process);
-    ShowTaskProcessTip(task, before, process.value, target);
+    if (process.finished)
+        ShowFinishedTip(onView.family, task, before, target);
     return process.finished;
 }
 
@@ -186,16 +191,16 @@ const TaskConfig* TaskHelper::GetTaskConfig(int taskId) {
 }
 
 void TaskHelper::UpdateTaskProcess() {
-    for (const TaskConfig* task : AllTasksOnView())
-        Advance(*task, 0);
+    for (const TaskOnView& task : AllTasksOnView())
+        Advance(task, 0);
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Task);
 }
 
 void TaskHelper::UpdateTaskProcess(int type, std::string_view value) {
     bool anyFinished = false;
-    for (const TaskConfig* task : AllTasksOnView())
-        if (task->taskTargetType == type)
-            anyFinished |= Advance(*task, Gain(*task, value));
+    for (const TaskOnView& task : AllTasksOnView())
+        if (task.config->taskTargetType == type)
+            anyFinished |= Advance(task, Gain(*task.config, value));
     if (anyFinished)
         RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Task);
 }

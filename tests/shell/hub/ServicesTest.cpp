@@ -198,12 +198,12 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     Frames(5);
     EXPECT_FALSE(Window(WindowID_TaskTip));
 
-    // None of them reports its end, as happens when all windows are swept away.
+    // None of them reports its end, as happens when a window is swept away.
     TaskTipManager::I().CanShowTip = true;
     std::string tips;
-    for (Frames(5); Window(WindowID_TaskTip); Frames(5)) {
+    for (Wait(1); Window(WindowID_TaskTip); Wait(1)) {
         tips += Window(WindowID_TaskTip)->context.Get<TaskTipContextData>().TaskTipEvent.CurrentValue;
-        Windows().HideAllShownWindow(true);
+        Windows().HideWindowDirectly(WindowID_TaskTip);
     }
     EXPECT_EQ(tips, "bd");
 }

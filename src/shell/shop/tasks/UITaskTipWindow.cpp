@@ -1,5 +1,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "shell/hub/TaskTipManager.h"
 #include "shell/player/TaskContexts.h"
 #include "shell/shop/PropViews.h"
 #include "shell/shop/tasks/TaskItem.h"
@@ -17,7 +18,7 @@ constexpr float quitSeconds = 0.3f;
 
 } // namespace
 
-// A banner that says how far a task has come. It takes no taps and leaves by itself.
+// A banner that tells of a finished task. It takes no taps and leaves by itself.
 class UITaskTipWindow : public UIWindowBase {
 public:
     static WindowContext SampleContext();
@@ -80,7 +81,7 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
     motion.Kill();
     m_ContainerRect->SetY(hiddenY);
     motion = tween::Sequence(this)
-                 .Append(tween::MoveY(*m_ContainerRect, lockY, enterSeconds))
+                 .Append(tween::MoveY(*m_ContainerRect, lockY - TaskTipManager::I().top, enterSeconds))
                  .Wait(ShowWindowDuration - enterSeconds)
                  .OnComplete([this] { CloseWindow(); });
 }
