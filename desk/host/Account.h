@@ -5,7 +5,7 @@
 
 namespace vistrel::desk {
 
-// What a phone's store and sign-in would remember of the player. It is written to its file at every change.
+// What a phone's store, sign-in and settings would remember of the player. It is written to its file at every change.
 class Account {
 public:
     // With an empty path nothing is kept.
@@ -17,12 +17,16 @@ public:
     bool IsSignedIn() const { return signedIn; }
     void SetSignedIn(bool value);
 
+    bool AllowsNotifications() const { return allowsNotifications; }
+    void AllowNotifications();
+
 private:
     void Save() const;
 
     std::string path;
     std::set<std::string> owned;
     bool signedIn = false;
+    bool allowsNotifications = false;
 };
 
 } // namespace vistrel::desk

@@ -48,6 +48,7 @@ private:
     void Deliver(const std::string& product);
     void Restore();
     void SignIn(int provider);
+    std::string ParameterText(std::string_view name) const;
     void PushParameter(const std::string& name);
 
     std::string dataFolder;

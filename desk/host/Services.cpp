@@ -3,6 +3,8 @@
 #include "Host.h"
 #include "host/NativeRecords.h"
 
+#include <chrono>
+
 namespace vistrel::desk {
 namespace {
 
@@ -62,11 +64,11 @@ Json Host::UsualReturn(const Packet& packet) const {
         return !onNoticeAnswer;
     case Parameter:
     case ConnectionRetain::GetOnlineParam:
-        return TextOf(script["parameters"][packet.Text()]);
+        return ParameterText(packet.Text());
     case IsSignedIn:
         return account.IsSignedIn();
     case NotificationsAllowed:
-        return true;
+        return account.AllowsNotifications();
     case DebugLog:
     case ConnectionRetain::HasInterstitial:
     case ConnectionRetain::HasBanner:
@@ -99,6 +101,7 @@ void Host::AnswerAsUsual(const Packet& packet) {
     case CustomFeedback:
         return ShowNotice(Reading("Feedback", "Desk_Feedback", "ui/mail"), [](bool) {});
     case AllowNotifications:
+        account.AllowNotifications();
         return ShowNotice(Reading("Message_5", "Desk_Notifications", "ui/megaphone"),
                           [this](bool) { Send(AllowNotifications, 1); });
     case MoreGames:
@@ -184,9 +187,21 @@ void Host::SignIn(int provider) {
     Send(AccountLogin, 1, Json::Object({{"UID", user["id"]}, {"UserName", user["name"]}, {"accountType", provider}}));
 }
 
+// What comes round each month has that as its version, so that the game takes it for a new one.
+std::string Host::ParameterText(std::string_view name) const {
+    using namespace std::chrono;
+    Json value = script["parameters"][name];
+    if (value["version"].AsString() == "monthly") {
+        const year_month_day today(floor<days>(system_clock::now()));
+        value.Set("version",
+                  static_cast<int>(today.year()) * 12 + static_cast<int>(static_cast<unsigned>(today.month())));
+    }
+    return TextOf(value);
+}
+
 void Host::PushParameter(const std::string& name) {
-    if (const Json* value = script["parameters"].Find(name))
-        Send(Parameter, 0, Json::Object({{"key", name}, {"context", TextOf(*value)}}));
+    if (script["parameters"].Find(name))
+        Send(Parameter, 0, Json::Object({{"key", name}, {"context", ParameterText(name)}}));
 }
 
 } // namespace vistrel::desk

@@ -6,6 +6,8 @@
 #include "core/config/ConfigurationManager.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PersistentDate.h"
+#include "shell/player/PlayerDataHelper.h"
+#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {
@@ -146,7 +148,7 @@ private:
     }
 
     void OnChanged() const override {
-        const bool isTiming = Count(InTiming) > 0;
+        const bool isTiming = Count(InTiming) > 0 && AcquirePicHelper::AreFindHidePicturesShown();
         NotifyHelper::SetNotifyData(SystemDefine::NotifyEventID_3, isTiming, isTiming ? RemainTime() : 0);
     }
 };
@@ -166,20 +168,20 @@ private:
 
     bool HasBegun() const override {
         const auto isUnderWay = [&](const std::string& name) { return IsLevelOpen(name) || State(name) != NotStart; };
-        const auto isDone = [](const DecodeChapterConfig& chapter) {
-            return chapter.free || std::ranges::none_of(chapter.levels, IsStillToPlay);
-        };
-        return std::ranges::any_of(pictures, isUnderWay) ||
-               std::ranges::all_of(ConfigurationManager::I().decodeConfig, isDone);
-    }
-
-    // The last ordinary level does not count, so that the timer runs while it is played.
-    static bool IsStillToPlay(const NormalLevelConfig& level) {
-        const ConfigurationManager& config = ConfigurationManager::I();
-        if (level.adUnlock || level.assetName == config.decodeLastNormalLevelName)
-            return false;
-        const auto info = config.GetWebLevelInfo_DecodeForName(level.assetName);
-        return !info || !info->passLevel;
+        if (std::ranges::any_of(pictures, isUnderWay))
+            return true;
+        std::vector<std::string_view> ordinary;
+        for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+            for (const NormalLevelConfig& level : chapter.levels)
+                if (!chapter.free && !level.adUnlock)
+                    ordinary.push_back(level.assetName);
+        // The last one does not count, so that the timer runs while it is played.
+        if (!ordinary.empty())
+            ordinary.pop_back();
+        return std::ranges::all_of(ordinary, [](std::string_view name) {
+            const auto info = ConfigurationManager::I().GetWebLevelInfo_DecodeForName(name);
+            return info && info->passLevel;
+        });
     }
 };
 
@@ -207,6 +209,16 @@ bool AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState state) {
 
 bool AcquirePicHelper::HasTargetAcquireStateDecodeLevel(AcquireState state) {
     return DecodeQueue().Count(state) > 0;
+}
+
+bool AcquirePicHelper::AreFindHidePicturesShown() {
+    constexpr int newPlayer = 1;
+    if (KeyValueUtils::GetInt(SystemDefine::Player_Type) != newPlayer || KeyValueUtils::HasKey(SystemDefine::HasVip))
+        return true;
+    const char* key = PlayerDataHelper::NEW_START_GAME_TIME;
+    if (!KeyValueUtils::HasKey(key))
+        PersistentDate::SaveDatetime(key);
+    return TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(key)) > DateTime::secondsPerDay;
 }
 
 int AcquirePicHelper::GetRemainTime_FindHide() {

@@ -4,12 +4,15 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "shell/player/QuestionnaireHelper.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 namespace {
+
+constexpr float disabledAlpha = 0.45f;
 
 std::string AdRemovalPrice() {
     const auto& prices = ConfigurationManager::I().priceConfigs;
@@ -55,8 +58,11 @@ void Question::RefreshText() {
 
 void Question::OnOptionChanged() {
     const bool isFull = config->maxOption > 0 && std::ssize(GetSelectedOptions()) >= config->maxOption;
-    for (const QuestionnaireOption& option : options)
-        option.toggle->interactable = !isFull || option.toggle->IsOn();
+    for (const QuestionnaireOption& option : options) {
+        const bool canChange = !isFull || option.toggle->IsOn();
+        option.toggle->interactable = canChange;
+        option.toggle->GetNode().GetOrAdd<CanvasGroup>().alpha = canChange ? 1 : disabledAlpha;
+    }
     Invoke(optionAction);
 }
 

@@ -31,7 +31,6 @@ protected:
 TEST_F(InPlayTest, FindsMoveTheTasksAndOnlyRealTimeEndsTheDailyOnes) {
     constexpr int lifetimeFinds = 1012;
     constexpr int dailyFinds = 3012;
-    constexpr int dailyStars = 3013;
     Open(1);
     FindTargets(*this, 2);
     clock->SetUtcMillis(clock->UtcMillis() + 1000 * oneDay);
@@ -44,16 +43,18 @@ TEST_F(InPlayTest, FindsMoveTheTasksAndOnlyRealTimeEndsTheDailyOnes) {
     EXPECT_EQ(TaskHelper::GetProcessValue(dailyFinds), BigNum(1));
     EXPECT_EQ(TaskHelper::GetProcessValue(lifetimeFinds), BigNum(4));
 
-    Windows().HideAllShownWindow(true);
-    Open(2);
     const HeardEvents<RedDotHelper::RedDotEvent> dots;
-    FindAllTargets(*this);
-    EXPECT_TRUE(TaskHelper::IsTaskFinished(dailyStars));
+    for (const int level : {2, 3}) {
+        Windows().HideAllShownWindow(true);
+        Open(level);
+        FindAllTargets(*this);
+    }
+    EXPECT_TRUE(TaskHelper::IsTaskFinished(dailyFinds));
     EXPECT_GT(std::ranges::count(dots.events, RedDotHelper::Task, &RedDotHelper::RedDotEvent::RedDotType), 0);
 
     clock->Skip(oneDay);
     StartAgain();
-    EXPECT_FALSE(TaskHelper::IsTaskFinished(dailyStars));
+    EXPECT_FALSE(TaskHelper::IsTaskFinished(dailyFinds));
     EXPECT_EQ(PlayerDataHelper::GetRecord(PlayerRecord::OnlineDay), 2);
 }
 

@@ -4,11 +4,13 @@
 #include "core/base/StoredRecord.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Settings.h"
+#include "engine/io/Resources.h"
 #include "engine/ui/Image.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/TaskHelper.h"
+#include "shell/player/TaskTables.h"
 #include "shell/player/TurnTableHelper.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/RewardContexts.h"
@@ -24,7 +26,7 @@ namespace vistrel {
 namespace {
 
 void StoreWheel(std::vector<TurnTableConfig> sets) {
-    SaveRecord(KeyValueUtils::TURN_TABLE_CONFIG, TurnTableInfo{.configs = std::move(sets)});
+    SaveRecord(KeyValueUtils::TURN_TABLE_CONFIG, TurnTableInfo{.version = 1'000'000, .configs = std::move(sets)});
 }
 
 const TurnTableConfig timersByPlace{
@@ -268,6 +270,12 @@ TEST_F(RewardsTest, ClaimedFragmentsFlyToTheirCounterAndCompose) {
 }
 
 TEST_F(RewardsTest, AnAchievementsBadgeFliesToThePlayersPicture) {
+    Resources::I().Override("Configs/TaskDetailDataConfig",
+                            R"([{"taskId": 4014, "taskTargetType": 22, "logicValue": "7",
+        "showValue": "7", "taskReward": [["43015", "1"]], "skipPanel": 10}])");
+    Resources::I().Override("Configs/TaskDataConfig", R"([{"TaskGroupID": 4, "TaskGroupType": 4, "lists": [
+        {"TaskListID": 1, "tasks": [4014]}]}])");
+    TaskTables::Replace(std::make_unique<TaskTables>());
     for (int day = 0; day < 7; ++day) {
         CheckInUtils::CheckIn();
         SkipDays(1);

@@ -1,30 +1,16 @@
 #include "modes/finding/hidden/FindHideRect.h"
 
-#include "core/base/KeyValueUtils.h"
-#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "modes/finding/hidden/ChapterItem.h"
 #include "modes/finding/hidden/FindHideChapters.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/MessageManager.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/RedDotHelper.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {
 
 constexpr float bannerHeight = 197;
-
-// A new player sees the banners from their second day on, or once they have bought the special levels.
-bool IsPastFirstDay() {
-    constexpr int64_t secondsPerDay = 86400;
-    const char* key = PlayerDataHelper::NEW_START_GAME_TIME;
-    if (!KeyValueUtils::HasKey(key))
-        PersistentDate::SaveDatetime(key);
-    return TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(key)) > secondsPerDay;
-}
 
 } // namespace
 
@@ -36,11 +22,8 @@ void FindHideRect::Wake() {
 }
 
 void FindHideRect::Show(Action onComplete) {
-    constexpr int newPlayer = 1;
-    constexpr int oldPlayer = 2;
     ConfigurationManager::I().CheckFindHideChapterUnlock();
-    if (KeyValueUtils::GetInt(SystemDefine::Player_Type, oldPlayer) == newPlayer)
-        canshowChapter = IsPastFirstDay() || KeyValueUtils::HasKey(SystemDefine::HasVip);
+    canshowChapter = AcquirePicHelper::AreFindHidePicturesShown();
     LevelListRect::Show(std::move(onComplete));
     grid->onBottomButton = {};
     MessageManager::GetFindHideADTestList();

@@ -31,10 +31,11 @@ void TimedLevelCard::RefreshDisplay() {
     starsTf->SetActive(data.m_Unlock && data.m_PassLevel);
     lockImg->SetActive(!data.m_Unlock && !data.m_Free && !data.m_AdUnlock);
 
-    acquireRoot->SetActive(isWaiting);
     const bool isReady = isWaiting && data.GetAcquireState() == AcquireState::TimeComplete;
-    countDown->SetText(isReady ? GameUtility::GetText("DailyFree")
-                               : CountdownText(std::max(0, data.OnCountdown ? queue.remainTime() : 0)));
+    const int seconds = data.OnCountdown ? std::max(0, queue.remainTime()) : 0;
+    // While two others wait to be taken, its time is over, and taking one of them frees it.
+    acquireRoot->SetActive(isWaiting && (isReady || seconds > 0));
+    countDown->SetText(isReady ? GameUtility::GetText("DailyFree") : CountdownText(seconds));
     acquireButton->SetSprite(isReady ? "ui/button_small_orange" : "ui/button_small_green");
     acquireButtonText->SetText(GameUtility::GetText(isReady ? "Acquirepkg" : "GetitNow"));
     acquireVideoIcon->SetActive(!isReady);
@@ -52,6 +53,8 @@ void TimedLevelCard::Tick() {
     countDown->SetText(CountdownText(std::max(0, seconds)));
     if (seconds < 1 && queue.calculate())
         Invoke(onChanged);
+    else if (seconds < 1 && acquireRoot->IsActiveSelf())
+        RefreshDisplay();
 }
 
 void TimedLevelCard::OnAcquireButtonClick() {

@@ -46,7 +46,8 @@ bool HasNews(ModeFamily family) {
     case ModeFamily::Museum:
         return IsUnvisited(PanelID::Museum, "FirstEnterMuseumFlag");
     case ModeFamily::Find:
-        return AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::TimeComplete);
+        return AcquirePicHelper::AreFindHidePicturesShown() &&
+               AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::TimeComplete);
     case ModeFamily::Challenge:
         return IsUnvisited(PanelID::Challenge);
     case ModeFamily::Detective:
