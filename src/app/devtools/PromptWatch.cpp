@@ -1,7 +1,10 @@
 #include "app/devtools/PromptWatch.h"
 
 #include "engine/base/Log.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
+#include "engine/ui/Button.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -43,6 +46,24 @@ std::vector<Prompt> OpenPrompts() {
     return open;
 }
 
+std::optional<Rect> TaskBanner() {
+    const UIWindowBase* window = UICenterMasterManager::I().GetGameWindow(WindowID_TaskTip);
+    return window && window->IsShown() ? std::optional(window->GetNode().Child("Container")->WorldBounds())
+                                       : std::nullopt;
+}
+
+// A task's banner takes no taps, so the player could press what it hides.
+std::string CoveredButton(const Rect& banner) {
+    constexpr int columns = 12, rows = 4;
+    for (int i = 0; i < columns * rows; ++i) {
+        const Vec2 share{(i % columns + 0.5f) / columns, (i / columns + 0.5f) / rows};
+        const std::vector<Node*> hits = Input::I().RayCast(Screen::I().ToPixel(banner.min + banner.Size() * share));
+        if (!hits.empty() && hits[0]->Get<Button>())
+            return Concat("A task's banner covers ", hits[0]->Path());
+    }
+    return {};
+}
+
 // Empty when all is well.
 std::string Pile() {
     const std::vector<Prompt> open = OpenPrompts();
@@ -67,8 +88,13 @@ void PromptWatch::Dismiss(Pilot& pilot) {
 }
 
 void PromptWatch::LateUpdate() {
-    if (const std::string pile = Pile(); pile != std::exchange(reported, pile) && !pile.empty())
-        Log::Error(pile);
+    std::string trouble = Pile();
+    const std::optional<Rect> banner = TaskBanner();
+    const bool isAtRest = std::exchange(lastBanner, banner) == banner;
+    if (trouble.empty() && banner && isAtRest)
+        trouble = CoveredButton(*banner);
+    if (trouble != std::exchange(reported, trouble) && !trouble.empty())
+        Log::Error(trouble);
 }
 
 } // namespace vistrel

@@ -19,8 +19,8 @@ public:
     bool CanPushMainTask = true;
     bool CanPushPetTask = false;
 
-    // Where they rest, from the top of the safe area: below the bars, on the title of the page.
-    float top = 0;
+    // Where they rest, from the upper left of the safe area: below the bars, on the title of the page.
+    Vec2 corner;
 
     void EnqueueElement(const TaskTipEvent& event);
 

@@ -194,11 +194,12 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
 }
 
 void UIMenuWindow::MakeRoomForBars() {
-    constexpr float museumBarHeight = 150; // the page's own
+    constexpr Vec2 besideMuseumEvents{150, 100};
     const float top = viceTopMenu->Height();
     m_LeftContainer->Stretch({.top = top});
     LevelContainer->Stretch({.top = top, .bottom = bottomBar->FindModeHintHeight()});
-    TaskTipManager::I().top = m_TopContainer->Size().y + top + (currentPanelID == PanelID::Museum ? museumBarHeight : 0);
+    TaskTipManager::I().corner =
+        Vec2{0, m_TopContainer->Size().y + top} + (currentPanelID == PanelID::Museum ? besideMuseumEvents : Vec2{});
 }
 
 void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {

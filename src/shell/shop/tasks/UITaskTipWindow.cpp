@@ -37,7 +37,7 @@ private:
     Label* m_Describe = nullptr;
     Image* m_ProcessFill = nullptr;
     Label* m_ProcessText = nullptr;
-    float lockY = 0;
+    Vec2 restingPlace;
     Action OnCloseCallback;
     Tween motion;
 };
@@ -64,7 +64,7 @@ void UITaskTipWindow::InitWindowOnAwake() {
     m_Describe = Child<Label>("Container/Description");
     m_ProcessFill = Child<Image>("Container/Bar/Fill");
     m_ProcessText = Child<Label>("Container/Bar/Text");
-    lockY = m_ContainerRect->Position().y;
+    restingPlace = m_ContainerRect->Position();
 }
 
 void UITaskTipWindow::ShowWindow(const WindowContext& context) {
@@ -79,9 +79,10 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
     m_ProcessText->SetText(Concat(event.CurrentValue, "/", event.TargetValue));
 
     motion.Kill();
-    m_ContainerRect->SetY(hiddenY);
+    const Vec2 corner = TaskTipManager::I().corner;
+    m_ContainerRect->SetPosition({restingPlace.x + corner.x, hiddenY});
     motion = tween::Sequence(this)
-                 .Append(tween::MoveY(*m_ContainerRect, lockY - TaskTipManager::I().top, enterSeconds))
+                 .Append(tween::MoveY(*m_ContainerRect, restingPlace.y - corner.y, enterSeconds))
                  .Wait(ShowWindowDuration - enterSeconds)
                  .OnComplete([this] { CloseWindow(); });
 }
