@@ -14,6 +14,8 @@ public:
     virtual void CloseScroll(bool /*close*/) {}
     // Zooms in by half and out again; each of the two, and the rest between them, takes that long.
     virtual void Tutor_Zoom(float seconds) = 0;
+    // Where the fingers are shown. Null: in the middle of the screen.
+    virtual const Node* Tutor_Picture() const { return nullptr; }
 
 protected:
     ~IZoomLessonHost() = default;

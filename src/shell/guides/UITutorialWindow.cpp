@@ -23,6 +23,7 @@ constexpr float maxSpotRadius = 300;
 constexpr float spotSeconds = 0.4f;
 constexpr float bubbleGap = 50;
 constexpr float pinchSpread = 2.4f;
+constexpr float pinchReach = 300; // of the two hands, when they are furthest apart
 constexpr float pinchSeconds = 0.5f;
 constexpr float pinchLessonSeconds = 2.5f;
 constexpr float slideRestSeconds = 0.5f;
@@ -216,8 +217,11 @@ void UITutorialWindow::HideHand() {
 
 Routine UITutorialWindow::PinchDemonstration(IZoomLessonHost& level, std::string_view key) {
     Veil();
-    Say(key);
     zoomAim->SetActive(true);
+    zoomAim->SetLocalPosition({});
+    if (const Node* picture = level.Tutor_Picture())
+        zoomAim->SetWorldPosition(MiddleOf(*picture));
+    dialog->Show(GameUtility::GetText(key), zoomAim, pinchReach);
     co_await Seconds{readSeconds};
     for (const auto& finger : zoomAim->Children())
         tween::Sequence(*finger)

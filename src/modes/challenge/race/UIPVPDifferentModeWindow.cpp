@@ -355,6 +355,10 @@ void UIPVPDifferentModeWindow::Tutor_Zoom(float seconds) {
         view->DemonstrateZoom(seconds);
 }
 
+const Node* UIPVPDifferentModeWindow::Tutor_Picture() const {
+    return &views.front()->GetNode();
+}
+
 // Outcomes
 
 void UIPVPDifferentModeWindow::CheckStepResult() {

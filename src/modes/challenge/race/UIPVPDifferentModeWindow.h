@@ -40,6 +40,7 @@ public:
     void CloseZoom(bool close) override;
     void CloseScroll(bool close) override;
     void Tutor_Zoom(float seconds) override;
+    const Node* Tutor_Picture() const override;
 
 private:
     static constexpr int fullChances = 2;

@@ -84,4 +84,8 @@ void PictureGameWindow::Tutor_Zoom(float seconds) {
         view->DemonstrateZoom(seconds);
 }
 
+const Node* PictureGameWindow::Tutor_Picture() const {
+    return &View().GetNode();
+}
+
 } // namespace vistrel

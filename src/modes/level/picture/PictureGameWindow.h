@@ -52,6 +52,7 @@ public:
     void CloseZoom(bool close) override;
     void CloseScroll(bool close) override;
     void Tutor_Zoom(float seconds) override;
+    const Node* Tutor_Picture() const override;
     // Whether that target has been found.
     bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
 
