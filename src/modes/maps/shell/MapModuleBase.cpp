@@ -230,6 +230,8 @@ void MapModuleBase::MainCameraZoomTo(float size, float duration, Vec2 point, Act
     };
     flight = tween::Value(this, 0, 1, duration, step).OnComplete([this, call] {
         m_isCameraAnimation = false;
+        // A finger that moved meanwhile does not take it back, and a bar that was folded moves the limits.
+        ToPoint = CameraPos();
         Invoke(call);
     });
 }

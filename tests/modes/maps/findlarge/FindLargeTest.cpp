@@ -110,9 +110,11 @@ public:
         return Json::Parse(files::Read(MapSaveManager::JsonPath()).value()).value()["KeyNum"].AsInt();
     }
     static void SetMagnifiers(int count) { Facade::ChangeGlassNum(count - Facade::GetGlassNum()); }
+    // A finger that still moves over the map does not lead the camera away from what it flies to.
     void UseMagnifier() {
         Tap("MapIconCell_1/sp_bg2");
-        Wait(1);
+        Drag(*Manager().UIRoot, {30, 0});
+        Wait(1.5);
     }
     void ExpectMessage(std::string_view key) {
         EXPECT_EQ(TextOf(WaitFor("UITooltipWindow")), GameUtility::GetText(key));
