@@ -1,5 +1,6 @@
 #include "SearchTest.h"
 #include "core/base/ClickGate.h"
+#include "core/base/SystemDefine.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/io/Resources.h"
@@ -125,6 +126,7 @@ TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
     }
     WaitFor("AI_MapList");
     EXPECT_EQ(CountReports("progre_exit"), 1);
+    EXPECT_EQ(host.Received(SystemDefine::AdCallReport).size(), 1u) << "the question comes without an ad";
     EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
 }
 
