@@ -72,6 +72,7 @@ private:
     std::string ReportID() const { return Concat(MapIndex()); }
     void OnEnterMap() override;
     void PlaceObjects();
+    void FitCamera();
 
     void OnUpdate() override;
     void OnTouchBegin(const EventArg& arg) override;
