@@ -2,6 +2,7 @@
 
 #include "modes/maps/ai/AIMapModule.h"
 #include "core/base/Search.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/BoxCollider.h"
 #include "modes/maps/ai/AIMapUI.h"
 #include "modes/maps/objects/HintMark.h"
@@ -50,16 +51,18 @@ void AIMapModule::OnUpdate() {
     CameraPosLimit(CameraPos(), false);
 }
 
-void AIMapModule::OnTouchBegin(const EventArg&) {
-    m_isTouchBegin = true;
+void AIMapModule::OnTouchBegin(const EventArg& arg) {
+    touchBeginPixel = arg.pos;
     m_isMoved = false;
 }
 
+// A slow drag is made of moves that are as small as those of a resting finger.
 void AIMapModule::OnTouchMove(const EventArg& arg) {
-    if (std::abs(arg.offset.x) < jitterPixels && std::abs(arg.offset.y) < jitterPixels)
-        return;
-    DragCamera(arg.offset);
-    m_isMoved = true;
+    m_isMoved |=
+        std::max(std::abs(arg.offset.x), std::abs(arg.offset.y)) >= jitterPixels ||
+        (touchBeginPixel && (arg.pos - *touchBeginPixel).Length() > Input::dragThreshold * Screen::I().PixelsPerUnit());
+    if (m_isMoved)
+        DragCamera(arg.offset);
 }
 
 // Even one that is against a limit is no tap.
@@ -71,12 +74,12 @@ void AIMapModule::OnPinch(const EventArg& arg) {
 // Taps
 
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
-    if (!std::exchange(m_isTouchBegin, false) || std::exchange(m_isMoved, false) || !MapGo)
+    if (!std::exchange(touchBeginPixel, {}) || std::exchange(m_isMoved, false) || !MapGo)
         return;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
-    else if (Rect::Around({}, {BGSizeX, BGSizeY}).Contains(world))
+    else if (Rect::Around({}, {BGSizeX, BGSizeY}).Contains(world) && !MapGo->IsLeaving(world))
         OnClickWrong(world);
 }
 
@@ -121,6 +124,9 @@ Routine AIMapModule::FlyToIcon(Target* target, Vec2 screenPixel) {
 }
 
 void AIMapModule::OnClickWrong(Vec2 world) {
+    // Whoever taps where the lesson's hand is has made no mistake.
+    if (CheckGuideBlock({GuideType::Pinch}))
+        return;
     PlayStarAni(world, false, MapLayer::Default, "animation");
     if (--LifeCount > 0) {
         AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);

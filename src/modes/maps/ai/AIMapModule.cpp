@@ -116,7 +116,7 @@ void AIMapModule::OnEnterMap() {
 
 void AIMapModule::PlaceObjects() {
     LifeCount = fullLife;
-    m_isTouchBegin = false;
+    touchBeginPixel.reset();
     FitCamera();
     scene = CommonUtils::Instantiate("ai/AI_MapObj", *Root);
     MapGo = package->Instantiate(*Config, *scene).Add<AIMapObj>();

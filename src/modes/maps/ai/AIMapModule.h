@@ -87,7 +87,7 @@ private:
 
     const AI_MapConfig* Config = nullptr;
     int gain = 0; // of the play that has just ended
-    bool m_isTouchBegin = false;
+    std::optional<Vec2> touchBeginPixel;
     bool m_isMoved = false;
 };
 

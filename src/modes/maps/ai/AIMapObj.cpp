@@ -39,13 +39,19 @@ void AIMapObj::AddObj(const TargetData& data, const MapPackage& package, bool is
     package.Dress(picture, data.ResName);
     if (!isTarget)
         return;
-    node.Add<BoxCollider>().size = picture.LocalRect().Size() * hitBoxFactor;
-    targets.push_back({.data = data.Copy(), .node = node});
+    BoxCollider& box = node.Add<BoxCollider>();
+    box.size = picture.LocalRect().Size() * hitBoxFactor;
+    targets.push_back({.data = data.Copy(), .node = node, .place = box.WorldBounds()});
 }
 
 AIMapObj::Target* AIMapObj::TargetAt(Vec2 world) {
     const BoxCollider* box = BoxCollider::TopAt(world);
     return box ? FindRow(targets, &Target::node, &box->GetNode()) : nullptr;
+}
+
+bool AIMapObj::IsLeaving(Vec2 world) const {
+    return std::ranges::any_of(
+        targets, [&](const Target& target) { return target.isFound && target.node && target.place.Contains(world); });
 }
 
 } // namespace vistrel::maps

@@ -11,6 +11,7 @@ public:
         TargetData data;
         Ref<Node> node; // until it has flown to its icon
         Ref<Node> hint;
+        Rect place; // its hit box in the world
         bool isFound = false;
     };
 
@@ -20,6 +21,8 @@ public:
     int FindCount() const { return static_cast<int>(std::ranges::count_if(targets, &Target::isFound)); }
     // The topmost that is still to be found there, or null.
     Target* TargetAt(Vec2 world);
+    // A target that has been found there is still on its way to its icon, so the tap may be the second of a double tap.
+    bool IsLeaving(Vec2 world) const;
 
     // In the order of the strip. Its length does not change after Place.
     std::vector<Target> targets;

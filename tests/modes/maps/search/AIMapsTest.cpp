@@ -60,25 +60,46 @@ TEST_F(AIMapsTest, StarsGoByTheHeartsLeftAndAReplayEarnsNoneTwice) {
 
 TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
     Enter();
-    const auto heartsAfter = [&](Vec2 world, float slip) {
-        const Vec2 pixel = Mode().MainCamera->ToPixel(world);
+    const auto heartsAfter = [&](Vec2 world, float slip, int moves = 1) {
+        Vec2 pixel = Mode().MainCamera->ToPixel(world);
         Input::I().FeedPress(0, pixel);
         Frames();
-        Input::I().FeedMove(0, pixel + Vec2{slip, 0});
-        Frames();
-        Input::I().FeedRelease(0, pixel + Vec2{slip, 0});
+        for (; moves > 0; --moves) {
+            Input::I().FeedMove(0, pixel += Vec2{slip, 0});
+            Frames();
+        }
+        Input::I().FeedRelease(0, pixel);
         Frames();
         return Mode().LifeCount;
     };
     const Vec2 corner{10.75f, 6.78f};
     EXPECT_EQ(heartsAfter({0, 8}, 0), 5);
     EXPECT_EQ(heartsAfter(corner, -2), 5);
+    EXPECT_EQ(heartsAfter(corner, -1, 30), 5) << "a slow drag";
     EXPECT_EQ(heartsAfter(corner, -1), 4);
     Pinch(*AppStart::I().RealUIRoot, 0.8f);
     EXPECT_EQ(Mode().LifeCount, 4);
 
     const auto isClear = [&](const TargetDataPtr& decoy) { return !Mode().MapGo->TargetAt(decoy->Pos); };
     EXPECT_EQ(heartsAfter((*std::ranges::find_if(Mode().List_Maps[0].NormalObjList, isClear))->Pos, 0), 3);
+}
+
+TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
+    Enter();
+    const Vec2 target = Mode().OpenTargets().at(0);
+    for (int taps = 0; taps < 2; ++taps)
+        TapOnMap(*this, Mode(), target);
+    EXPECT_EQ(Mode().FindCount(), 1);
+    EXPECT_EQ(Mode().LifeCount, 5);
+    Wait(2);
+    TapOnMap(*this, Mode(), target);
+    EXPECT_EQ(Mode().LifeCount, 4) << "it is no longer there";
+
+    KeyValueUtils::SetInt("AIPinch", 0);
+    Enter();
+    TapOnMap(*this, Mode(), target + Vec2{0, 8});
+    EXPECT_EQ(Mode().LifeCount, 5);
+    EXPECT_TRUE(Find("Layer_Guide"));
 }
 
 TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
