@@ -56,7 +56,7 @@ void AIMapModule::LoadAllConfig(Action call) {
         List_Maps = std::move(all.AllMaps);
         std::erase_if(List_Maps, [](const AI_MapConfig& map) { return map.TargetObjList.empty(); });
         GiftRewardJson = AIGiftRewardJson::Load();
-        if (save.GiftRewardID == 0 && !GiftRewardJson.List_Datas.empty())
+        if (!GiftRewardJson.GetCurData(save.GiftRewardID) && !GiftRewardJson.List_Datas.empty())
             save.GiftRewardID = GiftRewardJson.List_Datas.front().ID;
     }
     Invoke(call);

@@ -210,13 +210,18 @@ TEST_F(AIMapsTest, AFinishBuysOneGiftAtMostAndLeadsToTheNextUnfinishedMap) {
     EXPECT_NE(TextOf(WaitFor("AI_MapList")).find("7/1"), std::string::npos);
     EXPECT_FALSE(Mode().UseGiftStar()) << "the chain has broken off";
     EXPECT_EQ(Save().CurStarCount, 7);
+    Facade::ReleaseAll();
+    OpenList();
+    EXPECT_TRUE(Mode().CanBuyGift()) << "it has begun again";
 }
 
 TEST_F(AIMapsTest, TheShippedGiftsFormAnEndlessChain) {
     const AIGiftRewardJson& gifts = Mode().GiftRewardJson;
     ASSERT_FALSE(gifts.List_Datas.empty());
     for (const AIGiftRewardData& gift : gifts.List_Datas)
-        EXPECT_TRUE(gifts.GetCurData(gift.NextID) && gift.StarCount > 0 && gift.RewardCount > 0) << gift.ID;
+        EXPECT_TRUE(gifts.GetCurData(gift.NextID) && gift.RewardCount > 0) << gift.ID;
+    // A finish earns three stars at most and opens one gift, so a cheaper one would leave a full bar behind.
+    EXPECT_GE(std::ranges::min(gifts.List_Datas, {}, &AIGiftRewardData::StarCount).StarCount, 3);
 }
 
 TEST_F(AIMapsTest, TheAdPromptCountsWhatIsLeftAndNeverFollowsTheLastFind) {
