@@ -80,8 +80,7 @@ void MapModule::OnEnterMap() {
     scene = package->Instantiate(*Config, *Root);
     MapGo = scene->Add<BWMap>();
     MapGo->LoadMap(*Config, *SavedMap);
-    // The zoom stays as it was, but another mode may have had the camera.
-    SetCameraSize(std::clamp(MainCamera->halfHeight, ZoomMin, ZoomMax()));
+    SetCameraSize(cameraSize);
     CameraPosLimit(startPoint, false);
 
     AdsManager::I().SetCurLevel(MapID(), 0);

@@ -42,6 +42,7 @@ public:
     bool AreButtonsLocked() const override;
 
     float ZoomMax() const override { return 19; }
+    void SetCameraSize(float size) override { SearchModule::SetCameraSize(cameraSize = size); }
     float GetBottomHeight() const override;
 
 private:
@@ -57,6 +58,7 @@ private:
 
     const MapConfig* Config = nullptr;
     BWMapJson* SavedMap = nullptr;
+    float cameraSize = 12; // stays from one map to the next, while other modes use the camera
 };
 
 } // namespace vistrel::maps

@@ -115,7 +115,9 @@ TEST_F(CatsTest, AHiddenCatComesOutForTheMagnifierAndStays) {
 }
 
 TEST_F(CatsTest, TheCameraStopsAtTheEdgesAndFollowsADrag) {
+    Mode().MainCamera->halfHeight = 19; // where another mode has left it
     Enter();
+    EXPECT_EQ(Mode().MainCamera->halfHeight, 12);
     AdsManager::I().BannerSize = 0;
     Mode().GetBorderLimit(8);
     EXPECT_FLOAT_EQ(Mode().RightLimit, 15.5f);
