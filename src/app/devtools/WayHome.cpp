@@ -2,7 +2,6 @@
 
 #include "engine/script/Pilot.h"
 #include "engine/script/Reach.h"
-#include "modes/maps/shell/GuideManager.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "modes/stories/DetectiveManager.h"
 #include "shell/guides/UITutorialWindow.h"
@@ -50,9 +49,6 @@ bool FindWayHome(Pilot& pilot) {
         pilot.Wait(1.5);
         if (InReach("BottomContainer/findmode"))
             return true;
-        // The maps' lessons lock their buttons.
-        for (const maps::GuideConfig& lesson : maps::GuideManager::I().List_Guides)
-            lesson.FinishGuide();
         if (const auto exit = std::ranges::find_if(exits, InReach); exit != std::end(exits))
             pilot.TapAt(Pilot::MiddlePixel(*InReach(*exit)));
         else if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())

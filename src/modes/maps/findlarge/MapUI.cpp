@@ -68,7 +68,7 @@ void MapUI::BindButtons() {
 
     RegButtonEvent("btn_foldin", [this] { Fold(); });
     RegButtonEvent("btn_foldout", [this] { Fold(); });
-    RegButtonEvent("btn_home", [manager, reportExit] {
+    RegExitEvent("btn_home", [manager, reportExit] {
         reportExit(SubGameType::FindLarge);
         manager->ShowMapListLayer();
     });

@@ -396,9 +396,12 @@ TEST_F(FindLargeTest, NoLessonBeginsAfterTheLastFind) {
     ASSERT_TRUE(RunUntil(IsLessonShown));
     EXPECT_EQ(Manager().CurLevelData->Data->Level, 2);
 
-    // While it is shown it locks the buttons; the wheel is a pinch.
+    // While it is shown it locks the buttons, but not the way out; the wheel is a pinch.
+    Tap("btn_setting");
+    EXPECT_FALSE(Find("UIPauseWindow"));
     Tap("btn_home");
-    EXPECT_TRUE(Manager().IsInLevel());
+    Tap("Map_1/img_start");
+    ASSERT_TRUE(RunUntil(IsLessonShown));
     Input::I().FeedWheel(Screen::I().pixelSize / 2, 1);
     EXPECT_TRUE(RunUntil([] { return !IsLessonShown(); }, 1));
 }
