@@ -341,7 +341,11 @@ void MiniMap::LetGo() {
 // Hints
 
 bool MiniMap::ShowMiniSpTip() {
-    for (MiniData* chain : chains) {
+    // A hold comes last: of the gestures it is the hardest to recognise, and the first hint is a lesson.
+    std::vector<MiniData*> inTurn = chains;
+    std::ranges::stable_partition(
+        inTurn, [](const MiniData* chain) { return !chain->CurEvent() || chain->CurEvent()->OpTyps != Kind::Press; });
+    for (MiniData* chain : inTurn) {
         DragGroup* group = GroupOf(*chain);
         if (hinted || chain->IsShowHint || !chain->EventTagCheck.empty() || (group && group->IsShowHint))
             continue;
@@ -384,6 +388,8 @@ void MiniMap::ShowEventHint() {
         return MiniSpTip->Hide();
 
     const Action again = [this] { ShowEventHint(); };
+    if (step->OpTyps == Kind::Press)
+        return MiniSpTip->ShowHold(placeOf(hinted->ChildName), again);
     if (!IsDrag(step->OpTyps))
         return MiniSpTip->ShowTap(placeOf(hinted->ChildName), again);
     const MiniData* mover = hinted;

@@ -6,6 +6,8 @@ namespace vistrel::maps {
 namespace {
 
 constexpr Vec2 HandPosDelta{0.4f, -0.3f};
+constexpr const char* tap = "dianji";
+constexpr const char* hold = "changan";
 
 void Mark(Node& mark, Vec2 place) {
     mark.SetActive(true);
@@ -33,21 +35,27 @@ void MiniSpGuide::Hide() {
         part->SetActive(false);
 }
 
-void MiniSpGuide::PlaceHand(Vec2 place, int taps) {
+void MiniSpGuide::PlaceHand(Vec2 place, std::string_view movement, int times) {
     Hide();
     Mark(SpHand->GetNode(), place + HandPosDelta);
-    if (!SpHand->IsPlaying())
-        SpHand->Play("dianji", taps);
+    if (!SpHand->IsPlaying() || SpHand->Current() != movement)
+        SpHand->Play(movement, times);
 }
 
 void MiniSpGuide::ShowTap(Vec2 place, Action call) {
-    PlaceHand(place, 1);
+    PlaceHand(place, tap, 1);
+    Mark(*Tip_White1, place);
+    tween::Delay(SpHand->GetNode(), 0.5f, std::move(call));
+}
+
+void MiniSpGuide::ShowHold(Vec2 place, Action call) {
+    PlaceHand(place, hold, Skeleton::forEver);
     Mark(*Tip_White1, place);
     tween::Delay(SpHand->GetNode(), 0.5f, std::move(call));
 }
 
 void MiniSpGuide::ShowDrag(Vec2 start, Vec2 end, Action call) {
-    PlaceHand(start, 1);
+    PlaceHand(start, tap, 1);
     Mark(*Tip_White1, start);
     Mark(*Tip_White2, end);
     tween::Move(SpHand->GetNode(), end + HandPosDelta, 1.5f).OnComplete(std::move(call));
@@ -60,7 +68,7 @@ void MiniSpGuide::ShowTarget(Vec2 place) {
 
 void MiniSpGuide::ShowHand() {
     SetNodeActive(true);
-    PlaceHand({}, Skeleton::forEver);
+    PlaceHand({}, tap, Skeleton::forEver);
 }
 
 } // namespace vistrel::maps

@@ -9,8 +9,9 @@ class MiniSpGuide : public Component {
 public:
     static MiniSpGuide& Create(Node& parent);
 
-    // Each of these two runs `call` when the hand has shown its movement once.
+    // Each of these three runs `call` when the hand has shown its movement once.
     void ShowTap(Vec2 place, Action call);
+    void ShowHold(Vec2 place, Action call);
     void ShowDrag(Vec2 start, Vec2 end, Action call);
     // The green mark alone.
     void ShowTarget(Vec2 place);
@@ -21,7 +22,7 @@ public:
     void Wake() override;
 
 private:
-    void PlaceHand(Vec2 place, int taps);
+    void PlaceHand(Vec2 place, std::string_view movement, int times);
 
     Skeleton* SpHand = nullptr;
     Node* Tip_Green = nullptr;

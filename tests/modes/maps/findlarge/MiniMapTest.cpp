@@ -206,6 +206,20 @@ TEST_F(MiniMapTest, AGroupGoesOnWithItsLastMemberAndIsGoneOnTheNextVisit) {
         EXPECT_FALSE(Thing(name).IsActive()) << name;
 }
 
+TEST_F(MiniMapTest, AHoldIsHintedAfterTheTapsAndWithAFingerThatStaysDown) {
+    const MiniData hold = Chain("a", {{.OpTyps = Press, .PressTime = 1}}, Get::Direct);
+    Build({hold, Chain("b", {{Kind::Touch}}, Get::Direct)});
+    const auto movementAt = [this](const char* name) {
+        EXPECT_TRUE(mini->ShowMiniSpTip());
+        Wait(2);
+        EXPECT_EQ(Mark("Tip_White1"), places.at(name));
+        return Thing("SpHand").Get<Skeleton>()->Current();
+    };
+    EXPECT_EQ(movementAt("b"), "dianji");
+    Build({hold});
+    EXPECT_EQ(movementAt("a"), "changan");
+}
+
 TEST_F(MiniMapTest, AHintFollowsATagToTheTarget) {
     MiniData key = Chain("b", {{Kind::Touch}, {.OpTyps = Delay, .DelayTime = 1}});
     MiniData door = Chain("c", {{Kind::Touch}}, Get::Touch);
