@@ -65,16 +65,12 @@ void Yun::Show(Action call) {
     Move(closedCloudX, 1, 0.5f, std::move(call));
 }
 
-void Yun::Hide() {
+void Yun::Hide(Action call) {
     Child<Image>("Bottom")->SetAlpha(1);
-    Move(openCloudX, 0, 0.6f, [this] { SetNodeActive(false); });
-}
-
-void Yun::Reset() {
-    tween::KillAll(this);
-    Child("Clouds/Left")->SetX(-openCloudX);
-    Child("Clouds/Right")->SetX(openCloudX);
-    SetNodeActive(false);
+    Move(openCloudX, 0, 0.6f, [this, call = std::move(call)] {
+        SetNodeActive(false);
+        Invoke(call);
+    });
 }
 
 // The clouds fade too, since on a wide screen they never leave it.

@@ -32,9 +32,7 @@ private:
 class Yun : public Component {
 public:
     void Show(Action call);
-    void Hide();
-    // Gone at once, without the action of a Show.
-    void Reset();
+    void Hide(Action call = {});
 
     void Update() override;
 

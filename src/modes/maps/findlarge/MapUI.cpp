@@ -101,7 +101,8 @@ void MapUI::BindButtons() {
 void MapUI::ShowLayer(Layer newLayer) {
     layer = newLayer;
     const bool isPanel = layer == Layer::LevelFinish || layer == Layer::InterAds;
-    SetNodeActive(layer != Layer::List);
+    const bool isClouded = yun->GetNode().IsActiveSelf();
+    SetNodeActive(layer != Layer::List || isClouded);
     SetChildActive("Layer_Main", layer != Layer::List);
     SetChildActive("Layer_Mini", MapManager::I().IsMiniMapShow());
     SetChildActive("Layer_Finish", layer == Layer::LevelFinish);
@@ -111,7 +112,8 @@ void MapUI::ShowLayer(Layer newLayer) {
     if (layer != Layer::List)
         return MapManager::I().ResetCamera(true, isPanel);
     ShowBackBtn(false);
-    yun->Reset();
+    if (isClouded)
+        yun->Hide([this] { SetNodeActive(false); });
 }
 
 void MapUI::ShowGameLayer() {

@@ -526,6 +526,8 @@ TEST_F(MapLoadingTest, LeavingALoadAndEnteringAnotherMapShowsThatOne) {
     WaitUntilGone("Yun/Download");
     ASSERT_FALSE(Manager().IsInLevel());
     Find("btn_back")->Get<Button>()->Click();
+    EXPECT_TRUE(Find("Yun") && Find("MapList")) << "the clouds part over the list";
+    WaitUntilGone("MapUI");
     Tap("Map_1/img_start");
     WaitForMap(*this);
     Wait(1);
