@@ -9,8 +9,9 @@ namespace {
 constexpr Point Size{3800, 5850};
 constexpr Point LessonSpot{1679, 4052};
 constexpr int LessonRadius = 30;
-// The map cannot be dragged past its edges, so at the usual zoom the buttons always lie on these corners.
-constexpr Box UnderButtons[] = {{0, 0, 200, 200}, {3600, 0, 3800, 370}, {3540, 5550, 3800, 5850}};
+// The map cannot be dragged past its edges, so at the usual zoom the buttons always lie on these corners, and the plate
+// with the level's name on the upper edge.
+constexpr Box UnderButtons[] = {{0, 0, 3800, 220}, {3540, 0, 3800, 370}, {3540, 5550, 3800, 5850}};
 constexpr int FewestTargets = 12;
 constexpr int MostTargets = 20;
 constexpr Map::Rules TargetRules{.apart = 120, .margin = 100};
@@ -322,7 +323,7 @@ private:
             for (const Stamp& target : *stamps)
                 for (const Point middle = map.Middle(target); const Box& corner : UnderButtons)
                     if (corner.Contains(middle.x, middle.y))
-                        map.Fault(*target.source, "the target lies under a button");
+                        map.Fault(*target.source, "the target lies under a button or the plate with the level's name");
     }
 
     void Check() {
