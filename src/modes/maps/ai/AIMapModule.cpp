@@ -26,7 +26,6 @@ SearchModule::Look AILook() {
              {.GuideKey = "AITouch",
               .GType = GuideType::Touch,
               .Des = "Bm_guide1",
-              .TipsPos = {0, -586},
               .HandPosChildName = "btn_sp",
               .CallFuncName = "PressSp_FindOne",
               .BlockClick = true}}};

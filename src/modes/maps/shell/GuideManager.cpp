@@ -15,13 +15,8 @@ void GuideConfig::FinishGuide() const {
 std::vector<GuideConfig> GuideManager::FindLargeSteps() {
     using enum GuideType;
     return {
-        {.GuideKey = "Touch", .GType = Touch, .Des = "Bm_guide1", .HandPos = {93, -65}},
-        {.GuideKey = "CollectAll",
-         .GType = CollectAll,
-         .Des = "Bm_guide2",
-         .HandPos = {323, -617},
-         .HandRotate = {0, 0, 90},
-         .TipsPos = {0, -452.74f}},
+        {.GuideKey = "Touch", .GType = Touch, .Des = "Bm_guide1"},
+        {.GuideKey = "CollectAll", .GType = CollectAll, .Des = "Bm_guide2"},
         {.GuideKey = "Pinch",
          .DelayTime = 5,
          .GType = Pinch,
@@ -29,8 +24,8 @@ std::vector<GuideConfig> GuideManager::FindLargeSteps() {
          .HandScale = {100, -100},
          .HandRotate = {0, 0, 270},
          .TipsPos = {0, 300}},
-        {.GuideKey = "Trigger", .DelayTime = 25, .GType = Trigger, .HandPos = {155.96f, 0}},
-        {.GuideKey = "Mini", .GType = Mini, .HandPos = {155.96f, 0}},
+        {.GuideKey = "Trigger", .DelayTime = 25, .GType = Trigger},
+        {.GuideKey = "Mini", .GType = Mini},
     };
 }
 

@@ -3,8 +3,8 @@
 #include "engine/draw/Screen.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/HoleMask.h"
-#include "modes/maps/shell/AdsManager.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/SoundEffectDef.h"
 
@@ -47,6 +47,7 @@ void GuideUI::ShowStep(const GuideConfig& guide, std::string_view handAnimation)
     ShowTips(guide);
     Skeleton& hand = Require<Skeleton>("Hand");
     hand.SetNodeActive(true);
+    Require<Canvas>("Hand").SetEnabled(guide.GType == GuideType::CollectAll);
     hand.GetNode().SetEuler(guide.HandRotate);
     hand.GetNode().SetScale(guide.HandScale);
     hand.GetNode().SetLocalPosition(guide.HandPos);
@@ -63,7 +64,8 @@ void GuideUI::ShowTouch(const GuideConfig& guide, TouchAction call, Node* contro
     Button* zone = GetChild<Button>("touchzone");
     if (!zone)
         return;
-    PointAt(guide.HandPos, usualHole);
+    hole = usualHole;
+    PointAt(guide.HandPos);
     pointedControl = control;
     LateUpdate();
     zone->SetNodeActive(true);
@@ -78,33 +80,41 @@ void GuideUI::ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& gui
     ShowStep(guide, tapAnimation);
     Target = target;
     targetDelta = delta;
-    targetHole = size;
+    hole = size;
     LateUpdate();
 }
 
-void GuideUI::ShowCollectAll(GuideConfig guide) {
-    // It points at the bar, which on a taller screen is further from the middle.
-    const float rise = AdsManager::I().BannerSize - (BigMapMiddlewareUtil::RealHeight() - Screen::designSize.y) / 2;
-    guide.HandPos.y += rise;
-    guide.TipsPos.y += rise;
+void GuideUI::ShowCollectAll(const GuideConfig& guide, Node& icon) {
     ShowStep(guide, tapAnimation);
+    pointedControl = icon;
+    hole = 0;
+    LateUpdate();
 }
 
-// The finger aims at the middle and stops short of it, so that what it points at can be seen.
-void GuideUI::PointAt(Vec2 center, float size) {
-    SetRoundPos(center, size);
-    Require("touchzone").SetLocalPosition(center);
-    Require("Hand").SetLocalPosition(center + Vec2{-0.12f, -0.4f} * size);
+// The tip is at the far end of the hand, which comes from below, or where there is no room for the two from above.
+void GuideUI::PointAt(Vec2 place) {
+    constexpr float handLength = 290, fingerGap = 16, margin = 20;
+    SetRoundPos(place, hole);
+    Require("touchzone").SetLocalPosition(place);
+
+    Node& tip = Require("sp_tips");
+    const Vec2 reach = (GetNode().Size() - tip.Size()) / 2 - Vec2{margin, margin};
+    const float tipDistance = handLength + tip.Size().y / 2;
+    const bool isFromAbove = place.y - tipDistance < -reach.y;
+    const float side = isFromAbove ? 1 : -1;
+    tip.SetLocalPosition({std::clamp(place.x, -reach.x, reach.x), place.y + side * tipDistance});
+    Require("Hand").SetLocalPosition(place + Vec2{0, side * fingerGap});
+    Require("Hand").SetRotation(isFromAbove ? 180 : 0);
 }
 
 void GuideUI::LateUpdate() {
     if (pointedControl)
-        PointAt(GetNode().ToLocal(pointedControl->WorldBounds().Center()), usualHole);
+        PointAt(GetNode().ToLocal(pointedControl->WorldBounds().Center()));
     if (!Target)
         return;
     const Camera* camera = AppStart::I().ModuleConfig.MainCamera;
     const Vec2 world = CommonUtils::BetweenCameras(Target->WorldPosition(), camera, nullptr);
-    PointAt(GetNode().ToLocal(world) + targetDelta, targetHole);
+    PointAt(GetNode().ToLocal(world) + targetDelta);
 }
 
 } // namespace vistrel::maps

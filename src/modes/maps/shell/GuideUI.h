@@ -22,10 +22,10 @@ public:
     void ShowPinchTip(const GuideConfig& guide);
     // `call` runs when the hole is pressed, which is at the step's hand position or follows a control.
     void ShowTouch(const GuideConfig& guide, TouchAction call, Node* control = nullptr);
-    // The hole and the fingertip are on a node of the map, moved by `delta` design units, and follow it.
+    // The hole is on a node of the map, moved by `delta` design units, and follows it.
     void ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& guide, float size = usualHole);
-    // Without a hole, and clear of the banner.
-    void ShowCollectAll(GuideConfig guide);
+    // Without a hole, since the bar with that icon lies over the dimmer.
+    void ShowCollectAll(const GuideConfig& guide, Node& icon);
 
     void LateUpdate() override;
 
@@ -33,11 +33,11 @@ public:
 
 private:
     void ShowStep(const GuideConfig& guide, std::string_view handAnimation);
-    void PointAt(Vec2 center, float size);
+    void PointAt(Vec2 place);
 
     Ref<Node> pointedControl;
     Vec2 targetDelta;
-    float targetHole = usualHole;
+    float hole = usualHole;
 };
 
 } // namespace vistrel::maps

@@ -372,10 +372,15 @@ TEST_F(ShellTest, GuideStepsComeInTurnAndTheOverlayPointsAtTheirTargets) {
     Mode().BeginPlay();
     GuideUI& overlay = *CommonUtils::Instantiate("GuideUI", Screen()).Get<GuideUI>();
     overlay.Init();
-    AdsManager::I().BannerSize = 150;
-    for (int times = 0; times < 2; ++times)
-        overlay.ShowCollectAll(step);
-    EXPECT_NEAR(overlay.Require("sp_tips").LocalPosition().y, -302.74f, 0.01f);
+    // The hand and the tip are wholly on the screen, wherever the step points.
+    for (const Vec2 place : {Vec2{0, 0}, {-430, -850}, {430, -600}}) {
+        Node& icon = Screen().AddChild("icon");
+        icon.SetPosition(place);
+        overlay.ShowCollectAll(step, icon);
+        const Rect screen = overlay.GetNode().WorldBounds(), tip = overlay.Require("sp_tips").WorldBounds();
+        EXPECT_TRUE(screen.Contains(tip.min) && screen.Contains(tip.max)) << place.x;
+        EXPECT_EQ(overlay.Require("Hand").Rotation(), place.y < 0 ? 180 : 0) << place.x;
+    }
 
     Node& target = Mode().Root->AddChild("target");
     target.SetPosition(Mode().CameraPos());
