@@ -53,7 +53,7 @@ void MapCell::Refresh() {
     using enum MapState;
     const MapLevelData* next = Data->GetCurLevelConfig();
     SetText("MapName", Data->Data.MapName());
-    SetText("txt_levelname", next ? next->Data->LevelName() : "");
+    SetText("txt_levelname", next ? next->Data->LevelName() : Concat(Data->LevelCount()));
     SetText("lb_levelProgress", Concat(Data->LevelsDone(), "/", Data->LevelCount()));
     Require<Image>("progress_img_mapcell").fillAmount =
         next ? static_cast<float>(Data->LevelsDone()) / Data->LevelCount() : 1;

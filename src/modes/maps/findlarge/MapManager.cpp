@@ -124,6 +124,7 @@ void MapManager::EnterMap(MapData& map) {
         package.reset();
     InputManager::I().RegisterInputEvent(touchListener, [this](const EventArg& arg) { InputEvent(arg); });
     BeginPlay();
+    AppStart::I().ResumeBgm();
     AdsManager::I().ShowBanner();
     Hud->ShowBackBtn(true);
     LoadMapRes(map.Data.ID, map.Data.ID);

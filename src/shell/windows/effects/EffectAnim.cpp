@@ -102,7 +102,7 @@ void BoomAnim::Show(Vec2 position, Action onComplete) {
         Node& star = Reveal(*pieces[i], {}, Random::Range(0.6f, 1.1f));
         tween::Move(star, Vec2{std::cos(angle), std::sin(angle)} * burstRadius, burstSeconds).SetEase(Ease::OutFlash);
         tween::Fade(*pieces[i], 0, burstSeconds).SetEase(Ease::InFlash);
-        Spin(star, i);
+        Spin(star, i + 1);
     }
     tween::Delay(this, burstSeconds, [this, onComplete] { Hide(onComplete); });
 }
