@@ -1,17 +1,36 @@
 #include "modes/level/DecodeSequence.h"
 
 #include "core/base/ABTests.h"
+#include "core/base/Search.h"
 #include "core/config/ConfigurationManager.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
+namespace {
+
+bool IsFestival(const LevelContextData& level) {
+    return level.modeType == FestivalChapterConfig::halloween || level.modeType == FestivalChapterConfig::christmas;
+}
+
+} // namespace
+
+int NumberAfter(const LevelContextData& level) {
+    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig) {
+        if (IsFestival(level) || !FindRow(chapter.levels, &NormalLevelConfig::levelID, level.levelID))
+            continue;
+        const auto isLater = [&](const NormalLevelConfig& other) { return other.levelID > level.levelID; };
+        if (const NormalLevelConfig* next = FindRow(chapter.levels, isLater))
+            return next->levelID;
+    }
+    return level.levelID + 1;
+}
 
 DecodeStep DecodeStep::After(const LevelContextData& level) {
     const ConfigurationManager& config = ConfigurationManager::I();
-    const int nextID = level.levelID + 1;
+    const int nextID = NumberAfter(level);
     const bool isHalloween = level.modeType == FestivalChapterConfig::halloween;
-    bool isFestival = isHalloween || level.modeType == FestivalChapterConfig::christmas;
+    bool isFestival = IsFestival(level);
     const NormalLevelConfig* next = !isFestival   ? config.GetWebAssetConfig_Decode(nextID)
                                     : isHalloween ? config.GetWebAssetConfig_Halloween(nextID)
                                                   : config.GetWebAssetConfig_Christmas(nextID);

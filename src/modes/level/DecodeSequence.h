@@ -13,6 +13,9 @@ constexpr bool IsPuzzle(GameType type) {
     return type == GameType::ClassicPuzzle || type == GameType::FindHide;
 }
 
+// The number of the level that follows in its list. A chapter of decode may leave numbers out.
+int NumberAfter(const LevelContextData& level);
+
 // Where Next leads.
 struct DecodeStep {
     std::optional<LevelContextData> level; // empty when there is none, or it is locked

@@ -62,7 +62,7 @@ void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
 
     GameSuccessCallback actions = OutcomeActions();
     actions.level = Concat("1_", m_LevelData->chapterID, "_", levelID);
-    actions.nextLevelID = levelID + 1;
+    actions.nextLevelID = NumberAfter(*m_LevelData);
     Debuger::Log("Vexel:存在前往下一关回调函数  脚本名称：", GetNode().name);
     ShowOutcome(
         {.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),

@@ -3,6 +3,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 namespace {
@@ -55,6 +56,11 @@ bool NextLevelLock::EndsFestival() const {
 std::string NextLevelLock::AssetName() const {
     const NormalLevelConfig* level = FindLevel(area, nextLevelID);
     return level ? level->assetName : "";
+}
+
+std::string NextLevelLock::Title() const {
+    const NormalLevelConfig* level = FindLevel(area, nextLevelID);
+    return level ? Concat(nextLevelID, ". ", GameUtility::GetText(level->levelName)) : "";
 }
 
 void NextLevelLock::UnlockNextLevel() const {

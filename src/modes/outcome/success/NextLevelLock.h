@@ -13,8 +13,9 @@ struct NextLevelLock {
     bool IsLocked() const;
     // The result was that of a festival's last level.
     bool EndsFestival() const;
-    // Empty where there is no such level.
+    // Both are empty where there is no such level.
     std::string AssetName() const;
+    std::string Title() const;
     // And saves it.
     void UnlockNextLevel() const;
 };

@@ -113,6 +113,7 @@ private:
     StarBonusBar* m_BonusBar = nullptr;
     Label* m_TitleText = nullptr;
     Label* m_NextText = nullptr;
+    Label* m_LockedTitle = nullptr; // of the next level, which the buttons below it open
     Label* m_GlassText = nullptr;
     Node* m_NextBtn = nullptr;
     Node* m_MuseumBtn = nullptr;
@@ -148,6 +149,7 @@ void UIGameSuccessBWindow::InitWindowOnAwake() {
     m_BonusBar = Field<StarBonusBar>("process");
     m_TitleText = Field<Label>("Title");
     m_NextText = Field<Label>("NextText");
+    m_LockedTitle = Field<Label>("LockedTitle");
     m_GlassText = Field<Label>("GlassCount");
     m_NextBtn = Bind("Next", &Window::OnNextButtonClick);
     Bind("Menu", &Window::OnMenuButtonClick);
@@ -246,6 +248,7 @@ void UIGameSuccessBWindow::HideWindow(Action onComplete) {
 void UIGameSuccessBWindow::RefreshText() {
     m_TitleText->SetText(GameUtility::GetText(result.starCount == StarRule::maxStars ? "Perfert" : "Clearance"));
     m_NextText->SetText(result.topButtonStr.empty() ? GameUtility::GetText("M_33") : result.topButtonStr);
+    m_LockedTitle->SetText(NextLevel().Title());
     m_GlassText->SetText(Concat(PropsHelper::GetProp_Glass()));
 }
 
@@ -260,6 +263,7 @@ void UIGameSuccessBWindow::ShowButtons() {
     const bool endsFestival = NextLevel().EndsFestival();
     m_NextBtn->SetActive(!needUnlockNextLevel && !endsFestival);
     m_FestivalAllPassBtn->SetActive(endsFestival);
+    m_LockedTitle->SetNodeActive(needUnlockNextLevel);
     m_UnlockByVideoBtn->SetActive(needUnlockNextLevel);
     m_UnlockByPropBtn->SetActive(needUnlockNextLevel);
     if (needUnlockNextLevel)

@@ -252,7 +252,7 @@ void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
     showedCompletion = currentStarCount == StarRule::maxStars;
     GameSuccessContextData outcome{.oldStarCount = oldStarCount, .callback = OutcomeActions()};
     outcome.callback.level = Concat(GameType(), "_", m_LevelData->chapterID, "_", levelID);
-    outcome.callback.nextLevelID = levelID + 1;
+    outcome.callback.nextLevelID = NumberAfter(*m_LevelData);
     outcome.levelStr = OutcomeLabel();
     outcome.itemNum = 1;
     outcome.gameType = static_cast<int>(GameType());
