@@ -13,6 +13,7 @@
 #include "engine/input/Input.h"
 #include "host/NativeRecords.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
+#include "modes/level/DecodeSequence.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "shell/hub/GameCenterController.h"
@@ -145,6 +146,35 @@ TEST_F(DecodeTest, ALevelIsPassedAtItsFirstStarAndEndsOnceWithItsLastEntry) {
     EXPECT_FALSE(WaitForOutcome());
 }
 
+TEST_F(DecodeTest, ThePaintingIsWonWithTheLastFindAndMadeGoodWhereItWasLost) {
+    ConfigurationManager& config = ConfigurationManager::I();
+    bool& isWon = config.GetMuseumThingsInfo(config.GetMuseumThingsConfigByNameID("02_painting")->id)->unlock;
+    Open();
+    for (const int id : {Apple, Gem, Drawer, Key, Coin}) {
+        EXPECT_FALSE(isWon);
+        Touch(id);
+    }
+    EXPECT_TRUE(isWon) << "the star is still flying";
+    GameCenterController::I().ReturnToMenuWindow();
+
+    isWon = false; // as earlier versions left it
+    Open();
+    EXPECT_TRUE(isWon);
+    Wait(3);
+    Tap("AcquireGalleryItem/Collect");
+    WaitUntilGone("AcquireGalleryItem/Collect");
+    EXPECT_TRUE(Level().IsInGame);
+}
+
+TEST_F(DecodeTest, NextPassesOverNumbersThatAChapterLeavesOut) {
+    std::vector<NormalLevelConfig>& levels = ConfigurationManager::I().decodeConfig.front().levels;
+    ASSERT_EQ(levels[2].levelID, 3);
+    levels.erase(levels.begin() + 2);
+    EXPECT_EQ(NumberAfter({.levelID = 2}), 4);
+    EXPECT_EQ(NumberAfter({.levelID = 2, .modeType = 11}), 3);
+    EXPECT_EQ(NumberAfter({.levelID = levels.back().levelID}), levels.back().levelID + 1);
+}
+
 TEST_F(DecodeTest, OnlyALevelThatIsStillToPassSaysHowManyFindsThatTakes) {
     constexpr int goalTipTutorial = 4;
     for (const int findsToPass : {4, 2}) {
@@ -160,6 +190,7 @@ TEST_F(DecodeTest, OnlyALevelThatIsStillToPassSaysHowManyFindsThatTakes) {
             return tip && TextOf(*tip) == GameUtility::GetFormattedText("M_29", findsToPass);
         };
         EXPECT_EQ(RunUntil(says, 3), findsToPass == 4);
+        EXPECT_EQ(SystemDefine::HasTutorial(goalTipTutorial), findsToPass != 4) << "it is used up unseen";
     }
 }
 

@@ -70,6 +70,7 @@ void AcquireGalleryItem::Wake() {
 
 void AcquireGalleryItem::Clear() {
     galleryItemsQueue.clear();
+    wonPainting.reset();
     Hide();
 }
 
@@ -99,15 +100,20 @@ bool AcquireGalleryItem::Show() {
     return true;
 }
 
-void AcquireGalleryItem::ShowPainting(const std::string& head, Callback done) {
+void AcquireGalleryItem::WinPainting(const std::string& head) {
+    if (const WebMuseumThingsConfig* thing = Win(head + "_painting"))
+        wonPainting = *thing;
+}
+
+void AcquireGalleryItem::ShowPainting(Callback done) {
     Invoke(std::exchange(current.done, {}), false);
     for (const GalleryItem& waiting : std::exchange(galleryItemsQueue, {}))
         Invoke(waiting.done, false);
     Hide();
-    const WebMuseumThingsConfig* thing = Win(head + "_painting");
-    if (!thing)
+    if (!wonPainting)
         return Invoke(done, true);
-    Present({*thing, Sprite::Load("ui/picture"), nullptr, std::move(done)});
+    Present({*wonPainting, Sprite::Load("ui/picture"), nullptr, std::move(done)});
+    wonPainting.reset();
 }
 
 void AcquireGalleryItem::Present(GalleryItem item) {

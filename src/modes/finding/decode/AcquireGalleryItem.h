@@ -7,6 +7,7 @@
 #include "modes/finding/decode/GalleryReward.h"
 
 #include <deque>
+#include <optional>
 #include <string>
 
 namespace vistrel {
@@ -24,7 +25,8 @@ public:
     void Clear() override;
     bool ReadyShow(const std::string& head, int goalID, scenes::ShowingItem_Decode& entry, Callback done) override;
     bool Show() override;
-    void ShowPainting(const std::string& head, Callback done) override;
+    void WinPainting(const std::string& head) override;
+    void ShowPainting(Callback done) override;
 
     // One is shown, or about to be.
     bool HasExhibit() const { return state != State::Hidden || !galleryItemsQueue.empty(); }
@@ -61,6 +63,7 @@ private:
     Label* m_TitleText = nullptr;
     Label* m_NameText = nullptr;
     std::deque<GalleryItem> galleryItemsQueue;
+    std::optional<WebMuseumThingsConfig> wonPainting; // and not shown yet
     GalleryItem current;
     State state = State::Hidden;
     Tween animation;

@@ -20,8 +20,10 @@ public:
     virtual bool ReadyShow(const std::string& head, int goalID, scenes::ShowingItem_Decode& entry, Callback done) = 0;
     // Shows the next queued curio; false when it does not.
     virtual bool Show() = 0;
-    // Calls back at once when there is no painting, or the player has it.
-    virtual void ShowPainting(const std::string& head, Callback done) = 0;
+    // Gives the player the level's painting, if there is one to win. It can be shown later.
+    virtual void WinPainting(const std::string& head) = 0;
+    // Shows the painting that has just been won; calls back at once when there is none.
+    virtual void ShowPainting(Callback done) = 0;
 
 protected:
     ~GalleryReward() = default;

@@ -52,7 +52,13 @@ void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     SendAdjust_FoundItem(entry.index);
     if (ComputeStarCount(FoundCount()) > 0)
         PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
+    WinPainting();
     Celebrate(goal, entry);
+}
+
+void UISeventhModeWindow::WinPainting() {
+    if (m_AcquireGalleryItem && FoundCount() == starRule.maxClipCount && currentStarCount == StarRule::maxStars)
+        m_AcquireGalleryItem->WinPainting(AssetHead());
 }
 
 // A curio is shown in its popup, and any other find flies to its entry as a star.

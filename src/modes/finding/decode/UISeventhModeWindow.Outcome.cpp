@@ -25,7 +25,7 @@ void UISeventhModeWindow::CheckComplete() {
     const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
     const bool isGoalTipDue = isOrdinary && ShownCount() >= findsBeforeGoalTip && m_LevelData->levelID != 1;
     // It says what is still to do, which is nothing in a level that is passed.
-    if (isGoalTipDue && IsInGame && TakeGoalTip() && !progress->Info().passLevel)
+    if (isGoalTipDue && IsInGame && !progress->Info().passLevel && TakeGoalTip())
         ShowHoldbackTootip(*btn_next);
     if (ShownCount() >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame &&
         FoundCount() < starRule.maxClipCount)
@@ -34,9 +34,8 @@ void UISeventhModeWindow::CheckComplete() {
     if (ShownCount() < starRule.maxClipCount || std::exchange(isCompleted, true))
         return;
     auto goOn = WhileAlive(play.get(), [this](bool) { ShowOutcomeSoon(); });
-    // The popup knows whether the player has the painting, also one who left before it could be shown.
     if (m_AcquireGalleryItem && currentStarCount == StarRule::maxStars)
-        m_AcquireGalleryItem->ShowPainting(AssetHead(), goOn);
+        m_AcquireGalleryItem->ShowPainting(goOn);
     else
         goOn(true);
 }

@@ -154,6 +154,7 @@ bool UISeventhModeWindow::BuildScene(const Json& description, scenes::SceneArt a
     starRule.maxClipCount = GetShowingItemNum();
     progress->Begin(starRule);
     BeginProgress(FoundCount());
+    WinPainting(); // earlier versions could lose one
     return true;
 }
 
@@ -168,6 +169,8 @@ Routine UISeventhModeWindow::EnterAnimation() {
     if (hastutorial)
         StartGuide();
     maskObj->SetActive(false);
+    if (m_AcquireGalleryItem)
+        m_AcquireGalleryItem->ShowPainting({});
 }
 
 void UISeventhModeWindow::StartGuide() {

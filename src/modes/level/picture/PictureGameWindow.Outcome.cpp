@@ -24,7 +24,7 @@ void PictureGameWindow::ShowProgress() {
 
 void PictureGameWindow::ShowNextTip(bool passed) {
     const bool isGoalTipDue = traits.findsBeforeGoalTip > 0 && ShownCount() >= traits.findsBeforeGoalTip;
-    if (isGoalTipDue && TakeGoalTip() && !progress->GetInteractable())
+    if (isGoalTipDue && !progress->GetInteractable() && TakeGoalTip())
         ShowHoldbackTootip(*btn_next);
     if (passed)
         ShowPassedTip();
