@@ -230,6 +230,21 @@ TEST_F(FixGameTest, TheGuideLeadsThroughThreeRepairsOnce) {
     EXPECT_FALSE(SystemDefine::HasTutorial(UIFixGameWindow::firstLevelGuide));
 }
 
+TEST_F(FixGameTest, WhatAStuckPlayerCouldUseNextWigglesEveryHalfMinute) {
+    asset = "04_cottage";
+    Open();
+    // A part has the name of what it mends.
+    const auto wiggles = [] {
+        return std::ranges::any_of(Level().Scene().Triggers(), [](const ZuTrigger* clip) {
+            return clip->GetNode().name == "hole" && clip->GetNode().Rotation() != 0;
+        });
+    };
+    EXPECT_TRUE(RunUntil(wiggles, 1));
+    Wait(5);
+    EXPECT_FALSE(wiggles());
+    EXPECT_TRUE(RunUntil(wiggles, 30));
+}
+
 TEST_F(FixGameTest, ASkipPassesWithoutStarsAndNextOpensTheFollowingLevel) {
     ListLockedLevel();
     Open();
