@@ -9,7 +9,6 @@ namespace {
 
 constexpr float pitch = EntryBar::size + EntryBar::spacing;
 constexpr float scrollSeconds = 0.2f;
-constexpr float pageSeconds = 0.4f;
 
 void ShowEdge(CanvasGroup& edge, float hiddenUnits) {
     edge.alpha = Clamp01((hiddenUnits - EntryBar::spacing) / EntryBar::spacing);
@@ -25,10 +24,17 @@ void EntryBar::Wake() {
 }
 
 void EntryBar::Update() {
+    FitViewport(); // the window may have been resized
     const Rect limits = m_Scroll->Limits();
     const float x = m_Scroll->Content().Position().x;
     ShowEdge(*m_MoreLeft, limits.max.x - x);
     ShowEdge(*m_MoreRight, x - limits.min.x);
+}
+
+void EntryBar::FitViewport() {
+    Node& viewport = m_Scroll->Viewport();
+    const float room = viewport.Parent()->Size().x;
+    viewport.SetSizeDelta({std::min(0.f, Row().Size().x - room), viewport.SizeDelta().y});
 }
 
 Node& EntryBar::Row() const {
@@ -44,6 +50,7 @@ void EntryBar::LayOut(std::vector<ShowingItem*> newEntries) {
     for (size_t i = 0; i < entries.size(); ++i)
         entries[i]->GetNode().SetX(padding + size / 2 + pitch * i);
     Row().SetWidth(padding + pitch * entries.size());
+    FitViewport();
 }
 
 void EntryBar::Rewind() {
@@ -66,25 +73,17 @@ float EntryBar::WayIntoView(const ShowingItem& entry) const {
     const float middle = RestingX() + entry.GetNode().Position().x;
     const float reach = size / 2 + padding;
     const float wanted = std::max(reach, std::min(middle, m_Scroll->Viewport().Size().x - reach));
-    return Reachable(RestingX() + wanted - middle) - RestingX();
-}
-
-float EntryBar::Reachable(float x) const {
-    return m_Scroll->Clamped({x, 0}).x;
-}
-
-void EntryBar::ScrollBy(float units, float seconds) {
-    destinationX = Reachable(RestingX() + units);
-    m_Scroll->StopMovement();
-    scrolling.Kill();
-    scrolling = tween::MoveX(m_Scroll->Content(), destinationX, seconds);
+    return m_Scroll->Clamped({RestingX() + wanted - middle, 0}).x - RestingX();
 }
 
 void EntryBar::MoveShowingItemToCenter(const ShowingItem& entry, Action onComplete) {
     const float way = WayIntoView(entry);
     if (std::abs(way) < 1)
         return Invoke(onComplete);
-    ScrollBy(way, scrollSeconds);
+    destinationX = RestingX() + way;
+    m_Scroll->StopMovement();
+    scrolling.Kill();
+    scrolling = tween::MoveX(m_Scroll->Content(), destinationX, scrollSeconds);
     tween::Delay(this, scrollSeconds, std::move(onComplete));
 }
 
@@ -97,9 +96,8 @@ void EntryBar::CheckShowingItemsOnCenter() {
             return;
         firstOpen = firstOpen ? firstOpen : entry;
     }
-    // To the front, so that those after it show too.
     if (firstOpen && !m_Scroll->IsDragging())
-        ScrollBy(size / 2 + padding - firstOpen->GetNode().Position().x - RestingX(), pageSeconds);
+        MoveShowingItemToCenter(*firstOpen);
 }
 
 Vec2 EntryBar::LandingPoint(const ShowingItem& entry) const {
