@@ -10,6 +10,7 @@
 #include "modes/level/views/ItemBase.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
@@ -88,12 +89,15 @@ void BaseGameWindow::SpendScanner(std::string_view stepId, int stepOrder) {
 void BaseGameWindow::ReportBoosterUse(std::string_view name, std::string_view resourceId, int left,
                                       std::string_view stepId, int stepOrder) const {
     PlReportHelper::ResUseReport(name, usePlace, 1, stepId, stepOrder);
-    SendUseDepthReport(resourceId, Concat(left),
-                       Concat(GameType(), "_", m_LevelData->chapterID, "_", m_LevelData->levelID));
+    std::string place = Concat(GameType());
+    if (m_LevelData->levelID > 0 || !m_LevelData->assetName.empty()) // a mode against the clock may have no level
+        place += Concat("_", m_LevelData->chapterID, "_", m_LevelData->levelID);
+    SendUseDepthReport(resourceId, Concat(left), place);
 }
 
 void BaseGameWindow::OpenShop() {
     IsInGame = false;
+    UICenterMasterManager::I().CloseTootip();
     AudioManager::I().StopSound(AudioName::RedTime);
     const ShopContextData shop{.CloseCallback = WhileShown(&BaseGameWindow::PauseCallback),
                                .GameType = static_cast<int>(GameType()),

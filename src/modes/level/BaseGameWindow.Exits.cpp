@@ -160,10 +160,10 @@ GameSuccessCallback BaseGameWindow::OutcomeActions(Owner play, int stars, Action
 
 void BaseGameWindow::CheckShowComment(Action callback) {
     Debuger::Log("Vexel:检查是否显示评价窗口");
-    if (m_LevelData->modeType == 0 && !std::exchange(showedCommentWindow, true)) {
+    if (!std::exchange(showedCommentWindow, true)) {
         const PauseContextData ways{.closeCallback = callback,
                                     .restartCallback = WhileShown(&BaseGameWindow::RestartLevel)};
-        if (RatingPrompt::ShowIfDue(m_LevelData->levelID, isNextBtnClicked, ways))
+        if (m_LevelData->modeType == 0 && RatingPrompt::ShowIfDue(m_LevelData->levelID, isNextBtnClicked, ways))
             return SkipIncentiveADOnce();
         Debuger::Log("Vexel:不显示评价窗口");
     }

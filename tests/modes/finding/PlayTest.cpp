@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "modes/level/picture/TargetBar.h"
 #include "shell/player/TaskHelper.h"
+#include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 namespace {
@@ -121,6 +122,26 @@ TEST_F(PlayTest, FindsAreOnDiskTheMomentTheyAreMade) {
     EXPECT_EQ(Find("Tray")->Get<TargetBar>()->CompletedCount(), 3);
     for (const int id : found)
         EXPECT_EQ(Level().FindTargetItem(id), nullptr);
+}
+
+TEST_F(PlayTest, TheNewsOfThePassOutlastsAPauseAndComesAgainForAFinishedPicture) {
+    const auto isShown = [] {
+        const Node* tip = Find("UITooltipWindow");
+        return tip && TextOf(*tip) == GameUtility::GetText("M_31");
+    };
+    Open(1);
+    FindTargets(*this, Level().starRule.GetClipCountByStar(1));
+    Level().Pause();
+    Wait(5);
+    EXPECT_FALSE(isShown());
+    Tap("UIPauseWindow/Close");
+    EXPECT_TRUE(RunUntil(isShown, 3));
+
+    FindAllTargets(*this);
+    ASSERT_TRUE(WaitForOutcome());
+    StartAgain();
+    Open(1);
+    EXPECT_TRUE(RunUntil(isShown, 3));
 }
 
 TEST_F(PlayTest, LeavingDuringTheLastFlightKeepsThePassAndOpensNoOutcome) {

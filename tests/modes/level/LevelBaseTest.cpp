@@ -76,6 +76,13 @@ TEST_F(LevelBaseTest, ATimerIsSpentAndReportedWithItsLevel) {
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
     EXPECT_TRUE(HostHeard("5_2_3"));
     EXPECT_TRUE(Windows().HasWindowShown(WindowID_Shop2Window) && !mode.IsInGame);
+
+    Windows().HideAllShownWindow(true);
+    PropsHelper::SetProp(PropID::Timer, 1);
+    Windows().ShowWindow(WindowID_SixthMode);
+    Windows().GetGameWindowScript<TimedMode>(WindowID_SixthMode)->TimerToolOnClick();
+    Frames();
+    EXPECT_FALSE(HostHeard("5_0_0")) << "an endless mode has no level";
 }
 
 TEST_F(LevelBaseTest, LeavingForAFestivalEndsTheGuideAndLetsTasksGoOn) {
