@@ -93,8 +93,13 @@ TEST_F(DescriptionTest, BrokenLevelsAreRefusedAndTheGameGoesOn) {
 
 TEST_F(DescriptionTest, IdsCountEveryClipAndOddClipsDoNoHarm) {
     FindObjConfig level = SoundLevel();
-    level.clipInfos = {Clip("x", true, {}), Clip("unicorn", true, {}), Clip("cart", false, {400, 400}),
-                       Clip("cat", true, {600, 400}, "cart"), Clip("dog", true, {-600, 0}, "dog")};
+    level.clipInfos = {Clip("x", true, {}),
+                       Clip("unicorn", true, {}),
+                       Clip("cart", false, {400, 400}),
+                       Clip("cat", true, {600, 400}, "cart"),
+                       Clip("dog", true, {-600, 0}, "dog"),
+                       Clip("ghost", false, {}),
+                       Clip("x", false, {}, "ghost")};
     level.clipInfos[4].startColor = {1};
     level.clipInfos[4].clipAnimations = {{.animtionType = 9}, {.animtionType = 2, .curve = 99, .loopType = 7}};
     Install(ToJson(level).Dump());
@@ -105,6 +110,7 @@ TEST_F(DescriptionTest, IdsCountEveryClipAndOddClipsDoNoHarm) {
     const SpriteClip& cat = *Level().Targets()[0];
     EXPECT_EQ(std::pair(cat.id, cat.index), std::pair(4, 1));
     EXPECT_EQ(cat.GetNode().Parent()->name, "cart");
+    EXPECT_FALSE(Find("clipLayers/x")) << "it belongs to scenery without a picture";
     EXPECT_NEAR((cat.GetCenterAnchorPosition() - Vec2{600, 400}).Length(), 0, 0.1);
     EXPECT_FLOAT_EQ(Level().View().RestScale(), 0.5f);
     EXPECT_NEAR(cat.GetRaycastRect().WorldBounds().Size().y / 0.0052f, SpriteClip::minLength, 0.1);

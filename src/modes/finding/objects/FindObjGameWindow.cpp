@@ -108,11 +108,13 @@ bool FindObjGameWindow::LoadImage(std::span<const SpritePtr> sprites, const Find
     return true;
 }
 
-// A clip without a picture is left out, but keeps its id.
+// Without its picture a target is left out, but keeps its id; scenery is there unseen, with all that belongs to it.
 void FindObjGameWindow::AddClip(int id, const FindObjClipInfo& clip, std::span<const SpritePtr> sprites) {
     const SpritePtr sprite = FindSprite(sprites, clip.clipName);
     if (!sprite)
-        return Log::Warning("The level ", m_LevelData->assetName, " has no picture of ", clip.clipName);
+        Log::Warning("The level ", m_LevelData->assetName, " has no picture of ", clip.clipName);
+    if (!sprite && clip.IsTarget())
+        return;
 
     Node& layer = layers->ChildAt(clip.layer);
     Node& node =
@@ -122,6 +124,7 @@ void FindObjGameWindow::AddClip(int id, const FindObjClipInfo& clip, std::span<c
         target->SetData(id, static_cast<int>(Targets().size()) + 1, sprite, {clip.dx, -clip.dy}, img_mainImg->Size());
     else
         node.Add<Image>().sprite = sprite;
+    node.SetActive(sprite != nullptr);
     Place(node, clip);
     if (target)
         AddTarget(*target, IconOf(sprites, sprite));
@@ -135,7 +138,8 @@ void FindObjGameWindow::Place(Node& node, const FindObjClipInfo& clip) const {
     node.SetSize({clip.width, clip.height});
     node.SetPivot({clip.piovt_x, clip.piovt_y});
     node.SetPosition({clip.dx, clip.dy});
-    if (Node* parent = FindParentClip(clip.parent, node))
+    Node* parent = FindParentClip(clip.parent, node);
+    if (parent && (parent->IsActiveSelf() || !clip.IsTarget())) // what cannot be seen cannot be found
         node.SetParent(*parent, Node::Keep::World);
     node.SetEuler(ToVec3(clip.startRotate).value_or(node.Euler()));
     node.SetScale(ToVec2(clip.startScale).value_or(node.Scale()));
