@@ -70,6 +70,9 @@ struct SceneDialect {
     Box alwaysSeen;
     int skeletonType = 6; // the kind of animation that plays a skeleton
     bool needsHints = true;
+    bool enlargesDragged = false; // until a script puts it down
+    // Nameless clips get the last numbers, so that more can be set in motion in a published scene.
+    bool numbersNamelessLast = false;
     // The first words of the sentences that the game's own builder reads: see Scene::foreign.
     std::vector<std::string> ownWords;
 };

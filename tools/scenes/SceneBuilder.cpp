@@ -30,7 +30,7 @@ const SceneMode* FindSceneMode(const fs::path& level) {
         {.folder = "decode", .group = "Decode", .dialect = {.alwaysSeen = {-540, -756, 540, 524}}},
         {.folder = "stories",
          .group = "Detective",
-         .dialect = {.skeletonType = 7, .ownWords = {"question"}},
+         .dialect = {.skeletonType = 7, .enlargesDragged = true, .numbersNamelessLast = true, .ownWords = {"question"}},
          .finish = FinishStory,
          .bundleHead = "detective_",
          .hasPreview = false},

@@ -203,6 +203,8 @@ void SceneScript::MakeDraggable(SceneClip& clip) {
         behaviour.unheeded[EndDrag].push_back(GoHome(clip));
     }
     pickUp.push_back(behaviour.carrying);
+    if (scene.dialect.enlargesDragged)
+        behaviour.atLast[EndDrag].push_back(Place(clip, Scale, Vector({clip.scale, clip.scale}, 1)));
     behaviour.unheeded[Click].push_back(Bounce(clip));
 }
 

@@ -3,10 +3,14 @@
 #include "scenes/Script.h"
 #include "scenes/Phrases.h"
 
+#include <ranges>
+
 namespace vistrel::tools {
 namespace {
 
 using namespace script;
+
+constexpr int ContactTest = 2;
 
 constexpr Phrase Tests[] = {
     {"fingers <comparison:multiTouch.compareType> <int:multiTouch.touchCount>", R"({"cdtType": 5})"},
@@ -41,10 +45,12 @@ int Reversed(int comparison) {
 
 } // namespace
 
+// The first that fails ends the test. Values go first, since a failed contact may be heard.
 Json::Array SceneScript::Condition::Records() const {
-    Json::Array records = others;
+    Json::Array records;
     if (!values.empty())
         records.push_back(FirstCaseThatHolds(Json::Array(1, ValueCase(values, {}))));
+    Append(records, others);
     return records;
 }
 
@@ -79,12 +85,33 @@ Results SceneScript::Choose(std::vector<Branch> branches) {
     // Other conditions know no "else", so a flag tells the later branches that one was taken.
     const SceneClip& taken = AddHelper("taken");
     Results results(1, ChangeValue(taken, Set, 0));
+    JoinContacts(branches);
     for (Branch& branch : branches) {
         branch.condition.values.push_back(ValueTest(taken, Equal, 0));
         branch.results.insert(branch.results.begin(), ChangeValue(taken, Set, 1));
         results.push_back(Call(branch));
     }
     return results;
+}
+
+// One test knows several contacts, each with its results, so that a miss is one failure.
+void SceneScript::JoinContacts(std::vector<Branch>& branches) {
+    const auto isContact = [](const Branch& branch) {
+        const Condition& condition = branch.condition;
+        return condition.values.empty() && condition.others.size() == 1 &&
+               condition.others[0]["cdtType"].AsInt() == ContactTest;
+    };
+    Json contacts = Json::Array{};
+    for (const Branch& branch : branches | std::views::take_while(isContact)) {
+        Json contact = branch.condition.others[0]["conTris"].At(0);
+        contacts.Push(contact.Set("results", branch.results));
+    }
+    const size_t count = contacts.Items().size();
+    if (count < 2)
+        return;
+    branches.erase(branches.begin() + 1, branches.begin() + static_cast<std::ptrdiff_t>(count));
+    branches[0] = {{.others = Json::Array(1, Json::Object({{"cdtType", ContactTest}, {"conTris", contacts}}))}, {}};
+    lastHelperID += static_cast<int>(count) - 1; // saves know the helpers that follow by their numbers
 }
 
 Json SceneScript::Later(double seconds, Results results) {
@@ -165,7 +192,7 @@ Json SceneScript::Contact(SceneClip& clip, const std::vector<SceneClip*>& others
         other->takesTaps = true; // or nothing can touch it
         all.push_back(other);
     }
-    return Json::Object({{"cdtType", 2}, {"conTris", Json().Push(Json::Object({{"consID", Ids(all)}}))}});
+    return Json::Object({{"cdtType", ContactTest}, {"conTris", Json().Push(Json::Object({{"consID", Ids(all)}}))}});
 }
 
 SceneClip& SceneScript::ChangeFlag(SceneClip& clip) {

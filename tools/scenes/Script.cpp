@@ -207,6 +207,12 @@ void SceneScript::GiveNumbers() {
     for (SceneClip* goal : scene.goals)
         give(*goal, next);
     next = std::max(next, FirstPlainID);
+    const auto isNameless = [](const SceneClip& clip) {
+        return clip.kind != SceneClip::Kind::Helper && !(clip.element && clip.element->Has("id"));
+    };
+    for (SceneClip& clip : scene.clips)
+        if (!scene.dialect.numbersNamelessLast || !isNameless(clip))
+            give(clip, next);
     for (SceneClip& clip : scene.clips)
         give(clip, next);
     lastHelperID = std::max(lastHelperID, next);
@@ -300,7 +306,7 @@ Json::Array SceneScript::WriteEvents(SceneClip& clip, int step) {
             else
                 throw rule.source.Error("\"" + clip.name + "\" answers another form of this gesture already");
         }
-    for (const auto* kinds : {&behaviour.always, &behaviour.unheeded})
+    for (const auto* kinds : {&behaviour.always, &behaviour.unheeded, &behaviour.atLast})
         for (const auto& [kind, results] : *kinds)
             if (findKind(kind) == groups.end())
                 groups.push_back({EventOf(static_cast<Event>(kind)), {}});
@@ -321,6 +327,7 @@ Json SceneScript::WriteEvent(SceneClip& clip, int step, Json event, const std::v
     const Results stay = behaviour.steps == 0 ? Results{} : GoToStep(clip, step == 0 ? behaviour.steps : step - 1);
     Results results = resultsIn(behaviour.always);
     Results unheeded = resultsIn(behaviour.unheeded);
+    const Results atLast = resultsIn(behaviour.atLast);
 
     std::vector<Branch> branches;
     for (const Rule* rule : rules) {
@@ -338,7 +345,7 @@ Json SceneScript::WriteEvent(SceneClip& clip, int step, Json event, const std::v
                 branch.condition.others.front() = rules[index]->underFinger;
                 branches.push_back(std::move(branch));
             }
-    if (branches.size() == 1 && results.empty() && unheeded.empty()) {
+    if (branches.size() == 1 && results.empty() && unheeded.empty() && atLast.empty()) {
         Json::Array conditions = branches[0].condition.Records();
         Append(conditions, event["conditions"].Items());
         event.Set("conditions", conditions);
@@ -348,6 +355,7 @@ Json SceneScript::WriteEvent(SceneClip& clip, int step, Json event, const std::v
         if (branches.empty() || !branches.back().condition.IsEmpty())
             branches.push_back({{}, unheeded});
         Append(results, Choose(std::move(branches)));
+        Append(results, atLast);
     }
     if (KindOf(event) == Click && !event.Find("clickCount"))
         event.Set("clickCount", 1).Set("clickInterval", 0.2).Set("clickSound", "");

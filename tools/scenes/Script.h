@@ -44,6 +44,7 @@ private:
         int steps = 0;                   // its "first" and "then" rules
         std::map<int, Results> always;   // by the kind of event, before any rule
         std::map<int, Results> unheeded; // when no rule applies
+        std::map<int, Results> atLast;   // after all else
         Json carrying;                   // how it is picked up
         bool staysWhereDropped = false;
         bool failureMovesOn = false;
@@ -84,6 +85,7 @@ private:
     SceneClip& AddHelper(const std::string& purpose, bool hidden = true, int room = 0);
     Json Call(const Branch& branch);
     Results Choose(std::vector<Branch> branches);
+    void JoinContacts(std::vector<Branch>& branches);
     Json Later(double seconds, Results results);
     Results GoToStep(const SceneClip& clip, int step);
     Condition ReadCondition(Words& words);

@@ -3,7 +3,12 @@
 namespace vistrel::scenes {
 namespace {
 
-using StoryDialectTest = ClipSceneTest;
+class StoryDialectTest : public ClipSceneTest {
+protected:
+    bool CanClickGoalItem(ZuTrigger&) override { return mayFind; }
+
+    bool mayFind = true;
+};
 
 TEST_F(StoryDialectTest, TheSameTapDoesOtherThingsThanInDecode) {
     struct Case {
@@ -12,16 +17,19 @@ TEST_F(StoryDialectTest, TheSameTapDoesOtherThingsThanInDecode) {
         bool isGoal;
         std::string inDecode;
         std::string inStory;
+        bool mayFind = true;
     };
     const Case cases[] = {
         {"an ordinary tap", Count(), false, "state 1", "state 1"},
         {"the tap that finds", Count(), true, "state 0, found 1", "state 1, found 1"},
+        {"the tap on a goal that may not be found now", Count(), true, "state 1", "state 0", false},
         {"a blink", {result::Blink{}}, false, "state 0, blink 1", "state 0"},
         {"a hook", {result::InvokeAction{7}}, false, "state 0, hook 7", "state 0"},
     };
     const auto outcome = [this](const Case& c, const Dialect& dialect) {
         ClipInfo clip = Clip(1, {On(ActionType::Click, {c.result})});
         clip.triggerInfo->goalItem = c.isGoal;
+        mayFind = c.mayFind;
         Build(OnePage({clip}), {}, dialect);
         heard.clear();
         Frames();
@@ -51,6 +59,54 @@ TEST_F(StoryDialectTest, TheSlightestSpreadCountsOnlyInAStory) {
         Up({-25, 0});
         EXPECT_EQ(Get(1).stateValue, count);
     }
+}
+
+TEST_F(StoryDialectTest, ADropIsJudgedAtTheSizeThatTheScreenShows) {
+    Build(OnePage({Clip(1, {On(ActionType::BeginDrag, {{result::AddToDragList{1}}}),
+                            On(ActionType::EndDrag, {Count()}, {{condition::ContactCheck{{{{1, 2}}}}}})}),
+                   Clip(2, {}, {400, 300})}),
+          {}, dialects::detective);
+    Stroke({{0, 0}, {100, 100}, {160, 200}}); // only the enlarged clip reaches the other
+    EXPECT_EQ(Get(1).stateValue, 1);
+}
+
+TEST_F(StoryDialectTest, AMissingSensorOpensItsClipAndATurnHasBounds) {
+    const AdditionAction turn{.goValue = true,
+                              .canBack = true,
+                              .tsfItemID = 2,
+                              .minValue = {0, 0, -45},
+                              .maxValue = {0, 0, 45},
+                              .axis = {0, 0, 1}};
+    AdditionAction rotation = turn;
+    rotation.addActionType = AdditionActionType::ChangeRotate;
+    ClipInfo closed = Clip(3, {On(ActionType::Shake, {Count()})}, {0, 500});
+    closed.rayTar = false;
+    for (const auto& [dialect, isStory] : {std::pair{dialects::decode, false}, {dialects::detective, true}}) {
+        Build(OnePage({Clip(1, {{.events = {{.actionType = ActionType::Rotate, .additionActions = {rotation}}}}}),
+                       Clip(2, {}, {400, 0}), closed}),
+              {}, dialect);
+        Stroke({{90, 0}, {60, 60}, {0, 90}, {-60, 60}, {-90, 0}, {-60, -60}});
+        const float turned = std::abs(Get(2).GetTransformValue(TransformType::RotationIn360).z);
+        EXPECT_EQ(turned > 50, !isStory) << turned;
+        EXPECT_GT(turned, 40);
+        Click({0, 500});
+        EXPECT_EQ(Get(3).stateValue, isStory);
+    }
+}
+
+TEST_F(StoryDialectTest, ASaveHoldsEveryClipThatIsStillInThePictureAndNoScrollPosition) {
+    ClipInfo bare = Clip(0);
+    bare.triggerInfo.reset();
+    SceneLevel level = OnePage({Clip(1), bare, Clip(2)});
+    level.layout = SceneLevel::Layout::ScrolledPages;
+    level.scrollInfo = {.size = {2000, 1920}, .active = true};
+    Build(level, {}, dialects::detective);
+    Get(2).GetNode().SetParent(*scene->GetNode().Parent());
+    const DecodePagesData saved = scene->Capture();
+    EXPECT_FALSE(saved.scrollData);
+    ASSERT_EQ(saved.clipDatas.size(), 2u);
+    EXPECT_EQ(saved.clipDatas[0].zuID, 1);
+    EXPECT_EQ(saved.clipDatas[1].zuID, 0);
 }
 
 } // namespace

@@ -15,20 +15,6 @@ constexpr float smallestTapSide = 120;
 constexpr float driftUnits = 200;
 constexpr float driftSeconds = 1.5f;
 
-// Lies over a goal whose script has no use for a drag, and lets that move the map. Presses go on to the goal.
-class MapGrip : public Component, public DragHandler {
-public:
-    void OnDragBegin(const PointerEvent& event) override {
-        if (Map().IsRunning())
-            Map().OnDragBegin(event);
-    }
-    void OnDrag(const PointerEvent& event) override { Map().OnDrag(event); }
-    void OnDragEnd(const PointerEvent& event) override { Map().OnDragEnd(event); }
-
-private:
-    ScrollView& Map() const { return *GetNode().GetAbove<ScrollView>(); }
-};
-
 } // namespace
 
 BigMapClip::BigMapClip(scenes::ZuTrigger& trigger)
@@ -37,18 +23,10 @@ BigMapClip::BigMapClip(scenes::ZuTrigger& trigger)
     const float x = std::min(size.x - smallestTapSide, 0.f) / 2;
     const float y = std::min(size.y - smallestTapSide, 0.f) / 2;
     trigger.Img().tapPadding = {x, y, x, y};
-    if (trigger.Script().clauses.empty()) {
-        Node& grip = trigger.GetNode().AddChild("grip");
-        grip.Stretch({x, y, x, y});
-        grip.Add<MapGrip>();
-        Image& area = grip.Add<Image>();
-        area.color = Color::Clear();
-        area.takesTaps = true;
-    }
 }
 
 void BigMapClip::Reveal(bool isOpen) const {
-    // The group takes the grip along, and the skeleton that a clip may have in place of its picture.
+    // The group takes along the skeleton that a clip may have in place of its picture.
     CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
     group.alpha = isOpen ? 1 : 0;
     group.blocksTaps = isOpen;

@@ -49,10 +49,15 @@ void DoFrameAnim_Trigger::Update() {
 
 // The completion comes last, so that it may play the animation again.
 void DoFrameAnim_Trigger::StopAnimation() {
-    KillAnimation();
+    onPlayMode = play = false;
     if (entry.autoKill)
         clip.Img().sprite = startSprite;
     Invoke(tempAct);
+}
+
+void DoFrameAnim_Trigger::KillAnimation() {
+    onPlayMode = false;
+    play = play && clip.Scene().dialect.framesOutliveKill;
 }
 
 bool DoFrameAnim_Trigger::IsPending() const {

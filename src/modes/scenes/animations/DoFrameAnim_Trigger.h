@@ -14,7 +14,7 @@ public:
     void PlayAnimation(Action onComplete) override;
     // Calls the last play's completion, also when that has run before.
     void StopAnimation() override;
-    void KillAnimation() override { onPlayMode = play = false; }
+    void KillAnimation() override;
     void PauseAnimation() override { play = false; }
     void ResumeAnimation() override { play = true; }
     bool IsPending() const override;

@@ -29,8 +29,9 @@ void Push(AdditionAction& action, ZuTrigger& clip, TransformType type, float val
     const Vec3 delta = action.axis * (action.speed * value);
     const Vec3 current = clip.GetTransformValue(type);
     if (action.goValue) {
-        // Scripts rely on it: a turn about z is bounded only when it comes with one about x.
-        const Vec3 moved = type == TransformType::Rotation ? Vec3{delta.x, delta.y, delta.x} : delta;
+        // Scripts rely on it.
+        const bool ignoresZ = type == TransformType::Rotation && !clip.Scene().dialect.boundsTurnsAboutZ;
+        const Vec3 moved = ignoresZ ? Vec3{delta.x, delta.y, delta.x} : delta;
         return SetTransformValue(clip, type, Bounded(current + delta, moved, action));
     }
     const Vec3 old = std::exchange(action.curValue, Bounded(action.curValue + delta, action.axis, action));

@@ -70,15 +70,15 @@ void ClipScene::FinishPending() {
 
 DecodePagesData ClipScene::Capture() const {
     DecodePagesData saved;
-    if (scrollInfo)
+    if (scrollInfo && !dialect.savesBareClips)
         saved.scrollData = {scroll->NormalizedPosition(), scroll->IsEnabled()};
     for (const DecodePage* page : decodePages) {
         const PageInfo& info = page->Info();
         saved.pageDatas.push_back({info.id, info.oriPos, info.oriScale, info.oriAlpha, info.isActive});
     }
-    // Clips without a script all have the id 0, and could not be told apart.
+    // Clips without a script all have the id 0, and cannot be told apart when they are read.
     for (const ZuTrigger* clip : triggers)
-        if (clip->Id() > 0)
+        if (dialect.savesBareClips ? clip->GetNode().IsWithin(GetNode()) : clip->Id() > 0)
             saved.clipDatas.push_back(CaptureClip(*clip));
     return saved;
 }

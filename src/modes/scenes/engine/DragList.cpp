@@ -42,6 +42,8 @@ void DragList::Remove(ZuTrigger& clip) {
     if (dragItem != &clip)
         return;
     Drop();
+    if (clip.Scene().dialect.liftedScale > 0)
+        clip.ChangeScale({1, 1, 1});
     dragWithItem = nullptr;
     bounds.reset();
 }
@@ -52,8 +54,6 @@ void DragList::Drop() {
         return;
     canMoveScene = false;
     clip->GetNode().SetSiblingIndex(lastSibingIndex);
-    if (clip->Scene().dialect.liftedScale > 0)
-        clip->ChangeScale({1, 1, 1});
 }
 
 void DragList::FollowDragHandle() {
@@ -63,8 +63,8 @@ void DragList::FollowDragHandle() {
     clip->ShowItem();
 
     const Input& input = Input::I();
-    const Vec2 finger =
-        Screen::I().ToWorld(input.Touches().empty() ? input.PointerPixel() : input.Touches().back().screenPixel);
+    const bool followsLast = clip->Scene().dialect.followsLastFinger && !input.Touches().empty();
+    const Vec2 finger = Screen::I().ToWorld(followsLast ? input.Touches().back().screenPixel : input.PointerPixel());
     Node& node = clip->GetNode();
     if (dragDir == DragDirection::All) {
         HangAbove(node, finger);
@@ -89,7 +89,8 @@ void DragList::MoveSceneCanvas() {
         return;
     clip->ShowItem();
     HangAbove(clip->GetNode(), Screen::I().ToWorld(Input::I().PointerPixel()));
-    clip->Scene().MoveSceneCanvas(*clip);
+    if (clip->Scene().dialect.scrollsForDrags)
+        clip->Scene().MoveSceneCanvas(*clip);
 }
 
 } // namespace vistrel::scenes

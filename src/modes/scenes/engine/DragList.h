@@ -17,7 +17,7 @@ public:
     // With the direction, the follower and the bounds of the last time.
     void Add(ZuTrigger& clip, bool movesScene);
     void Remove(ZuTrigger& clip);
-    // Puts the clip back in its drawing place. The follower and the bounds stay for the next drag.
+    // Puts the clip back in its drawing place. Its scale, the follower and the bounds stay.
     void Drop();
 
     // When the finger has moved.

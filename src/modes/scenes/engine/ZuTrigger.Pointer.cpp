@@ -1,6 +1,7 @@
 #include "core/base/Search.h"
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
+#include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/watchers/Watcher.h"
 
@@ -35,17 +36,27 @@ void ZuTrigger::OnPress(const PointerEvent&) {
     Raise(ActionType::PressDown);
 }
 
-void ZuTrigger::OnDragBegin(const PointerEvent&) {
+void ZuTrigger::OnDragBegin(const PointerEvent& event) {
     operationState = Operation::Dragging;
     Raise(ActionType::BeginDrag);
+    // A script that has no use for the drag leaves it to the scene.
+    ScrollView* view = heedsDrags ? nullptr : scene.GetNode().GetAbove<ScrollView>();
+    scrolled = view && view->IsRunning() ? view : nullptr;
+    if (scrolled)
+        scrolled->OnDragBegin(event);
 }
 
-void ZuTrigger::OnDrag(const PointerEvent&) {
+void ZuTrigger::OnDrag(const PointerEvent& event) {
+    if (scrolled)
+        scrolled->OnDrag(event);
     if (CurrentClause())
         dragList.FollowDragHandle();
 }
 
-void ZuTrigger::OnDragEnd(const PointerEvent&) {
+void ZuTrigger::OnDragEnd(const PointerEvent& event) {
+    if (scrolled)
+        scrolled->OnDragEnd(event);
+    scrolled = nullptr;
     if (IsRunning())
         Raise(ActionType::EndDrag);
 }
@@ -55,7 +66,8 @@ void ZuTrigger::OnRelease(const PointerEvent& event) {
     // A clip that was hidden under the finger only lets go.
     const bool answers = IsRunning();
     if (answers && !IsTakenAway(event.finger)) {
-        CheckAction_Click(false);
+        if (!isTappedByHost)
+            CheckAction_Click(false);
         CheckSlide();
     }
     dragList.Drop();
@@ -70,12 +82,13 @@ void ZuTrigger::CheckAction_Click(bool forceClick) {
         (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))
         return;
     Invoke(std::exchange(tempClickAction, {}));
-    if (!FindGoal() || scene.dialect.clicksAfterFind)
+    const bool isOpenGoal = script.goalItem && !found;
+    if (!isOpenGoal || FindGoal() == scene.dialect.clicksAfterFind)
         CountClick();
 }
 
 bool ZuTrigger::FindGoal() {
-    if (!script.goalItem || found || !scene.host.CanClickGoalItem(*this))
+    if (!scene.host.CanClickGoalItem(*this))
         return false;
     scene.host.ClickGoalItemHandle(*this);
     found = true;

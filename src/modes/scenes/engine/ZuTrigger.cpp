@@ -12,6 +12,15 @@
 namespace vistrel::scenes {
 namespace {
 
+// All that begins with a press and may go on until the release.
+constexpr KindSet<ActionType> wayOfAFinger{
+    ActionType::PressDown,     ActionType::Press,      ActionType::PressUp,
+    ActionType::BeginDrag,     ActionType::Drag,       ActionType::EndDrag,
+    ActionType::Touch,         ActionType::Slide,      ActionType::MultiFinger,
+    ActionType::MultiSlide,    ActionType::MultiPress, ActionType::DoubleFingerZoom,
+    ActionType::Rotate,        ActionType::Erasure,    ActionType::DoubleFingerZoomPro,
+    ActionType::ErasureTarget, ActionType::DrawLine};
+
 bool LacksSensorFor(ActionType kind) {
     constexpr KindSet<ActionType> motions{ActionType::Shake, ActionType::Overturn, ActionType::Gyroscope,
                                           ActionType::GyroscopePro, ActionType::GyroAttitude};
@@ -42,14 +51,17 @@ void ZuTrigger::Load(TriggerInfo newScript, const DecodeClipData* saved) {
     for (Clause& clause : script.clauses) {
         KindSet<ActionType>& own = kinds.emplace_back();
         for (ZuEvent& event : clause.events) {
-            if (LacksSensorFor(event.actionType))
+            if (LacksSensorFor(event.actionType)) {
                 event.actionType = ActionType::Click;
+                image.takesTaps = image.takesTaps || scene.dialect.opensForSensors;
+            }
             if (scene.dialect.events.Has(event.actionType))
                 own.Add(event.actionType);
         }
         all = all.With(own);
     }
     watchers = MakeWatchers(all);
+    heedsDrags = all.HasAnyOf(wayOfAFinger);
 
     if (scene.dialect.firesCreate)
         EndCreate();
@@ -227,7 +239,7 @@ void ZuTrigger::ChangeColor(Color color) {
 }
 
 void ZuTrigger::ChangeRaycast(bool takesTaps) {
-    image.takesTaps = takesTaps;
+    image.takesTaps = takesTaps && !(script.goalItem && found);
 }
 
 Vec3 ZuTrigger::GetTransformValue(TransformType type) const {

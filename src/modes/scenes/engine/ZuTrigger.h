@@ -8,6 +8,10 @@
 #include <ranges>
 #include <span>
 
+namespace vistrel {
+class ScrollView;
+}
+
 namespace vistrel::scenes {
 
 class BaseAnimation_Trigger;
@@ -67,8 +71,9 @@ public:
     int curentLogicID = 0; // beyond the clauses, it is idle
     int stateValue = 0;
     bool found = false;
-    Action tempClickAction; // runs once, at its next click
-    Ref<Node> home;         // the parent that the level gives it, in whose units it is saved
+    bool isTappedByHost = false; // who calls CheckAction_Click, so that a release is no tap
+    Action tempClickAction;      // runs once, at its next click
+    Ref<Node> home;              // the parent that the level gives it, in whose units it is saved
 
     // The clip
 
@@ -85,6 +90,7 @@ public:
     void ChangeRotate(Vec3 euler, bool increment = false);
     void ChangeScale(Vec3 scale, bool increment = false);
     void ChangeColor(Color color);
+    // A goal that has been found never does.
     void ChangeRaycast(bool takesTaps);
     Vec3 GetTransformValue(TransformType type) const;
     bool IsUnder(Vec2 screenPixel) const;
@@ -150,6 +156,7 @@ public:
 
 private:
     bool Awaits(ActionType kind) const;
+    // An open one, unless it may not be found now.
     bool FindGoal();
     void CountClick();
     void ExpireClicks();
@@ -160,7 +167,9 @@ private:
     TriggerInfo script;
     std::vector<KindSet<ActionType>> kinds; // of each clause
     std::vector<std::pair<ActionType, std::unique_ptr<Watcher>>> watchers;
-    float scaleZ = 1; // nothing shows it, but scripts can test it
+    bool heedsDrags = false;
+    Ref<ScrollView> scrolled; // by the drag that is under way
+    float scaleZ = 1;         // nothing shows it, but scripts can test it
 
     Vec2 beginPos; // in screen pixels
     double pressDownTime = 0;

@@ -20,9 +20,15 @@ struct Dialect {
     bool firesCreate = true;   // as each trigger is loaded
     bool cullsOffScreen = false;
     bool callsHiddenClips = false; // a volume key or a watched video reaches them too
-    bool clicksAfterFind = false;  // the tap that finds a goal also counts for its Click event
+    bool clicksAfterFind = false;  // an open goal's Click event counts the tap that finds it, and none that does not
     bool spreadsAtOnce = false;    // two fingers have slid apart as soon as both move outward, however little
-    float liftedScale = 0;         // of a dragged clip, which is put down at scale 1; 0 leaves its scale alone
+    bool opensForSensors = false; // a clip takes taps when a click replaces one of its sensors, whatever its level says
+    bool boundsTurnsAboutZ = false; // of themselves; elsewhere only those that come with a turn about x
+    bool framesOutliveKill = false; // a killed frame animation goes on through its frames
+    bool followsLastFinger = true;  // a dragged clip goes to the finger that came down last, and not to the first
+    bool scrollsForDrags = true;    // a drag that moves the scene scrolls it at the edge
+    bool savesBareClips = false;    // also those without a script, but neither the scroll position nor what has left
+    float liftedScale = 0;          // of a dragged clip, which keeps it when it is let go; 0 leaves its scale alone
 };
 
 namespace dialects {
@@ -49,6 +55,12 @@ inline constexpr Dialect detective{.events = KindSet<ActionType>::UpTo(ActionTyp
                                    .hasDragLimits = false,
                                    .clicksAfterFind = true,
                                    .spreadsAtOnce = true,
+                                   .opensForSensors = true,
+                                   .boundsTurnsAboutZ = true,
+                                   .framesOutliveKill = true,
+                                   .followsLastFinger = false,
+                                   .scrollsForDrags = false,
+                                   .savesBareClips = true,
                                    .liftedScale = 1.5f};
 inline constexpr Dialect authoring{.firesCreate = false};
 
