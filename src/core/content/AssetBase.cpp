@@ -42,7 +42,8 @@ void AssetBase::StopDownload() {
     routine.Stop();
     for (CompleteAction& waiting : loadCompleteCallbacks)
         waiting.stopped = true;
-    FailReport();
+    if (reportsDownloads)
+        FailReport();
 }
 
 void AssetBase::UnloadAsset() {
@@ -143,20 +144,23 @@ Routine AssetBase::IEWebLoad() {
     if (download->Problem().empty()) {
         OnWebDownloadSuccess();
     } else {
-        PlReportHelper::ChangeFirebaseDownloadState(downloadFailed);
+        if (reportsDownloads)
+            PlReportHelper::ChangeFirebaseDownloadState(downloadFailed);
         Fail(download->Problem());
     }
 }
 
 void AssetBase::OnWebDownloadSuccess() {
     downloaded = true;
-    PlReportHelper::ChangeFirebaseDownloadState(downloadSucceeded);
+    if (reportsDownloads)
+        PlReportHelper::ChangeFirebaseDownloadState(downloadSucceeded);
     TryNext(LoadType::Saved);
 }
 
 void AssetBase::Fail(std::string_view reason) {
     Log::Warning("The download of ", name, " failed: ", reason);
-    FailReport();
+    if (reportsDownloads)
+        FailReport();
     Complete(AssetState::LoadFail);
 }
 

@@ -47,6 +47,8 @@ public:
 
     // Whether this load went to the network.
     bool UseDownLoad = false;
+    // How they end, and that one was given up.
+    bool reportsDownloads = true;
 
 protected:
     enum class LoadType { Streaming, Saved, Web };

@@ -47,7 +47,7 @@ void DetectiveGameWindow::RefreshProgress() {
 }
 
 bool DetectiveGameWindow::CanClickGoalItem(scenes::ZuTrigger& goal) {
-    if (phase != Phase::Asking || !DetectiveManager::I().CanClick())
+    if (phase != Phase::Asking)
         return false;
     if (std::ranges::count(questions[curIndex].goals, &goal) > 0)
         return true;

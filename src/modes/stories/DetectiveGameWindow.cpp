@@ -36,6 +36,21 @@ constexpr float GoalAreaMutiple = 1.2f;
 constexpr float MinSize = 150;
 constexpr float edgeScrollSpeed = 0.6f;
 
+// Takes the taps of a goal, in an area larger than its picture. However long they last, they count.
+class GoalArea : public Component, public ClickHandler {
+public:
+    explicit GoalArea(scenes::ZuTrigger& goal) : goal(goal) { goal.isTappedByHost = true; }
+
+    void OnClick(const PointerEvent& event) override {
+        const bool isOnClipInFront = event.pressed != &GetNode();
+        if (!isOnClipInFront && DetectiveManager::I().CanClick())
+            goal.CheckAction_Click(true);
+    }
+
+private:
+    scenes::ZuTrigger& goal;
+};
+
 // Throws when the story could not be played to its end.
 scenes::SceneLevel ReadStory(const Json& description, const std::vector<int>& order) {
     scenes::SceneLevel level = scenes::ReadLevel(description, scenes::dialects::detective);
@@ -67,6 +82,7 @@ void DetectiveGameWindow::Wake() {
     m_EndDesText = Field<Label>("m_EndDesText");
     m_GlassNum = Field<BoosterCount>("m_GlassNum");
     m_WrongItemTip = Field<GuideBubble>("m_WrongItemTip");
+    m_WrongItemTip->ceiling = 0.86f; // below the top bar, and above the heads of those who stand high in the picture
     scene = &Field("recttf_layers")->Add<scenes::ClipScene>(scenes::dialects::detective, *this);
     m_Dialog = &m_BottomRt->Add<DialogManager>();
     m_LoadAnim = &Field("m_LoadAnim")->Add<OpenAnimation>();
@@ -125,6 +141,7 @@ std::string DetectiveGameWindow::GetTextStr(std::string_view key) const {
 
 void DetectiveGameWindow::RefreshPropNum() {
     m_GlassNum->Show(Facade::GetGlassNum(), Facade::HasInfiniteGlass());
+    m_GlassNum->GetNode().Child<Label>("Text")->SetText(Concat(Facade::GetGlassNum()));
 }
 
 // The picture scrolls only sideways, so all of its height must fit between the bars.
@@ -140,6 +157,10 @@ void DetectiveGameWindow::Adapt() {
     Node& layers = scene->GetNode();
     layers.SetScale(m_View->Size().y / layers.Size().y);
     scene->contentRect = m_View->WorldBounds();
+}
+
+bool DetectiveGameWindow::CanScroll() const {
+    return scene->GetNode().WorldBounds().Size().x > m_View->WorldBounds().Size().x;
 }
 
 void DetectiveGameWindow::ScrollTo(float x) {
@@ -158,6 +179,7 @@ void DetectiveGameWindow::Show(Story newStory, bool restart) {
     m_SettingBtn->SetActive(!isFirst);
     Adapt();
     Facade::ShowAd(AdType::BANNER, this, {});
+    AudioManager::I().PlayMusic(AudioName::BGM_Detective);
     RefreshPropNum();
     Routines::I().Start(play.get(), Load(restart));
 }
@@ -176,15 +198,18 @@ Routine DetectiveGameWindow::Load(bool restart) {
         });
     asset->StartDownload();
     co_await m_LoadAnim->Close();
+    if (!isPlayable->has_value() && asset->UseDownLoad)
+        m_LoadAnim->Announce(GameUtility::GetText("Loading"));
     co_await WaitUntil([&isPlayable] { return isPlayable->has_value(); });
     if (!**isPlayable) {
         if (asset->IsValid())
             asset->Discard();
         GameUtility::ShowTip(GameUtility::GetText("LoadFail"));
-        Hide();
+        ReturnMenu();
         co_return;
     }
-    m_View->SetActive(true);
+    for (Node* part : {m_View, m_TopRt, m_BottomRt})
+        part->SetActive(true);
     co_await m_LoadAnim->ShowTitle(Format("{0}-{1} {2}", story.chapterID, story.levelID, GetTextStr("ChapterName")));
     co_await m_LoadAnim->Open();
     phase = Phase::Asking;
@@ -221,6 +246,11 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
         scene->Clear();
         return false;
     }
+    // Only now are the clips there that a script shows in place of an answer.
+    for (const Question& question : questions)
+        for (scenes::ZuTrigger* goal : question.goals)
+            if (goal->found)
+                goal->HideItem();
     scene->ActiveScroll(true);
     Adapt();
     ScrollTo(0);
@@ -240,14 +270,15 @@ void DetectiveGameWindow::ClipLoaded(scenes::ZuTrigger& clip) {
         return clip.ChangeRaycast(false);
     question->goals.push_back(&clip);
 
+    // The picture may be shown smaller than it is drawn.
+    const float minSize = MinSize / std::min(scene->GetNode().Scale().y, 1.f);
     const Vec2 size = clip.GetNode().Size();
-    const float x = (size.x - std::max(size.x * GoalAreaMutiple, MinSize)) / 2;
-    const float y = (size.y - std::max(size.y * GoalAreaMutiple, MinSize)) / 2;
+    const float x = (size.x - std::max(size.x * GoalAreaMutiple, minSize)) / 2;
+    const float y = (size.y - std::max(size.y * GoalAreaMutiple, minSize)) / 2;
     clip.Img().tapPadding = {x, y, x, y};
     clip.found = std::ranges::count(Info().foundClips, clip.Id()) > 0;
-    clip.ChangeRaycast(!clip.found);
-    if (clip.found && clip.IsShown())
-        clip.HideItem();
+    clip.ChangeRaycast(true);
+    clip.GetNode().Add<GoalArea>(clip);
 }
 
 void DetectiveGameWindow::ContactMissed() {
@@ -325,8 +356,9 @@ void DetectiveGameWindow::TearDown() {
     m_Dialog->Hide();
     for (Node* root : {m_ImmovableRoot, m_Effects, m_Progress})
         root->DestroyChildren();
-    for (Node* node :
-         {m_View, m_EndDialog, &m_WrongItemTip->GetNode(), &m_GameOverWindow->GetNode(), &m_GiftWindow->GetNode()})
+    // The bars come back behind the curtain.
+    for (Node* node : {m_View, m_TopRt, m_BottomRt, m_EndDialog, &m_WrongItemTip->GetNode(),
+                       &m_GameOverWindow->GetNode(), &m_GiftWindow->GetNode()})
         node->SetActive(false);
     m_Cover->SetActive(true);
 }

@@ -56,6 +56,8 @@ public:
     Node& GlassButton() const { return *m_GlassBtn; }
     scenes::ZuTrigger& GetCurTarget() const { return *questions.at(curIndex).goals.front(); }
     void SetFreeuseGlass() { freeUseGlass = true; }
+    // On a wide screen all of the picture may be in view.
+    bool CanScroll() const;
     // As far as the picture goes.
     void ScrollTo(float x);
 

@@ -40,6 +40,7 @@ std::shared_ptr<Asset> FindOrAdd(std::map<std::string, std::shared_ptr<Asset>>& 
     if (!asset) {
         const std::string saved = files::IsPlainName(name) ? StoryProgress::FilesDir() + "/leveldata/" + name : "";
         asset = std::make_shared<Asset>(name, AssetLocations{shipped, saved, web});
+        asset->reportsDownloads = false;
     }
     return asset;
 }

@@ -153,6 +153,8 @@ Routine DetectiveTutorial::Step2() {
 
 // Looking around.
 Routine DetectiveTutorial::Step3() {
+    if (!window->CanScroll())
+        co_return;
     m_Mask->SetActive(true);
     m_Horizon->SetActive(true);
     ShowHand(*m_Horizon, {-250, 0});

@@ -25,12 +25,13 @@ constexpr float boomRadius = 100;
 constexpr float boomSeconds = 0.6f;
 constexpr int trailStars = 20;
 constexpr float flyTime = 0.6f;
+constexpr float trailFadeSeconds = 0.5f;
 constexpr float starSize = 56;
 
-Image& AddStar(Node& layer, Vec2 place, int side) {
+Image& AddStar(Node& layer, Vec2 place, int side, float leastScale = 0.6f) {
     Node& star = layer.AddChild("Star");
     star.SetSize({starSize, starSize});
-    star.SetScale(Random::Range(0.6f, 1.1f));
+    star.SetScale(Random::Range(leastScale, 1.1f));
     star.SetWorldPosition(place);
     tween::Spin(star, side * 180.f, 0.4f).SetEase(Ease::Linear).SetLoops(Forever, LoopType::Incremental);
     Image& image = star.Add<Image>();
@@ -38,10 +39,10 @@ Image& AddStar(Node& layer, Vec2 place, int side) {
     return image;
 }
 
-void Scatter(Image& star, Vec2 way, float seconds) {
+Tween Scatter(Image& star, Vec2 way, float seconds) {
     Node& node = star.GetNode();
-    tween::Move(node, node.Position() + way, seconds);
     tween::Fade(star, 0, seconds).SetEase(Ease::InQuad).OnComplete([&node] { node.Destroy(); });
+    return tween::Move(node, node.Position() + way, seconds);
 }
 
 } // namespace
@@ -64,10 +65,16 @@ void PlayStarMove(Node& layer, SpritePtr picture, Vec2 size, Vec2 from, Vec2 to,
         item.Destroy();
         Invoke(onArrival);
     });
+
+    Node& trail = layer.AddChild("Trail");
+    constexpr float gap = flyTime / trailStars;
     for (int index = 0; index < trailStars; ++index)
-        tween::Delay(item, index * flyTime / trailStars, [&item, &layer, side = index % 2 ? -1 : 1] {
-            Scatter(AddStar(layer, item.WorldPosition(), side), {45.f * side, 45}, 0.5f);
+        tween::Delay(item, index * gap, [&item, &trail, side = index % 2 ? -1 : 1] {
+            Scatter(AddStar(trail, item.WorldPosition(), side, 0.75f), {45.f * side, 45}, trailFadeSeconds)
+                .SetEase(Ease::Linear);
         });
+    // All that is left of it goes when the star in the middle has faded.
+    tween::Delay(trail, (trailStars / 2 + 1) * gap + trailFadeSeconds, [&trail] { trail.Destroy(); });
 }
 
 void Twinkle(Node& layer, float radius) {

@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
 #include "engine/scene/Templates.h"
+#include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "modes/scenes/engine/ClipImage.h"
@@ -35,6 +36,14 @@ void AllComplete::Select(int id) {
 
 void GameOverWindow::Wake() {
     m_ContentBg = Child("Container");
+    m_LabaAnim = Field<Skeleton>("m_LabaAnim");
+    m_CaidaiAnim = Field<Skeleton>("m_CaidaiAnim");
+    for (Skeleton* behindPanel : {m_CaidaiAnim, m_LabaAnim})
+        behindPanel->GetNode().SetSiblingIndex(m_ContentBg->SiblingIndex());
+    m_LabaAnim->onComplete.Add(this, [this](const std::string&) {
+        m_CaidaiAnim->SetNodeActive(true);
+        m_CaidaiAnim->Play("caidai", Skeleton::forEver);
+    });
     m_ItemRoot1 = Field("m_ItemRoot1");
     m_ItemRoot2 = Field("m_ItemRoot2");
     m_HasNxt = Field("m_HasNxt");
@@ -58,6 +67,10 @@ void GameOverWindow::Show(std::span<const Question> questions, bool hasNext) {
     }
     m_HasNxt->SetActive(hasNext);
     m_AllComplete->SetActive(!hasNext);
+    m_LabaAnim->SetNodeActive(hasNext);
+    m_CaidaiAnim->SetNodeActive(false);
+    if (hasNext)
+        m_LabaAnim->Play("laba", 1);
     m_ContentBg->SetHeight(questions.size() > itemsInRow ? twoRowsHeight : oneRowHeight);
     m_ContentBg->SetScale(0.7f);
     tween::Scale(*m_ContentBg, 1.f, 0.3f).SetEase(Ease::OutBack);

@@ -6,6 +6,10 @@
 
 #include <span>
 
+namespace vistrel {
+class Skeleton;
+}
+
 namespace vistrel::stories {
 
 // What the end window shows after the last story. Its choice among the other modes is hidden, and leads nowhere.
@@ -29,6 +33,8 @@ public:
     void Wake() override;
 
 private:
+    Skeleton* m_LabaAnim = nullptr;
+    Skeleton* m_CaidaiAnim = nullptr;
     Node* m_ContentBg = nullptr;
     Node* m_ItemRoot1 = nullptr;
     Node* m_ItemRoot2 = nullptr;

@@ -17,18 +17,21 @@ public:
     static constexpr float drawSeconds = 0.6f; // to close it
 
     Routine Close();
+    // On the closed curtain, while there is still something to wait for.
+    void Announce(std::string text);
     Routine ShowTitle(std::string title);
     Routine Open();
 
     void Wake() override;
 
 private:
-    // From 0, out of sight, to 1, shut.
+    // The halves, from 0, out of sight, to 1, shut.
     void Draw(float shut);
 
     Image* background = nullptr;
     Node* left = nullptr;
     Node* right = nullptr;
+    std::vector<Node*> tapes; // across the scene, until it is open
     CanvasGroup* titleGroup = nullptr;
     Label* titleText = nullptr;
 };

@@ -41,7 +41,7 @@ void GuideBubble::LateUpdate() {
     const Vec2 room = node.Parent()->Size() / 2;
     const Vec2 half = node.Size() / 2;
     const Vec2 subject = pointedAt ? node.Parent()->ToLocal(pointedAt->WorldBounds().Center()) : Vec2{};
-    const bool above = subject.y + distance + 2 * half.y < room.y / 2;
+    const bool above = subject.y + distance + 2 * half.y < room.y * ceiling;
     m_PointerDown->SetActive(pointedAt && above);
     m_PointerUp->SetActive(pointedAt && !above);
     if (!pointedAt)

@@ -2,10 +2,12 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/config/SaveFile.h"
 #include "core/content/Assets.h"
+#include "engine/audio/SilentSoundDevice.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -101,6 +103,56 @@ TEST_F(StoriesTest, TheAnswerToALaterQuestionIsNotTaken) {
     EXPECT_FALSE(Find("WrongItemTip"));
 }
 
+TEST_F(StoriesTest, AnAnswerTakesALongAndUnsteadyTap) {
+    Open(0);
+    const Vec2 key = MiddlePixel(WaitFor("layers/key"));
+    Input::I().FeedPress(0, key);
+    Wait(1.5);
+    const float slip = 10.5f * Screen::I().PixelsPerUnit();
+    Input::I().FeedMove(0, key + Vec2{slip, 0});
+    Input::I().FeedRelease(0, key + Vec2{slip, 0});
+    Frames(2);
+    EXPECT_EQ(Info(0).foundClips.size(), 1u);
+}
+
+TEST_F(StoriesTest, OnlyADropThatMissesSoundsLikeAMistake) {
+    Open(1);
+    const SilentSoundDevice& device = SilentSoundDevice::Current();
+    Node& scissors = WaitFor("layers/scissors");
+    ScrollTo(scissors);
+    Drag(scissors, {0, 250});
+    Wait(1);
+    EXPECT_EQ(device.StartCount("seconderror"), 1);
+    EXPECT_EQ(scissors.Scale(), Vec2(1, 1));
+
+    ScrollTo(scissors);
+    // The finger is on the sack, and the scissors hang above it.
+    Drag(scissors, (MiddlePixel(WaitFor("layers/sack")) - MiddlePixel(scissors)) / Screen::I().PixelsPerUnit());
+    EXPECT_TRUE(Find("layers/sack-open"));
+    EXPECT_EQ(device.StartCount("seconderror"), 1);
+}
+
+TEST_F(StoriesTest, ASwipeThatBeginsOnAPersonMovesThePicture) {
+    Open(1);
+    const float before = Window().Scene().GetNode().Position().x;
+    Drag(WaitFor("layers/cook"), {-150, 0});
+    EXPECT_LT(Window().Scene().GetNode().Position().x, before - 100);
+}
+
+TEST_F(StoriesTest, ASkippedCulpritIsCaughtAllTheSame) {
+    Open(0);
+    for (int question = 0; question < 4; ++question) {
+        Await(Phase::Asking);
+        Window().SkipCurQuestion();
+    }
+    Await(Phase::Asking);
+    EXPECT_TRUE(Find("layers/nephew"));
+    Window().Hide();
+    Open(0);
+    EXPECT_FALSE(Find("layers/nephew"));
+    EXPECT_TRUE(Find("layers/nephew-caught"));
+}
+
 TEST_F(StoriesTest, LeavingDuringTheLoadLeavesTheSceneFileAlone) {
     Open(0);
     Press("layers/key");
@@ -114,6 +166,7 @@ TEST_F(StoriesTest, LeavingDuringTheLoadLeavesTheSceneFileAlone) {
     Window().Hide();
     Wait(1);
     EXPECT_EQ(files::Read(path), before);
+    EXPECT_EQ(CountMentions(host, "subpackage"), 0);
 }
 
 TEST_F(StoriesTest, SkippingEveryQuestionOpensTheNextStory) {
