@@ -69,6 +69,7 @@ void Miss(Pilot& pilot) {
 void Solve(Pilot& pilot) {
     while (Answer(pilot)) {
     }
+    pilot.Wait(0.4); // the outcome's buttons are deaf while it grows
 }
 
 std::string CountPassed(Text) {

@@ -13,6 +13,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "support/ProgramTest.h"
+#include "support/Reports.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel::cases {
@@ -281,6 +282,32 @@ TEST_F(CaseTest, APassIsReportedAndLeadsToAnUnlockedMuseumAndALogoutForgetsIt) {
     StartAgain();
     EXPECT_FALSE(PrefsData::IsLevelPass(0));
     EXPECT_EQ(PrefsData::GetCurLevel(), 0);
+}
+
+TEST_F(CaseTest, ASolvedCaseIsReportedBeforeItsLastTruthAndNotAsLeft) {
+    OpenToFirstDoubt();
+    while (!PrefsData::IsLevelPass(0) && !HasFailure()) {
+        ASSERT_TRUE(RunUntil([] { return GameMain::Find()->TakesTaps(); }));
+        TapAnswer();
+        WaitFor("turly_dialog");
+        if (!PrefsData::IsLevelPass(0))
+            Tap("turly_dialog/Continue");
+    }
+    EXPECT_EQ(host.Count(1008), 1);
+    Tap("turly_dialog/Continue");
+    Wait(1);
+    Pause("Back");
+    EXPECT_EQ(ReportsNamed(host, "progre_completed").size(), 1u);
+    EXPECT_TRUE(ReportsNamed(host, "progre_exit").empty());
+}
+
+TEST_F(CaseTest, AQuickTapDoesNotPassOverTheRewardOfTheCase) {
+    OpenToFirstDoubt();
+    Command("answer");
+    while (!Find("over_dialog") && !HasFailure())
+        Command("answer");
+    Tap("over_dialog/Next");
+    WaitFor("UIPackageWindow");
 }
 
 TEST_F(CaseModelTest, ACircleRunsClockwiseFromItsTop) {

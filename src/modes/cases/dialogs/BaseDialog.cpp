@@ -26,6 +26,8 @@ void BaseDialog::Show(const Traits& traits) {
         if (canCancel && GetNode().FindBelow(name))
             OnClick(name, [this] { OnDismiss(); });
 
+    AdjustHelper::SendPageOpenEvent(pageName, pageType);
+
     const float scale = FitScale(traits.defaultSize);
     CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
     group.alpha = 0;
@@ -36,7 +38,6 @@ void BaseDialog::Show(const Traits& traits) {
                 .OnComplete([this, canCancel] {
                     if (canCancel)
                         GlobalManager::I().onReturnLogic.Add(this, [this] { OnDismiss(); });
-                    AdjustHelper::SendPageOpenEvent(pageName, pageType);
                     ShowEnd();
                 });
 }

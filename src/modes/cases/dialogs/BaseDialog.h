@@ -36,7 +36,9 @@ protected:
     void OnClick(std::string_view name, Action action);
     void SetText(std::string_view field, std::string text);
 
+    // It has grown to its full size.
     virtual void ShowEnd() {}
+    bool IsGrowing() const { return entry.IsActive(); }
     virtual Tween Leave();
 
     Node* animationObj = nullptr;

@@ -1,5 +1,6 @@
 #include "modes/cases/dialogs/Dialogs.h"
 
+#include "core/config/ConfigurationManager.h"
 #include "engine/draw/Screen.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "modes/cases/module/PrefsData.h"
@@ -99,6 +100,7 @@ void OverDialog::Open(Node& parent, int listIndex, Action artCallback, Action ne
     OverDialog& dialog = Create<OverDialog>(parent);
     dialog.listIndex = listIndex;
     dialog.FixAdState();
+    dialog.Field("museumLock")->SetActive(!ConfigurationManager::I().props.unlockMuseum);
     const IncentiveVideoButtons ads = MessageManager::GetIncentiveVideoButtons();
     dialog.OnClick("Next", [=, &dialog] { dialog.LeaveBy(TableADHelper::NextStage, ads.NextLevel, nextCallback, {}); });
     dialog.OnClick("Museum",
@@ -123,6 +125,8 @@ void OverDialog::FixAdState() {
 }
 
 void OverDialog::LeaveBy(int exit, bool hasAd, Action afterAd, Action atOnce) {
+    if (IsGrowing()) // or the case's reward would be passed over
+        return;
     hideEnd = afterAd;
     if (hasAd)
         hideEnd = [=] { Bridge::I().ShowInterstitial(afterAd, "del__over_dialog", exit); };

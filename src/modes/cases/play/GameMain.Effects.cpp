@@ -33,13 +33,14 @@ void GameMain::StopSound() {
 }
 
 Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
-    const int length = unicode::CountGraphemes(text);
-    const int lettersPerStep = BuildConfig::curLang().starts_with("zh") ? 8 : 15;
-    contentText->style.size = 55 - 5 * std::min(3, length / lettersPerStep);
+    const auto length = static_cast<int>(unicode::ToUtf16(text).size());
+    const int unitsPerStep = BuildConfig::curLang().starts_with("zh") ? 8 : 15;
+    contentText->style.size = 55 - 5 * std::min(3, length / unitsPerStep);
     AudioManager::I().PlaySound(Sounds::text_input_clip);
     const float seconds = std::min(0.1f * length, 2.f);
+    const int letters = unicode::CountGraphemes(text);
     for (float elapsed = 0; elapsed < seconds; elapsed += Time::Delta()) {
-        const auto typed = static_cast<int>(length * elapsed / seconds);
+        const auto typed = static_cast<int>(letters * elapsed / seconds);
         contentText->SetText(text.substr(0, unicode::GraphemeOffset(text, typed)) + "|");
         co_await NextFrame();
     }

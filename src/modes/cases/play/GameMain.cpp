@@ -14,6 +14,7 @@
 #include "modes/cases/play/DetectiveGame.h"
 #include "modes/cases/play/OpenAnimation.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/hub/PurchaseManager.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
@@ -79,14 +80,17 @@ void GameMain::Wake() {
 }
 
 void GameMain::Update() {
-    InitPlaySize();
+    // The host has to be asked for the banner's height, so not in every frame.
+    const std::pair now{GetNode().Size(), PurchaseManager::HasTakeOutAd()};
+    if (std::exchange(fitted, now) != now)
+        InitPlaySize();
     RefreshHearts();
     RefreshBoosters();
 }
 
 void GameMain::BeginRun() {
     run = std::make_unique<Object>();
-    isAsking = canClickTarget = false;
+    isAsking = canClickTarget = isSolved = false;
     topLayerObj->DestroyChildren();
     StopSound();
 }
@@ -208,8 +212,11 @@ Routine GameMain::ShowClickResult(Vec2 point) {
         co_return;
     }
     isAsking = false;
-    if (curDoubts == gameBean.count() - 1)
+    if (curDoubts == gameBean.count() - 1) {
         UpCurLevelData();
+        isSolved = true;
+        Bridge::I().ReportEnd(Bridge::Finish::Passed);
+    }
     TurlyDialog::Open(*topLayerObj, gameBean.turly[curDoubts], InRun([this] { Run(AfterTruth()); }));
 }
 
@@ -245,7 +252,6 @@ void GameMain::UpCurLevelData() const {
 }
 
 void GameMain::ShowOverDialog() {
-    Bridge::I().ReportEnd(Bridge::Finish::Passed);
     StopSound();
     const auto leaveFor = [this](void (*show)()) {
         return InRun([this, show] {
@@ -259,7 +265,8 @@ void GameMain::ShowOverDialog() {
 
 void GameMain::ShowExitDialog() {
     const auto leave = [this] {
-        Bridge::I().ReportEnd(Bridge::Finish::Left);
+        if (!isSolved)
+            Bridge::I().ReportEnd(Bridge::Finish::Left);
         BackGame();
     };
     UICenterMasterManager::I().ShowWindow(
@@ -270,7 +277,8 @@ void GameMain::ShowExitDialog() {
 void GameMain::OnClickReset() {
     if (!picture)
         return;
-    Bridge::I().ReportEnd(Bridge::Finish::Restarted);
+    if (!isSolved)
+        Bridge::I().ReportEnd(Bridge::Finish::Restarted);
     BeginRun();
     Run(StartAnimation());
 }

@@ -106,7 +106,9 @@ private:
     SpritePtr picture;
     int listIndex = 0;
     int curDoubts = 0;
-    bool isAsking = false; // a doubt stands on the screen
+    std::pair<Vec2, bool> fitted; // the window's size, and whether ads are removed, when the picture was last laid out
+    bool isSolved = false;        // which has been reported, so leaving is no end any more
+    bool isAsking = false;        // a doubt stands on the screen
     bool canClickTarget = false;
     bool isSearchTip = false; // the scanner has been used on this doubt
 };
