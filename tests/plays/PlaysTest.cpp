@@ -35,6 +35,17 @@ TEST_F(PlaysTest, ASpoiltGoalIsWonAfterAReset) {
     EXPECT_EQ(Start(Shipped("spoilt")).Wait(), 0);
 }
 
+TEST_F(PlaysTest, AWindowForTwoFingersAlsoOpensForOne) {
+    EXPECT_EQ(Start(Written(R"(level decode 40_nighttrain
+                               gone UILoadWindow
+                               wait 1
+                               tap left-catch
+                               tap right-catch
+                               wait DecodePage/owl)"))
+                  .Wait(),
+              0);
+}
+
 TEST_F(PlaysTest, ThePuzzleModesAreReachedFromTheMenuAndFinished) {
     EXPECT_EQ(Start(Shipped("puzzles")).Wait(), 0);
 }
