@@ -147,6 +147,7 @@ TEST_F(LevelBuild, TheFirstCopyOfADifferenceHidesWhatTheSecondHas) {
     EXPECT_LT(WorstDifference(copy("pair", true), copy("plain", true)), 10);
     EXPECT_LT(WorstDifference(copy("pair", false), copy("other", false)), 10);
     EXPECT_GT(WorstDifference(copy("pair", true), copy("other", true)), 50);
+    EXPECT_TRUE(Has("DefaultRes/AssetBundles/PvpDifferent/pvpdifferentlevel_pair.vexel3d")) << "races use it too";
 }
 
 TEST_F(LevelBuild, ACloudLevelShipsOnlyItsPreviewAndAlwaysGivesTheSameBytes) {

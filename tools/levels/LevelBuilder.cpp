@@ -57,7 +57,12 @@ void BuildLevel(const fs::path& level, Outputs& outputs) {
     const LevelPicture picture(level, mode, ChoosePixelsPerUnit(mode, draft));
 
     const LevelName name{mode.folder, mode.group, level.stem(), mode.bundleHead};
-    WriteBundle(name, PackZip(mode.makeBundle(picture)), picture.Source().Root().Get("data-cloud") != "true", outputs);
+    const std::string bundle = PackZip(mode.makeBundle(picture));
+    const bool isShipped = picture.Source().Root().Get("data-cloud") != "true";
+    WriteBundle(name, bundle, isShipped, outputs);
+    for (const LevelMode& other : LevelModes())
+        if (other.alsoPlays == mode.folder)
+            WriteBundle({other.folder, other.group, name.asset, other.bundleHead}, bundle, isShipped, outputs);
     if (mode.hasPreview)
         WritePreview(name, draft.Whole(), draft.PlayArea(), outputs);
 }

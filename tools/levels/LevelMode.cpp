@@ -56,7 +56,8 @@ const std::vector<LevelMode>& LevelModes() {
          .showsSurroundings = false,
          .targetsVanish = true,
          .hasPreview = false,
-         .makeBundle = MakeDifferencesBundle},
+         .makeBundle = MakeDifferencesBundle,
+         .alsoPlays = "different"},
     };
     return Modes;
 }

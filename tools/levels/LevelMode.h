@@ -39,6 +39,7 @@ struct LevelMode {
     bool hasPreview = true;
     std::vector<ZipEntry> (*makeBundle)(const LevelPicture&) = nullptr;
     std::string bundleHead; // where it is not the folder and "level_"
+    std::string alsoPlays;  // the folder of a mode whose levels get a bundle for this mode, too
 };
 
 // The first is find objects.

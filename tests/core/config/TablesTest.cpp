@@ -47,7 +47,7 @@ TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
         {"SurveyConfig", "Survey_4", "Survey_none", "no text \"Survey_none\""},
         {"Json/MuseumAvatarConfig", "head_90001", "head_none", "AvatarAtlas/head_none"},
         {"Json/Pet2_PetConfig", "pet_12", "pet_none", "no skeleton \"museum/pets/pet_none\""},
-        {"RandomLibSet", "3]", "13]", "there is no picture 13"},
+        {"RandomLibSet", "[1,", "[99,", "there is no picture 99"},
         {"LevelSet", "[3]", "[4]", "there is no library 4"},
         {"SubLevelSet", "\"TargetNum\": 5", "\"TargetNum\": 6", "do not add up"},
         {"FestivalChapterConfig_021", "\"modeType\": 12", "\"modeType\": 13", "there is no festival 13"},

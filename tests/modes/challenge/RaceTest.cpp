@@ -95,6 +95,28 @@ TEST_F(RaceTest, AnIdlePlayerIsEliminatedAndLockedOutForTenMinutes) {
     EXPECT_TRUE(IsShown(WindowID_PVPDifferentMode));
 }
 
+TEST_F(RaceTest, TheShopDoesNotHideThatARoundIsOver) {
+    PropsHelper::SetProp(PropID::Glass, 0);
+    Race& race = Open(2);
+    for (const WindowID outcome : {WindowID_Promotion, WindowID_PVPFail}) {
+        InPlay<Race>(WindowID_PVPDifferentMode);
+        Tap("glassTool");
+        ASSERT_TRUE(IsShown(WindowID_Shop2Window));
+        Field().SetFoundItemCount(outcome == WindowID_Promotion ? 0 : 1, 99);
+        race.CheckStepResult();
+        EXPECT_TRUE(IsShown(outcome));
+        EXPECT_TRUE(RunUntil([] { return !IsShown(WindowID_Shop2Window); }, 1));
+    }
+}
+
+TEST_F(RaceTest, SixRacesShowNoPictureTwice) {
+    std::set<int> seen;
+    for (int level = 0; level < 6; ++level)
+        for (const LevelSetInfo& round : Config().GetPVPLevelNames(level))
+            for (const int id : round.ids)
+                EXPECT_TRUE(seen.insert(id).second) << "race " << level << " repeats picture " << id;
+}
+
 TEST_F(RaceTest, AFindThatLandsAfterTheDecisionCountsForNothing) {
     Race& race = Open(2);
     FindRaceDifferences(*this, static_cast<int>(race.Targets().size()) - 1);
