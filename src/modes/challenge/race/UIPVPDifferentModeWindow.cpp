@@ -56,7 +56,8 @@ std::optional<SitePicture> ReadPicture(const SublevelSet& set, const SpriteList&
 
 PVPGameSuccessContextData RecordWin(const AIPerson& player) {
     RankHelper& ranking = RankHelper::I();
-    ranking.RefreshCompletelyRankInfos_Different();
+    // Otherwise the score would stand still for whoever never looks at the ranking.
+    ranking.Check_OpenRankingList();
     PVPGameSuccessContextData win{
         .starCount = player.star, .score = player.score, .rankBefore = ranking.currentRankIndex_different};
 
