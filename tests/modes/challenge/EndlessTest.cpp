@@ -177,11 +177,15 @@ TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {
         TapUnwanted(game);
     EXPECT_GT(game.Score(), 0);
     EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), game.Score());
+    const auto title = [this] { return TextOf(WaitFor("UIFifthGameOverWindow/Title")); };
+    const std::string record = GameUtility::GetText("Perfert");
+    EXPECT_EQ(title(), record);
 
     Tap("UIFifthGameOverWindow/adBtn");
     EXPECT_NEAR(InPlay<InfiniteGameWindow>(WindowID_FifthMode).SecondsLeft(), 60, 0.1);
     Tap("pauseButton");
     Tap("UIPauseWindow/Back");
+    EXPECT_EQ(title(), record) << "the run's first end is no earlier run";
     Tap("UIFifthGameOverWindow/returnBtn");
     EXPECT_TRUE(Shows(WindowID_Menu));
 }

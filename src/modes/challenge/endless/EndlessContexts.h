@@ -13,7 +13,7 @@ struct LevelIntervalContextData : BaseWindowContextData {
 
 struct FifthGameOverContextData : BaseWindowContextData {
     int currentScore = 0;
-    int historyScore = 0;
+    int historyScore = 0;         // the best until this run
     float rankIndex = 0;          // better than so many percent of the players
     CallbackContextData callback; // go on after a video; give up; close
 };

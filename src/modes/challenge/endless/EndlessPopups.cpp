@@ -94,11 +94,11 @@ private:
 
     void ShowScores(const FifthGameOverContextData& outcome) {
         actions = outcome.callback;
-        const std::string best = GameUtility::GetText("HighestScore");
+        const std::string title = GameUtility::GetText("HighestScore");
+        const int best = std::max(outcome.historyScore, outcome.currentScore);
         Field<Label>("currentScoreText")->SetText(Concat(outcome.currentScore));
         Field<Label>("historyScoreText")
-            ->SetText(Screen::I().rightToLeft ? Concat(outcome.historyScore, ":", best)
-                                              : Concat(best, ":", outcome.historyScore));
+            ->SetText(Screen::I().rightToLeft ? Concat(best, ":", title) : Concat(title, ":", best));
         Field<Label>("rankText")
             ->SetText(GameUtility::GetFormattedText("Morethan", Format("{0:0.0}", outcome.rankIndex)));
 

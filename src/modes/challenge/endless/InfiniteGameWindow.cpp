@@ -91,6 +91,7 @@ void InfiniteGameWindow::ShowWindow(const WindowContext& context) {
 void InfiniteGameWindow::Initialize() {
     ClockGameWindow::Initialize();
     duration = currentLevelIndex = currentListCount = currentScore = 0;
+    bestBefore = PVPDataHelper::GetChallengeScore(false);
     groupIndex = 1;
     onTutorial = false;
     refreshKeyCache.clear();
@@ -439,6 +440,7 @@ void InfiniteGameWindow::LeaveOn() {
 }
 
 void InfiniteGameWindow::ShowGameOverWindow(bool initiative) {
+    constexpr float highestRank = 99.9f; // nobody is better than all players
     StopClock();
     m_StartTips->Hide();
     HoldTasks(false);
@@ -456,8 +458,8 @@ void InfiniteGameWindow::ShowGameOverWindow(bool initiative) {
     });
     const FifthGameOverContextData outcome{
         .currentScore = currentScore,
-        .historyScore = PVPDataHelper::GetChallengeScore(false),
-        .rankIndex = currentScore < 1 ? 0 : currentRankIndex,
+        .historyScore = bestBefore,
+        .rankIndex = currentScore < 1 ? 0 : std::min(currentRankIndex, highestRank),
         .callback = {.callback_1 = goOn, .callback_2 = giveUp, .closeCallback = giveUp}};
     UICenterMasterManager::I().ShowWindowDelay(windowDelay, WindowID_FifthGameOver, {outcome}, play.get());
 }

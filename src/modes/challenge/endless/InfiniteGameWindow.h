@@ -103,6 +103,7 @@ private:
     int currentLevelIndex = 0;
     int currentListCount = 0; // levels played on this board
     int currentScore = 0;
+    int bestBefore = 0; // of all time, without this run
     float currentRankIndex = 0;
     int taskRemainSize = 0;
     int maxGroupCount = 0;
