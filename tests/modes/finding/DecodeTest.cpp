@@ -251,7 +251,7 @@ TEST_F(DecodeTest, WhatAFindSetsOffIsOnTheDiskWithoutLeaving) {
     Open();
     Touch(Drawer);
     Touch(Key);
-    const DecodePagesData saved = ReadSavedScene(ScenePath(), false);
+    const DecodePagesData saved = ReadSavedScene(ScenePath());
     EXPECT_FALSE(saved.clipDatas.at(1).active);
     EXPECT_TRUE(saved.clipDatas.at(2).active);
 }
@@ -259,7 +259,7 @@ TEST_F(DecodeTest, WhatAFindSetsOffIsOnTheDiskWithoutLeaving) {
 TEST_F(DecodeTest, AForbiddenMarkReachesTheDiskWithTheSceneThatCausedIt) {
     Open();
     Touch(Trap);
-    EXPECT_EQ(ReadSavedScene(ScenePath(), false).clipDatas.at(6).logicID, 1);
+    EXPECT_EQ(ReadSavedScene(ScenePath()).clipDatas.at(6).logicID, 1);
 }
 
 TEST_F(DecodeTest, RestartingForgetsFindsAndTheSceneButNotHintsOrStars) {

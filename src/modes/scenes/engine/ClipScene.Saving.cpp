@@ -72,6 +72,8 @@ DecodePagesData ClipScene::Capture() const {
     DecodePagesData saved;
     if (scrollInfo && !dialect.savesBareClips)
         saved.scrollData = {scroll->NormalizedPosition(), scroll->IsEnabled()};
+    else if (dialect.savesPages)
+        saved.scrollData = DecodeScrollData();
     for (const DecodePage* page : decodePages) {
         const PageInfo& info = page->Info();
         saved.pageDatas.push_back({info.id, info.oriPos, info.oriScale, info.oriAlpha, info.isActive});
@@ -84,14 +86,13 @@ DecodePagesData ClipScene::Capture() const {
 }
 
 void ClipScene::BuildFromSave(const SceneLevel& level, SceneArt newArt, std::string path) {
-    const bool hasPages = level.layout != SceneLevel::Layout::SinglePage;
-    Build(level, std::move(newArt), path.empty() ? DecodePagesData() : ReadSavedScene(path, hasPages));
+    Build(level, std::move(newArt), path.empty() ? DecodePagesData() : ReadSavedScene(path));
     savePath = std::move(path);
 }
 
 void ClipScene::Save() const {
     if (!savePath.empty())
-        WriteSavedScene(savePath, Capture(), multiPage);
+        WriteSavedScene(savePath, Capture(), multiPage || dialect.savesPages);
 }
 
 void ClipScene::LateUpdate() {

@@ -98,7 +98,8 @@ void ClipScene::SetUpScrolling(const SceneLevel& level, const DecodePagesData& s
         saved.scrollData.value_or(DecodeScrollData{scrollInfo->currentPos, scrollInfo->active});
     scroll->SetEnabled(start.active);
     GetNode().SetSize(scrollInfo->size);
-    scroll->SetNormalizedPosition({Clamp01(start.curPos.x), Clamp01(start.curPos.y)});
+    const Vec2 position = start.curPos.value_or(scrollInfo->currentPos);
+    scroll->SetNormalizedPosition({Clamp01(position.x), Clamp01(position.y)});
 }
 
 void ClipScene::BuildPage(const ScenePage& record, const DecodePagesData& saved) {

@@ -19,6 +19,7 @@ struct Dialect {
     bool hasDragLimits = true; // a drag may have a direction, a follower and bounds
     bool firesCreate = true;   // as each trigger is loaded
     bool cullsOffScreen = false;
+    bool savesPages = false;       // of a level of one page, too
     bool callsHiddenClips = false; // a volume key or a watched video reaches them too
     bool clicksAfterFind = false;  // an open goal's Click event counts the tap that finds it, and none that does not
     bool spreadsAtOnce = false;    // two fingers have slid apart as soon as both move outward, however little
@@ -39,7 +40,8 @@ inline constexpr KindSet<ResultType> stageResults{ResultType::ChangeRoom,      R
                                                   ResultType::TutorialRecover, ResultType::Blink};
 
 inline constexpr Dialect decode{};
-inline constexpr Dialect fixGame{.idleResults = stageResults, .firesCreate = false, .callsHiddenClips = true};
+inline constexpr Dialect fixGame{
+    .idleResults = stageResults, .firesCreate = false, .savesPages = true, .callsHiddenClips = true};
 inline constexpr Dialect bigMap{.animations = KindSet<AnimType>::UpTo(AnimType::Spine),
                                 .idleResults = stageResults,
                                 .hasGoalFlags = false,

@@ -17,15 +17,15 @@ Json WriteJson(const Vec3& value) {
 
 namespace vistrel::scenes {
 
-DecodePagesData ReadSavedScene(const std::string& path, bool multiPage) {
+DecodePagesData ReadSavedScene(const std::string& path) {
     const Json json = SaveStore::I().Read(path).value_or(Json());
-    if (multiPage)
-        return FromJson<DecodePagesData>(json);
-    return {.clipDatas = FromJson<std::vector<DecodeClipData>>(json)};
+    if (json.IsArray())
+        return {.clipDatas = FromJson<std::vector<DecodeClipData>>(json)};
+    return FromJson<DecodePagesData>(json);
 }
 
-void WriteSavedScene(const std::string& path, const DecodePagesData& saved, bool multiPage) {
-    SaveStore::I().Write(path, multiPage ? ToJson(saved) : ToJson(saved.clipDatas));
+void WriteSavedScene(const std::string& path, const DecodePagesData& saved, bool withPages) {
+    SaveStore::I().Write(path, withPages ? ToJson(saved) : ToJson(saved.clipDatas));
 }
 
 } // namespace vistrel::scenes

@@ -68,7 +68,7 @@ template <class F> void Describe(F& f, DecodePageData& r) {
 }
 
 struct DecodeScrollData {
-    Vec2 curPos;
+    std::optional<Vec2> curPos; // none in a scene that does not scroll
     bool active = false;
 };
 
@@ -89,9 +89,9 @@ template <class F> void Describe(F& f, DecodePagesData& r) {
     f("clipDatas", r.clipDatas);
 }
 
-// The file of a single page holds only the list of its clips. One that is missing, broken or of the other layout gives
-// an empty record, with which the scene starts afresh.
-DecodePagesData ReadSavedScene(const std::string& path, bool multiPage);
-void WriteSavedScene(const std::string& path, const DecodePagesData& saved, bool multiPage);
+// A file holds the whole record, or without pages only the list of its clips. One that is missing or broken gives an
+// empty record, with which the scene starts afresh.
+DecodePagesData ReadSavedScene(const std::string& path);
+void WriteSavedScene(const std::string& path, const DecodePagesData& saved, bool withPages);
 
 } // namespace vistrel::scenes
