@@ -44,6 +44,13 @@ void BaseGameWindow::GlassToolOnClick(int id, bool canUseInfiniteGlass) {
 
 void BaseGameWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
     GlassToolUsed = true;
+    SpendGlass(canUseInfiniteGlass);
+    AudioManager::I().PlaySound(AudioName::GlassTool);
+    MarkItem(item);
+    usedToolsInLevel = true;
+}
+
+void BaseGameWindow::SpendGlass(bool canUseInfiniteGlass) {
     const bool isFree = canUseInfiniteGlass && HasInfiniteGlass();
     if (!isFree) {
         PropsHelper::ChangeProp_Glass(-1);
@@ -51,9 +58,6 @@ void BaseGameWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGl
             PlReportHelper::ResUseReport("放大镜", usePlace, 1);
     }
     stageRecord.CountUse(PropID::Glass);
-    AudioManager::I().PlaySound(AudioName::GlassTool);
-    MarkItem(item);
-    usedToolsInLevel = true;
     SendUseDepthReport("1", isFree ? "∞" : Concat(PropsHelper::GetProp_Glass()), currentTagetID);
 }
 

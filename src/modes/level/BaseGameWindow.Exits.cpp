@@ -91,7 +91,8 @@ void BaseGameWindow::RestartFromZero() {
 void BaseGameWindow::RealRestartLevel() {
     if (!onRestartLevel)
         return;
-    HideNativeAd();
+    if (hasNativeAds)
+        HideNativeAd();
     SendGameState(GameState::Left, duration);
     HideBanner();
     m_LevelData->restart = true;

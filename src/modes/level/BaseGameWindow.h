@@ -98,6 +98,7 @@ protected:
     GameSuccessCallback OutcomeActions(Owner play, int stars, Action onClose);
     // Shows the list from which the level was opened.
     void ReturnToLevelList();
+    bool IsFestivalLevel() const;
     // For other windows and ads to call back: it does nothing once the level has been left.
     Action WhileShown(void (BaseGameWindow::*step)());
     // A window that failed to open will never call back.
@@ -108,6 +109,7 @@ protected:
     virtual void RefreshPropsCount() = 0;
     virtual void MarkItem(ItemBase& /*item*/) {}
     virtual void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
+    void SpendGlass(bool canUseInfiniteGlass);
     virtual void OnUseGlassToolFail() { OpenShop(); }
     virtual void OnUseScannerFail() { OpenShop(); }
     virtual void OnUseTimerToolSuccess();
@@ -159,6 +161,7 @@ protected:
     Ref<ItemBase> targetGlassItem;
     std::string currentTagetID; // the name of what the magnifier marked last
     bool sendGlassPl = true;
+    bool hasNativeAds = true; // some modes ask for none, and so need not hide one before the next play
 
 private:
     bool ReturnLogic();
@@ -172,7 +175,6 @@ private:
     void RestartFromZero();
     void RealReturnMenu();
     void RealReturnMuseum();
-    bool IsFestivalLevel() const;
 
     void OpenShop();
     void ReportBoosterUse(std::string_view name, std::string_view resourceId, int left, std::string_view stepId = {},

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float downloadShare = 0.5f; // of the bar
 constexpr float secondsAfterLoad = 1.5f;
+constexpr float secondsAfterFailure = 0.5f;
 
 UILoadWindow* LoadWindow() {
     return UICenterMasterManager::I().GetGameWindowScript<UILoadWindow>(WindowID_Load);
@@ -68,6 +69,7 @@ Routine LevelLoader::ShowLoadWindow() {
     bool isPlayable = false;
     Guard("a level's picture", [&] { isPlayable = std::exchange(delivered, {})(); });
     if (!isPlayable) {
+        co_await Seconds{secondsAfterFailure};
         Fail();
         co_return;
     }

@@ -6,7 +6,6 @@
 #include "core/base/PlatformUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
-#include "core/content/TextureManager.h"
 #include "core/reports/PlReportHelper.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/views/ErrorItem.h"
@@ -85,8 +84,15 @@ void StarLevelWindow::ShowWindow(const WindowContext& context) {
                   .area = area_id,
                   .tipIndex = loadTip,
                   .onLoaded = [this] { OnLoaded(); },
-                  .leave = [this] { ReturnToLevelList(); }});
+                  .leave = [this] { LeaveUnloaded(); }});
     SendGameState(GameState::Started, 0);
+}
+
+void StarLevelWindow::LeaveUnloaded() {
+    if (IsFestivalLevel())
+        GameCenterController::I().ReturnToMenuWindow();
+    else
+        ReturnToLevelList();
 }
 
 void StarLevelWindow::Initialize() {
@@ -121,7 +127,6 @@ void StarLevelWindow::BeginProgress(int found) {
 void StarLevelWindow::OnLoaded() {
     if (bannerHeight > 0)
         ShowBanner();
-    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, ModeName());
     maskObj->SetActive(true);
     for (const auto& [bar, side] : {std::pair{m_TopContainer, 1.f}, {m_Tray, -1.f}}) {
         tween::KillAll(*bar);
@@ -148,7 +153,8 @@ void StarLevelWindow::CountShownFind() {
     ShowProgress();
     if (const int lit = processOverlay->LitMarks(); lit > litBefore)
         EffectManager::I().PlayStarBoomParticle(processOverlay->Mark(lit - 1).WorldPosition());
-    if (!isFirstLevel && (shownCount == starRule.GetClipCountByStar(1) || shownCount == starRule.GetClipCountByStar(2)))
+    if (hasNativeAds && !isFirstLevel &&
+        (shownCount == starRule.GetClipCountByStar(1) || shownCount == starRule.GetClipCountByStar(2)))
         GameCenterController::I().ShowNativeAd(GameCenterController::NativeADID_1(), nativeAdScene,
                                                static_cast<int>(m_TopContainer->Size().y));
 }
@@ -243,7 +249,8 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
 void StarLevelWindow::EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved) {
     if (!onEnterNextLevel)
         return;
-    HideNativeAd();
+    if (hasNativeAds)
+        HideNativeAd();
     onEnterNextLevel = next && saved && saved->unlockLevel; // only then is this window kept
     if (!onEnterNextLevel)
         return ReturnToLevelList();

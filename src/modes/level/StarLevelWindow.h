@@ -90,6 +90,7 @@ protected:
     bool showedCompletion = false; // the outcome has been seen with everything found
 
 private:
+    void LeaveUnloaded();
     void OnLoaded();
     Routine WaitAndShowOutcome();
 

@@ -135,6 +135,30 @@ TEST_F(FixGameTest, APairCountsOnceEvenWhenTheSceneWasNotSaved) {
     EXPECT_EQ(Markers("Complete"), 1);
 }
 
+TEST_F(FixGameTest, ASceneIsSavedWithItsPageAndAnOlderListOfClipsIsStillRead) {
+    InstallPairs();
+    Open();
+    StartAgain();
+    const Json saved = SaveStore::I().Read(ScenePath()).value();
+    EXPECT_EQ(saved["scrollData"].Dump(), R"({"curPos":null,"active":false})");
+    EXPECT_EQ(saved["pageDatas"].Items().size(), 1u);
+
+    auto clips = FromJson<std::vector<DecodeClipData>>(saved["clipDatas"]);
+    std::ranges::find(clips, 2, &DecodeClipData::zuID)->pos = {70, 80};
+    SaveStore::I().Write(ScenePath(), ToJson(clips));
+    Open();
+    EXPECT_EQ(Get(2).GetNode().Position(), (Vec2{70, 80}));
+}
+
+TEST_F(FixGameTest, BothSpoiltClipsOfAPairKeepTheirMarkers) {
+    InstallPairs();
+    Saved().foundClips = {1};
+    Saved().forbidItem = {pairCount, pairCount + partner};
+    Open();
+    EXPECT_EQ(Markers("Forbid"), 2);
+    EXPECT_EQ(Markers("Complete"), 1);
+}
+
 TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
     InstallPairs();
     Open();

@@ -159,6 +159,7 @@ bool UISeventhModeWindow::BuildScene(const Json& description, scenes::SceneArt a
 }
 
 Routine UISeventhModeWindow::EnterAnimation() {
+    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, ModeName());
     scene->GetNode().SetScale(enterZoom);
     co_await tween::Scale(scene->GetNode(), layersOriginScale, enterSeconds).EndsWith(play.get());
 

@@ -1,6 +1,7 @@
 #include "modes/level/picture/PictureGameWindow.h"
 
 #include "core/base/SystemDefine.h"
+#include "core/content/TextureManager.h"
 #include "modes/level/picture/PictureTraits.h"
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/TargetBar.h"
@@ -62,6 +63,7 @@ bool PictureGameWindow::PrepareTargets() {
 }
 
 Routine PictureGameWindow::EnterAnimation() {
+    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, ModeName());
     PopupGate& gate = GameCenterController::I().CanPopWindowTwo;
     gate.Hold(play.get());
     for (PictureView* view : views) {

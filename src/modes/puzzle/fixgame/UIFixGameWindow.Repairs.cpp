@@ -50,12 +50,16 @@ void UIFixGameWindow::RestoreGoals() {
         fixGameQuestionList.push_back(
             &Templates::I().Instantiate("UIPrefab/Item/FixGameQuestion", *m_TargetList).GetOrAdd<FixGameQuestion>());
     for (const Pair& pair : progress->Pairs()) {
-        if (progress->IsFound(pair)) {
+        const bool isFound = progress->IsFound(pair);
+        if (isFound) {
             HidePair(pair);
-            FreeQuestion()->Show(false);
-        } else if (std::ranges::any_of(pair.ids, [this](int id) { return progress->IsForbidden(id); })) {
-            FreeQuestion()->Forbid(false);
+            if (FixGameQuestion* marker = FreeQuestion())
+                marker->Show(false);
         }
+        // Both clips of a pair may have been forbidden, one after the other.
+        for (const int id : pair.ids)
+            if (FixGameQuestion* marker = FreeQuestion(); marker && !isFound && progress->IsForbidden(id))
+                marker->Forbid(false);
     }
 }
 
@@ -169,16 +173,10 @@ void UIFixGameWindow::GlassBtnOnClick() {
     if (!progress->IsTipUnlocked(currentTagetID)) {
         if (!HasInfiniteGlass() && PropsHelper::GetProp_Glass() < 1)
             return OnUseGlassToolFail();
-        // Markers are not tied to pairs, so any of them stands for what the magnifier is spent on.
-        OnUseGlassToolSuccess(*fixGameQuestionList.front(), true);
+        SpendGlass(true);
+        progress->UnlockTip(currentTagetID);
     }
     ShowTips(currentTagetID);
-}
-
-// The magnifier has been paid for.
-void UIFixGameWindow::MarkItem(ItemBase&) {
-    GlassToolUsed = false;
-    progress->UnlockTip(currentTagetID);
 }
 
 void UIFixGameWindow::ShowTips(const std::string& tag) {

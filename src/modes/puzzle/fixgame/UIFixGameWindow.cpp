@@ -29,7 +29,9 @@ constexpr std::string_view guidedLevel = "03";
 
 } // namespace
 
-UIFixGameWindow::UIFixGameWindow() : StarLevelWindow({}, fixGameLoadTip, LimitTimeAD::Magnifiers) {}
+UIFixGameWindow::UIFixGameWindow() : StarLevelWindow({}, fixGameLoadTip, LimitTimeAD::Magnifiers) {
+    hasNativeAds = false;
+}
 
 WindowContext UIFixGameWindow::SampleContext() {
     return LevelContextData{.levelID = 1, .assetName = "03_carousel"};

@@ -80,7 +80,6 @@ private:
 
     // Hints
     void GlassBtnOnClick();
-    void MarkItem(ItemBase&) override;
     void ShowTips(const std::string& tag);
     void HideTips(bool animate);
     void FeedBackBtnOnClick();
