@@ -146,6 +146,7 @@ TEST_F(ClassicPuzzleTest, AFindPicturePassesWithFourLeftAndKeepsItsFinds) {
     FindAllTargets(*this);
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_EQ(Saved().starCount, 3);
+    EXPECT_EQ(host.Count(SystemDefine::ShowNativeAD), 0);
 }
 
 TEST_F(ClassicPuzzleTest, ASkipForAMagnifierPassesWithoutStars) {

@@ -66,7 +66,9 @@ constexpr PictureTraits puzzleTraits{.gameType = GameType::ClassicPuzzle,
 
 } // namespace
 
-UIClassicPuzzleGameWindow::UIClassicPuzzleGameWindow() : TargetBarGameWindow(puzzleTraits) {}
+UIClassicPuzzleGameWindow::UIClassicPuzzleGameWindow() : TargetBarGameWindow(puzzleTraits) {
+    hasNativeAds = false;
+}
 
 WindowContext UIClassicPuzzleGameWindow::SampleContext() {
     return LevelContextData{.chapterID = 3, .levelID = 23, .assetName = "CP07_reef"};
@@ -105,6 +107,7 @@ ABAssetPtr UIClassicPuzzleGameWindow::RequestLevel(Owner owner) {
                          (ABTest_016::ContainClassPuzzleMode2() && KeyValueUtils::GetInt(FinishKey()) == 1);
     RefreshMode();
     const auto onRead = [this](const SpriteMap& sprites, std::shared_ptr<const LevelTextureConfig> config) {
+        canBeSearched = config != nullptr;
         if (puzzleOrHideSwitch)
             Deliver([=, this] { return config && LoadFindHide(sprites, *config); });
         else
@@ -119,6 +122,20 @@ void UIClassicPuzzleGameWindow::RefreshMode() {
     for (const char* field : {"puzzle", "pieceTray"})
         Field(field)->SetActive(!puzzleOrHideSwitch);
     starRule = puzzleOrHideSwitch ? StarRule{.oneStarRemianCount = 4, .twoStarRemianCount = 2} : StarRule{};
+    ShareRoom();
+}
+
+// The pieces' tray takes what the board leaves free, so that a thumb finds a strip above them by which to scroll it.
+void UIClassicPuzzleGameWindow::ShareRoom() {
+    constexpr float frame = 24;
+    constexpr float lowestTray = 340;
+    constexpr float highestTray = 470;
+    Node& puzzle = *Field("puzzle");
+    const float topBar = Field("topContainer")->Size().y;
+    const float spare = Field("aboveBanner")->Size().y - topBar - puzzle.Size().y - 3 * frame;
+    const float trayHeight = puzzleOrHideSwitch ? lowestTray : std::clamp(spare, lowestTray, highestTray);
+    Field("bar")->SetHeight(trayHeight);
+    puzzle.SetY((trayHeight - topBar) / 2);
 }
 
 bool UIClassicPuzzleGameWindow::LoadClassicPuzzle(const SpriteMap& sprites) {
@@ -194,12 +211,16 @@ void UIClassicPuzzleGameWindow::ShowProgress() {
     btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
 }
 
+bool UIClassicPuzzleGameWindow::IsSearchedNext() const {
+    return canBeSearched && ABTest_016::ContainClassPuzzleMode2();
+}
+
 // The pass is saved as the last piece is let go, and not when it has landed.
 void UIClassicPuzzleGameWindow::OnPiecePlaced() {
     if (ComputeStarCount(board->FoundItemNum()) == 0)
         return;
     PassPuzzle();
-    if (ABTest_016::ContainClassPuzzleMode2())
+    if (IsSearchedNext())
         return;
     PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
     CheckAdjustCode(m_LevelData->chapterID, m_LevelData->levelID);
@@ -207,7 +228,7 @@ void UIClassicPuzzleGameWindow::OnPiecePlaced() {
 
 void UIClassicPuzzleGameWindow::PassPuzzle() {
     maskObj->SetActive(true);
-    if (ABTest_016::ContainClassPuzzleMode2())
+    if (IsSearchedNext())
         return KeyValueUtils::SetInt(FinishKey(), 1);
     save.info->starCount = currentStarCount = StarRule::maxStars;
     Pass(save);
@@ -220,7 +241,7 @@ void UIClassicPuzzleGameWindow::CheckPuzzleComplete() {
 }
 
 void UIClassicPuzzleGameWindow::EndPuzzle() {
-    if (!ABTest_016::ContainClassPuzzleMode2())
+    if (!IsSearchedNext())
         return ShowOutcomeSoon();
     announcesFindPhase = true;
     UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
@@ -265,7 +286,6 @@ void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
 void UIClassicPuzzleGameWindow::RealEnterNextLevel() {
     if (!onEnterNextLevel)
         return;
-    HideNativeAd();
     const DecodeStep step = DecodeStep::After(*m_LevelData);
     onEnterNextLevel = step.level && step.window == ID(); // only then is this window kept
     step.Take([this] { ReturnToLevelList(); });

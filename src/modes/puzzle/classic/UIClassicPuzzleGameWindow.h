@@ -31,6 +31,7 @@ private:
     void SetPassLevelConfig() override {}
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
     void RefreshMode();
+    void ShareRoom();
     bool LoadClassicPuzzle(const SpriteMap& sprites);
     bool LoadFindHide(const SpriteMap& sprites, const LevelTextureConfig& config);
     Routine EnterAnimation() override;
@@ -39,6 +40,8 @@ private:
     // Playing
     void ShowFind(SpriteClip& target, bool passed) override;
     void ShowProgress() override;
+    // The finished puzzle is then searched as a picture.
+    bool IsSearchedNext() const;
     void OnPiecePlaced();
     void CheckPuzzleComplete();
     void PassPuzzle();
@@ -59,6 +62,7 @@ private:
     LevelSave save;
     bool puzzleOrHideSwitch = false; // the find phase
     bool announcesFindPhase = false;
+    bool canBeSearched = false; // the bundle says what is hidden in the picture
 };
 
 } // namespace vistrel
