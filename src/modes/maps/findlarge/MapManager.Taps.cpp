@@ -190,7 +190,6 @@ void MapManager::OnFindTarObj(TargetObject& tar) {
 
 void MapManager::FindTarget_Mini(Node& target, const TargetData& data) {
     CountFind(data);
-    AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Tar);
     if (MiniEnter && CurLevelData->IsMiniAllFound()) {
         MiniEnter->SetEnabled(false);
         MiniEnter->GetNode().Get<LightSweep>()->SetEnabled(false);

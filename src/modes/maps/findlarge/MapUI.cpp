@@ -23,6 +23,7 @@ using Facade = BigMapMiddlewareUtil;
 using CellType = MapIconCell::CellType;
 
 constexpr float foldDepth = 227;
+constexpr float cornerRow = 136; // from one button of an upper corner to the next
 
 MapLevelData& Level() {
     return *MapManager::I().CurLevelData;
@@ -235,7 +236,7 @@ void MapUI::GetSpAni() {
 void MapUI::ShowMiniMapUI(bool flag) {
     SetChildActive("btn_home", !flag);
     SetChildActive("btn_setting", !flag);
-    SetChildActive("Offers", !flag);
+    Require("Offers").SetY(flag ? cornerRow : 0); // into the corners that have come free
     SetChildActive("sp_donebg", false);
     ShowLayer(flag ? Layer::MiniGame : Layer::Game);
     if (flag)
