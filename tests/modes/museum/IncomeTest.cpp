@@ -57,6 +57,12 @@ TEST_F(MuseumIncome, TheTimeAwayIsPaidOnce) {
         EXPECT_EQ(TextOf(*Find("goldText")), ProfitManager::GetUserProfit().ToString());
         Windows().HideWindowDirectly(WindowID_OpenNotify);
     }
+    for (const int stand : {101, 102, 103, 201})
+        Page().RemoveMuseumThingsInfo(1, stand);
+    Leave();
+    Skip(600);
+    Enter();
+    EXPECT_FALSE(Windows().HasWindowShown(WindowID_MuseumOfflineProfitInfo)) << "nothing was earned";
 }
 
 TEST_F(MuseumIncome, AnEndBeforeTheOfflineWindowIsAnsweredNeitherLosesNorDoubles) {

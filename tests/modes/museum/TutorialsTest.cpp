@@ -117,6 +117,49 @@ TEST_F(Lessons, AMuseumWithASecondFloorNeedsNoneOfTheFirstFour) {
     ExpectFreedom();
 }
 
+// Time away, a thief who has got away, a finished floor that opens levels, a set and a lesson.
+TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
+    constexpr int built = 3;
+    const std::string curtain = Concat("Floor_", built, "/floor_unlock");
+    MuseumEventManager::I().SkipTutorial();
+    for (int level = 0; level < 13; ++level)
+        Config().levelInfos_decode.infos.at(level)->unlockLevel = true;
+    Furnish(built - 1);
+    Enter();
+    ScriptVocabulary::I().values["museum.event"].set("", "thief");
+    Config().GetWebMuseumFloorInfosForID(built)->showTime = true;
+    FloorUnlockHelper::SetTargetTime(600);
+    Leave();
+    Config().webGroupInfos.infos.erase(Config().webGroupInfos.infos.begin());
+    SystemDefine::ResetMuseumTutorial(Pets);
+    Skip(18'000);
+    Menu().GotoTargetPanel(PanelID::Museum);
+
+    WaitUntilGone("UIMuseumLoadWindow");
+    const auto front = [] { return Windows().FrontWindow()->GetNode().name; };
+    const std::string page = front();
+    std::vector<std::string> met;
+    for (bool isUnveiled = false; Current() != Pets && met.size() < 6;) {
+        const auto isUnveiling = [&] { return !isUnveiled && Config().IsFloorUnlocked(built); };
+        ASSERT_TRUE(RunUntil([&] { return isUnveiling() || front() != page || Current() == Pets; }, 10));
+        if (isUnveiling()) {
+            isUnveiled = true;
+            met.push_back("curtain");
+            EXPECT_TRUE(Find(curtain));
+            EXPECT_TRUE(RunUntil([&] { return front() != page || !Find(curtain); }));
+            EXPECT_EQ(front(), page) << "it covers the curtain";
+        } else if (front() != page) {
+            met.push_back(front());
+            Wait(2);
+            EXPECT_EQ(front(), met.back());
+            Back();
+            WaitUntilGone(met.back());
+        }
+    }
+    EXPECT_EQ(met, (std::vector<std::string>{"UIMuseumOfflineProfitWindow", "UIMuseumThiefEventWindow", "curtain",
+                                             "UIUnlockLevelByMuseumWindow", "UIMuseumGroupTipWindow"}));
+}
+
 TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {
     KeyValueUtils::SetString(Concat("ABTestOption_", ABTest_022::key), "E");
     StartAgain();

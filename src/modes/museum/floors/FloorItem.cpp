@@ -282,11 +282,16 @@ void FloorItem::Update() {
         if (floorID == taughtFloor)
             StartRoutine(FinishBuilding());
         else
-            MuseumRect::I()->ShowInTurn([this] {
-                StartRoutine(FinishBuilding());
-                return true;
-            });
+            MuseumRect::I()->CheckShowUIMuseumGroupTipWindow();
     }
+}
+
+bool FloorItem::UnveilIfFinished() {
+    if (floorID == taughtFloor || Data().unlock || !Data().showTime || FloorUnlockHelper::GetFloorRemainTime() > 0)
+        return false;
+    MuseumRect::I()->MoveToTargetSite(floorID);
+    StartRoutine(FinishBuilding());
+    return true;
 }
 
 // What the floor opens is told of once the curtain is gone.
@@ -315,8 +320,6 @@ void FloorItem::UnlockFloor() {
     Data().unlock = true;
     Data().showTime = false;
     OpenLevels();
-    if (ABTest_019::ContainMuseumTask())
-        MuseumTaskHelper::CheckMuseumTask();
     const WebMuseumConfig* next = Config().GetWebMuseumConfig(floorID + 1);
     if (next && !Config().GetWebMuseumFloorInfosForID(next->id)) {
         Config().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(*next, false));
@@ -335,7 +338,9 @@ void FloorItem::UnlockFloor() {
         Pet2Helper::CheckPetUnlock();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
-    page.StartNextLesson();
+    // One that runs looks for its own successor.
+    if (!MuseumTutorials::I().IsRunning())
+        page.CheckShowUIMuseumGroupTipWindow();
 }
 
 // Until the curtain is gone, the lock's layer keeps taps from the stands.
@@ -348,6 +353,9 @@ Routine FloorItem::OpenCurtain() {
     curtain.Shed();
     lockGo->SetActive(false);
     MuseumEvents::I().GetGiftTypeEvent();
+    if (ABTest_019::ContainMuseumTask())
+        MuseumTaskHelper::CheckMuseumTask();
+    co_await WaitUntil([] { return !Windows().HasWindowShown(WindowID_Tooltip); });
 }
 
 void FloorItem::OpenLevels() const {

@@ -42,6 +42,8 @@ public:
     // Works out the floor's income anew, and hands it to the income engine.
     void SetPeopleLines();
     void UnlockFloor();
+    // Brings the floor into view and raises its curtain, if it has just been built.
+    bool UnveilIfFinished();
     // Reads the time that its building still takes.
     void RefreshRemainTime();
     // Near a point of the row, as far as the screen allows.

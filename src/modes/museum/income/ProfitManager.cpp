@@ -174,7 +174,7 @@ void ProfitManager::ShowOffLineWindow() {
         return;
     AddCoin(offLineProfit);
     RefreshProfitSaveData(true);
-    if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT)
+    if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT && offLineProfit > 0)
         page->ShowInTurn([context = OfflineProfitContextData{.value = offLineProfit, .timeSpan = offLineTS}] {
             UICenterMasterManager::I().ShowWindow(WindowID_MuseumOfflineProfitInfo, context);
             return true;

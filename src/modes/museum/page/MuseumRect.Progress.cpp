@@ -62,14 +62,20 @@ void MuseumRect::ShowInTurn(std::function<bool()> show) {
 }
 
 void MuseumRect::CheckShowUIMuseumGroupTipWindow() {
-    ShowInTurn([this] {
-        if (!IsDone(Opening))
+    UnaskedQueue::I().Add(newsTurn.emplace(), [this] {
+        if (!isOpened)
             return false;
-        if (MuseumEvents::I().CheckEventTutorail())
+        if (UnveilFinishedFloor())
             return true;
-        CheckDecoration();
-        return CheckPet() || ShowUIMuseumGroupTipWindow();
+        if (!IsDone(Opening))
+            return CheckTutorials(false);
+        return ShowUIMuseumGroupTipWindow() || CheckTutorials(false) || MuseumEvents::I().CheckEventTutorail() ||
+               CheckPet();
     });
+}
+
+bool MuseumRect::UnveilFinishedFloor() {
+    return std::ranges::any_of(floorItems, [](const auto& row) { return row.second->UnveilIfFinished(); });
 }
 
 bool MuseumRect::ShowUIMuseumGroupTipWindow() {

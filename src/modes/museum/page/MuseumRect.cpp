@@ -141,13 +141,8 @@ void MuseumRect::Open() {
     museum_Duration = 0;
     KeyValueUtils::SetInt(KeyValueUtils::MUSEUM_TIME_SAVE_KEY, 0);
     VexelAgent::SendMessage(SystemDefine::ModeOpenOrClose, 1, "8");
-    ShowInTurn([this] {
-        const bool isTaught = CheckTutorials(false);
-        if (!isTaught)
-            CheckShowUIMuseumGroupTipWindow();
-        return isTaught;
-    });
     ProfitManager::I().ShowOffLineWindow();
+    CheckShowUIMuseumGroupTipWindow();
     if (ABTest_022::ContainNewPet())
         Pet2Helper::CheckPetUnlock();
 }

@@ -90,7 +90,7 @@ public:
     bool CheckPet();
     bool CheckAvatarTutorail();
     void CheckDecoration();
-    // In its turn: a lesson that has become due, or else the new sets.
+    // In its turn, the first of what is due: a finished floor, new sets, a lesson. Each ends by asking for the next.
     void CheckShowUIMuseumGroupTipWindow();
     void SetPetBtns();
     void SetAdminAndGroupBtns(bool forceShow);
@@ -133,6 +133,7 @@ private:
     void SetDecorationMode(bool on, float seconds);
 
     static void UnlockWonExhibits();
+    bool UnveilFinishedFloor();
     bool ShowUIMuseumGroupTipWindow();
     void StartTutorial(int lesson, bool chained);
     void SetDecorationBtns();
@@ -157,6 +158,8 @@ private:
     float museum_Duration = 0;
     std::optional<float> oldPosition;
     Tween scrolling;
+    Tween unzooming;
+    std::optional<Object> newsTurn; // a later one takes its place
     Tween barsTween;
 };
 
