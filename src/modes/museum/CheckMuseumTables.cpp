@@ -223,6 +223,8 @@ private:
             staff.RequirePicture(staffAtlas + member.iconName);
             staff.RequirePicture(staffAtlas + member.portraitName);
             staff.RequireSkeleton("museum/staff/" + member.animatorKey);
+            staff.Require(member.actionTimeCold + member.actionDur <= member.moveTimeCold, "the patrol of ", member.ID,
+                          " leaves no time for an action");
         }
 
         const List<AvatarSkillTypeConfig> types(Paths::Path_LocalMuseumAvatarSkillTypeConfig, problems);
