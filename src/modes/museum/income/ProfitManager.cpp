@@ -326,15 +326,6 @@ void ProfitManager::AddShowFloor(const Visitor_FloorInfo& info) {
     floor->CtrlCoinRay(CanSelectCoin);
 }
 
-void ProfitManager::RemoveShowFloor(int floorID) {
-    allFloorProfits.erase(floorID);
-}
-
-void ProfitManager::HideFloor(int floorID) {
-    if (FloorVisitorDisplay* floor = FindFloor(floorID))
-        floor->Hide();
-}
-
 FloorVisitorDisplay* ProfitManager::FindFloor(int floorID) const {
     const auto found = allFloorProfits.find(floorID);
     return found == allFloorProfits.end() ? nullptr : found->second.get();

@@ -84,8 +84,6 @@ public:
     // Floors and their figures
 
     void AddShowFloor(const Visitor_FloorInfo& info);
-    void RemoveShowFloor(int floorID);
-    void HideFloor(int floorID);
     // Null for a floor that is not open.
     FloorVisitorDisplay* FindFloor(int floorID) const;
     bool IsInView(const Node& node) const;
