@@ -1,5 +1,6 @@
 #include "MuseumTest.h"
 
+#include "modes/level/lists/LevelCard.h"
 #include "modes/museum/page/PaintingListWindow.h"
 
 namespace vistrel::museum {
@@ -114,6 +115,16 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     EXPECT_NEAR(Balance(), 1, 0.01);
     EXPECT_EQ(Page().paintingListWindow->GetState(), -1);
     EXPECT_TRUE(Find("upLevelDisabledBtn"));
+    Profit().AddCoin(1'000'000);
+    EXPECT_TRUE(Find("upLevelBtn")) << "a supervisor has brought coins";
+
+    const Node& list = WaitFor("FreeLayout");
+    const float zoomed = list.Position().y;
+    Tap("PaintingListWindow/Close");
+    Frames(2);
+    EXPECT_GT(list.Position().y, zoomed / 10) << "it slides back";
+    Wait(0.5);
+    EXPECT_EQ(list.Position().y, 0);
 }
 
 TEST_F(MuseumPage, AnExhibitStandsOnOneStandAtMost) {
@@ -167,6 +178,20 @@ TEST_F(MuseumPage, ACompletedSetIsAnnouncedOnceAndPaysAtOnce) {
     Leave();
     Enter();
     EXPECT_FALSE(Find("UIMuseumGroupTipWindow"));
+}
+
+TEST_F(MuseumPage, TheHandbookLeadsToTheLevelOfAMissingExhibit) {
+    Furnish(1);
+    const auto level = Config().GetWebLevelInfo_DecodeForName("15");
+    level->unlockLevel = true;
+    Enter();
+    Tap("groupBtn");
+    Tap("Book_2");
+    ScrollTo(WaitFor("Thing_52035"));
+    Tap("Thing_52035");
+    Tap("PageA/confirm");
+    WaitFor(LevelCard::NameOf(Config().GetWebAssetConfig_Decode("15")->levelID));
+    EXPECT_FALSE(Find(LevelCard::NameOf(1))) << "the list has not been moved";
 }
 
 TEST_F(MuseumPage, ALookFromAVideoIsOwnedThenChosenAndOutlastsLevels) {

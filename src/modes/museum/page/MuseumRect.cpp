@@ -229,6 +229,8 @@ void MuseumRect::LateUpdate() {
 
 void MuseumRect::OnMMEvent(const PropChangeEvent&) {
     ProfitManager::I().RefreshCounter();
+    if (paintingListWindow->IsShown())
+        paintingListWindow->RefreshPrice();
 }
 
 void MuseumRect::OnMMEvent(const Avatar2StateChangeEvent& event) {
@@ -359,6 +361,7 @@ void MuseumRect::SetDecorationMode(bool on, float seconds) {
 // Scrolling
 
 void MuseumRect::CloseScrollRect(bool selectMask) {
+    unzooming.Kill();
     scrollRect->vertical = false;
     scrollRect->StopMovement();
     if (!selectMask)
@@ -366,6 +369,7 @@ void MuseumRect::CloseScrollRect(bool selectMask) {
 }
 
 void MuseumRect::OpenScrollRect(bool selectMask) {
+    unzooming.Kill();
     scrollRect->vertical = true;
     if (!selectMask && !ProfitManager::I().IsTutorial)
         ProfitManager::I().UserCanSelectCoin(true);
@@ -398,9 +402,9 @@ void MuseumRect::ZoomTo(const Node& stand) {
 
 void MuseumRect::ZoomBack(bool forget) {
     isZoomed = false;
-    OpenScrollRect(false);
-    if (!isDecoration && oldPosition)
-        ScrollTo(*oldPosition, zoomSeconds);
+    ScrollTo(isDecoration || !oldPosition ? freeLayout->Position().y : *oldPosition, zoomSeconds);
+    // Scrolling would take the list back inside its limits at once.
+    unzooming = tween::Delay(this, zoomSeconds, [this] { OpenScrollRect(false); });
     if (forget)
         oldPosition.reset();
 }

@@ -177,7 +177,7 @@ void PaintingListWindow::SetLevelUpData() {
     slider->fillAmount = Clamp01(1.f * (row->level - row->minLevel) / std::max(row->maxLevel - row->minLevel, 1));
 }
 
-void PaintingListWindow::UpdateConfigs() {
+void PaintingListWindow::RefreshPrice() {
     const WebMuseumBasicOutputConfig* config = Output(currentData.level);
     const bool isTop = !config || !Output(currentData.level + 1);
     const bool canPay = !isTop && BigNum(config->upConsumption) <= ProfitManager::GetUserProfit();
@@ -185,7 +185,11 @@ void PaintingListWindow::UpdateConfigs() {
     upLevelDisabledBtn->SetNodeActive(!canPay && !isTop);
     costLine->SetActive(!isTop);
     fullLevel->SetActive(isTop);
-    if (isTop)
+}
+
+void PaintingListWindow::UpdateConfigs() {
+    RefreshPrice();
+    if (fullLevel->IsActiveSelf())
         ReportLevels();
 }
 

@@ -50,6 +50,8 @@ public:
     void HideWindow(Action onComplete) override;
     void ChangePage(int index);
     void ClearRows();
+    // Whether the next level can be paid for.
+    void RefreshPrice();
 
     // Buys one level, if there is one and the coins suffice.
     void UpLevelOnClick();

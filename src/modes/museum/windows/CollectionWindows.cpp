@@ -240,11 +240,17 @@ private:
     }
 
     void MuseumGotoDecode() {
+        const WebMuseumThingsConfig* thing =
+            Config().GetWebMuseumThingsConfig(currentData.list.at(currentData.index).id);
+        const NormalLevelConfig* level = thing ? Config().GetWebAssetConfig_Decode(thing->name_id) : nullptr;
         currentData.detailCloseCall = {};
         CloseWindow();
         UICenterMasterManager::I().CloseWindow(WindowID_MuseumThingGroupWindow);
-        if (UIMenuWindow* menu = UIMenuWindow::Find())
-            menu->MuseumGotoDecode();
+        UIMenuWindow* menu = UIMenuWindow::Find();
+        if (!menu || !level)
+            return;
+        menu->GotoTargetPanel(PanelID::Decode, false);
+        menu->MoveToTargetItemPos(level->levelID);
     }
 
     MuseumMapDetailsContextData currentData;
