@@ -7,9 +7,10 @@
 
 namespace vistrel::museum {
 
-void LevelUpEffect::Play(TableType type, bool showNumber) {
+void LevelUpEffect::Play(TableType type, int givenLevels) {
     constexpr float lifeSeconds = 2;
     constexpr float numDur = 0.5f;
+    constexpr float belowTheSign = 180;
     const bool isFrame = type == TableType::Frame;
     GetNode().SetLocalPosition({});
     Skeleton& animator = *Child<Skeleton>("animator");
@@ -19,14 +20,17 @@ void LevelUpEffect::Play(TableType type, bool showNumber) {
 
     Node& numRect = *Child("numRect");
     numRect.SetActive(false);
-    if (showNumber) {
+    if (givenLevels > 0) {
+        numRect.Get<Label>()->SetText(Concat("Lv.+", givenLevels));
         numRect.SetY(0);
         numRect.SetScale(0.5f);
         tween::Sequence(this)
             .Wait(numDur)
             .Call([&numRect] { numRect.SetActive(true); })
-            .Append(tween::MoveY(numRect, isFrame ? 250 : 200, numDur).SetEase(Ease::Linear))
-            .Join(tween::Scale(numRect, 1, numDur).SetEase(Ease::Linear));
+            .Append(tween::MoveY(numRect, isFrame ? belowTheSign : 200, numDur).SetEase(Ease::Linear))
+            .Join(tween::Scale(numRect, 1, numDur).SetEase(Ease::Linear))
+            .Wait(numDur)
+            .Call([&numRect] { numRect.SetActive(false); });
     }
     tween::Delay(this, lifeSeconds, [this] { ProfitManager::I().PushLvUpEffect(*this); });
 }

@@ -10,7 +10,8 @@ namespace vistrel::museum {
 // The shimmer over a stand that has gained a level. It returns to its pool by itself.
 class LevelUpEffect : public Component {
 public:
-    void Play(TableType type, bool showNumber);
+    // With the number of levels that an event has given.
+    void Play(TableType type, int givenLevels = 0);
 };
 
 // Plays a borrowed skeleton once, over its node.

@@ -219,9 +219,9 @@ void FloorItem::ShowTip(std::string text, Vec2 at) {
 // Building
 
 void FloorItem::OnLockClick() {
-    constexpr Vec2 aboveTheLock{0, 850};
+    constexpr Vec2 overTheLock{0, 780};
     if (!Config().CheckMuseumFloorTableState(floorID - 1))
-        return ShowTip(GameUtility::GetFormattedText("FloorUnlockTip", floorID - 1), aboveTheLock);
+        return ShowTip(GameUtility::GetFormattedText("FloorUnlockTip", floorID - 1), overTheLock);
     const WebMuseumConfig* config = Config().GetWebMuseumConfig(floorID);
     if (!config)
         return Log::Error("配置不存在");
@@ -411,6 +411,7 @@ void FloorItem::SetAdminBtn(bool force) {
 }
 
 void FloorItem::UpdateAllTableDecoration(bool on) {
+    lockTip->Hide();
     SetAdminBtn(false);
     for (const auto& layers : {viFloor.lines, viFloor.avatarLines, {viFloor.coinContent[0], viFloor.coinContent[1]}})
         for (Node* layer : layers)
@@ -421,7 +422,7 @@ void FloorItem::UpdateAllTableDecoration(bool on) {
 
 void FloorItem::UpdateAllTableLevel(int levels, bool show) {
     for (TableItem* stand : stands)
-        show ? stand->UpLevelTableEventShowRefresh() : stand->UpLevelTableEvent(levels);
+        show ? stand->UpLevelTableEventShowRefresh(levels) : stand->UpLevelTableEvent(levels);
 }
 
 void FloorItem::ShowStarStage(Action onComplete) {

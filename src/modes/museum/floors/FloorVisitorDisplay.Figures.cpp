@@ -138,8 +138,8 @@ bool FloorVisitorDisplay::BeginStroll(Stroller& stroller, int id, Stroller::Look
     const int side = Random::Range(0, 2);
     stroller.id = id;
     stroller.looks = std::move(looks);
-    stroller.SetTarget(*thisFloorInfo.lines[Visitor_FloorInfo::StrollLine], side == 0 ? -1 : 1,
-                       AnyOf(tables).sitPos[side], speed, restSeconds);
+    const auto line = &stroller == &petDisplay ? Visitor_FloorInfo::PetLine : Visitor_FloorInfo::StrollLine;
+    stroller.SetTarget(*thisFloorInfo.lines[line], side == 0 ? -1 : 1, AnyOf(tables).sitPos[side], speed, restSeconds);
     DressStroller(stroller);
     return true;
 }

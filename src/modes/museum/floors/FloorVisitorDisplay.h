@@ -21,8 +21,8 @@ struct Visitor_ArtPlatInfo {
 
 // What a floor's row tells its scene. The nodes are the row's, which outlives the scene.
 struct Visitor_FloorInfo {
-    // Two lines lead to the tables and two to the frames.
-    enum Line { TableLines = 0, FrameLines = 2, StrollLine = 4, ThiefLine = 5, LineCount };
+    // Two lines lead to the tables and two to the frames. Pets have one of their own, before the coins.
+    enum Line { TableLines = 0, FrameLines = 2, StrollLine = 4, ThiefLine = 5, PetLine = 6, LineCount };
 
     int id = 0;
     int avatarID = -1;

@@ -76,20 +76,22 @@ void TableItem::Refresh() {
     const TableInfo& data = Data();
     const bool isBarred = isDecorating && data.level < MuseumCommon::DecorationLevel;
     DecorationLock->SetNodeActive(isBarred);
-    unlockButton->SetNodeActive(!data.unlock);
-    unlockButton->interactable = !isBarred;
+    unlockButton->SetNodeActive(!data.unlock && !isBarred);
     levelAndPutBtn->interactable = data.unlock && !isBarred;
 
     levelImg->SetNodeActive(data.unlock || Type() == TableType::Table);
     levelImg->sprite = MuseumResources::GetStandSprite(ThingType(), data.unlock ? data.stage : 1);
     levelImg->SetAlpha(data.unlock ? 1 : 0.45f);
     const bool shows = data.unlock && data.thingsInfo;
-    tableImage_default->SetActive(data.unlock && !shows);
+    tableImage_default->SetActive(data.unlock && !shows && !isBarred);
     light->SetActive(shows);
     showingImg->SetNodeActive(shows);
-    // Only what is in view needs its picture.
-    showingImg->sprite =
-        shows && floorItem->IsInView() ? MuseumResources::I().GetThingOrPaint(*data.thingsInfo) : nullptr;
+    showingImg->sprite = nullptr;
+    // Only what is in view needs its picture. The stand's copy of the exhibit may still name an older one.
+    if (shows && floorItem->IsInView()) {
+        const MuseumThingsInfo* thing = Config().GetMuseumThingsInfo(data.thingsInfo->id);
+        showingImg->sprite = MuseumResources::I().GetThingOrPaint(thing ? *thing : *data.thingsInfo);
+    }
     if (showingImg->sprite && Type() == TableType::Table) {
         const Vec2 size = showingImg->sprite->Size();
         showingImg->GetNode().SetSize(size * std::min(largestCurio.x / size.x, largestCurio.y / size.y));
@@ -176,7 +178,7 @@ void TableItem::UpLevelTable() {
     if (newConfigOutput->stage != configOutput->stage && !Data().decoration)
         Celebrate();
     floorItem->SetPeopleLines();
-    profit.PopLvUpEffect(GetNode()).Play(Type(), false);
+    profit.PopLvUpEffect(GetNode()).Play(Type());
     MuseumEvents::I().GetHoboTypeEvent();
 }
 
@@ -186,10 +188,10 @@ void TableItem::UpLevelTableEvent(int levels) {
             return SetLevel(*row);
 }
 
-void TableItem::UpLevelTableEventShowRefresh() {
+void TableItem::UpLevelTableEventShowRefresh(int levels) {
     Refresh();
     if (Data().unlock)
-        ProfitManager::I().PopLvUpEffect(GetNode()).Play(Type(), true);
+        ProfitManager::I().PopLvUpEffect(GetNode()).Play(Type(), levels);
 }
 
 void TableItem::PutMuseumThingsInfo(const MuseumThingsInfo& thing) {
@@ -217,8 +219,9 @@ void TableItem::UpdateAllTableDecoration(bool on) {
 }
 
 void TableItem::ShowDecorationTip() {
+    constexpr float halfATip = 95;
     floorItem->ShowTip(GameUtility::GetFormattedText("DecorateUnlockCondition", MuseumCommon::DecorationLevel),
-                       GetNode().Position());
+                       GetNode().Position() + Vec2{0, GetNode().Size().y / 2 + halfATip});
 }
 
 void TableItem::SetFloorTablesDecoration(const MuseumAppearanceConfig& look) {

@@ -38,7 +38,7 @@ public:
     void UpLevelTable();
     // Up to that many levels for nothing, which are shown later.
     void UpLevelTableEvent(int levels);
-    void UpLevelTableEventShowRefresh();
+    void UpLevelTableEventShowRefresh(int levels);
 
     void PutMuseumThingsInfo(const MuseumThingsInfo& thing);
     void RemoveMuseumThingsInfo();
