@@ -1,5 +1,7 @@
 #include "../scenes/SceneTest.h"
 
+#include <set>
+
 namespace vistrel::scenes {
 namespace {
 
@@ -68,6 +70,32 @@ TEST_F(StoryDialectTest, ADropIsJudgedAtTheSizeThatTheScreenShows) {
           {}, dialects::detective);
     Stroke({{0, 0}, {100, 100}, {160, 200}}); // only the enlarged clip reaches the other
     EXPECT_EQ(Get(1).stateValue, 1);
+}
+
+TEST_F(StoryDialectTest, AKilledFrameAnimationRunsOn) {
+    for (const char* name : {"a", "b"})
+        sprites.push_back(Sprite::Whole(std::make_shared<Texture>(Pixels{1, 1, {0, 0, 0, 0}}, name)));
+    ClipInfo clip = Clip(1, {On(ActionType::Click, {{result::Animation{1, AnimationOperationType::Kill, 4}}})});
+    clip.clipAnimations = {{anim::Frames{{.animID = 4, .autoPlay = true}, 0.1f, {"a", "b"}}}};
+    for (const auto& [dialect, runsOn] : {std::pair{dialects::decode, false}, {dialects::detective, true}}) {
+        Build(OnePage({clip}), {}, dialect);
+        Wait(0.5);
+        Click();
+        std::set<std::string> shown;
+        for (int frame = 0; frame < 30; ++frame, Frames())
+            shown.insert(Get(1).GetSpriteName());
+        EXPECT_EQ(shown.size() > 1, runsOn);
+    }
+}
+
+TEST_F(StoryDialectTest, ASecondFingerPullsNothingAway) {
+    Build(OnePage({Clip(1, {On(ActionType::BeginDrag, {{result::AddToDragList{1}}}), On(ActionType::EndDrag)})}), {},
+          dialects::detective);
+    Down({});
+    MoveTo({100, 0});
+    Down({-400, -600}, 1);
+    MoveTo({110, 0});
+    EXPECT_PRED2(IsNear, Get(1).Pose().position, (Vec2{110, 100}));
 }
 
 TEST_F(StoryDialectTest, AMissingSensorOpensItsClipAndATurnHasBounds) {
