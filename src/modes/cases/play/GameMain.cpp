@@ -197,7 +197,7 @@ void GameMain::OnClickTarget(Vec2 point) {
 }
 
 Routine GameMain::ShowClickResult(Vec2 point) {
-    // Judged where it was made: a banner may move the picture during the animation.
+    // Judged where it was made: the picture may be laid out anew during the animation.
     const bool isRight = detectiveGame->IsClickTarget(point, curDoubts);
     sweep.Stop();
     if (!isSearchTip)
