@@ -90,7 +90,7 @@ public:
     bool CheckPet();
     bool CheckAvatarTutorail();
     void CheckDecoration();
-    // In its turn, the first of what is due: a finished floor, new sets, a lesson. The first two ask again at their end.
+    // In its turn, the first of what is due: a finished floor, new sets, a lesson. The first two ask again when done.
     void CheckShowUIMuseumGroupTipWindow();
     void SetPetBtns();
     void SetAdminAndGroupBtns(bool forceShow);
