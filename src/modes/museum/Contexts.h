@@ -94,6 +94,7 @@ struct MuseumEventConfigContextData : BaseWindowContextData {
     MuseumEventConfig config;
     std::optional<MuseumEventData> data;
     FlagAction callBack;
+    int floorID = 0; // where the dog has left its gift
 };
 
 struct MuseumPermanentConfigContextData : BaseWindowContextData {

@@ -237,7 +237,9 @@ TEST_F(MuseumEventsTest, VideosExtendTheBonusAndBothBonusesAddUp) {
 }
 
 TEST_F(MuseumEventsTest, HelpIsRewardedAtOnceAndThenRests) {
-    EnterQuietly(2);
+    EnterQuietly(3);
+    bool& isThirdFloorOpen = Config().GetWebMuseumFloorInfosForID(3)->unlock;
+    isThirdFloorOpen = false;
     Row(hobo).trigger_value[1] = 100;
     Config().museumEventPoolConfig.back().weights = {1, 0};
     Pass(2);
@@ -254,8 +256,10 @@ TEST_F(MuseumEventsTest, HelpIsRewardedAtOnceAndThenRests) {
     Tap("adHoboEventItem/avatarBtn");
     Answer("UIMuseumHoboEventWindow", "adBtn");
     EXPECT_EQ(Stand(1101).level, 3);
-    EXPECT_EQ(Stand(2101).level, 1);
+    isThirdFloorOpen = true;
     Answer("UIMuseumRequiteWindow", "confirmBtn");
+    WaitFor("Floor_1/Dog");
+    EXPECT_EQ(Stand(2101).level, 1) << "the dog goes where it has left its gift";
     Tap("adHoboEventItem/avatarBtn");
     EXPECT_FALSE(Find("UIMuseumHoboEventWindow")) << "the dog is at work";
     EXPECT_TRUE(RunUntil([] { return Running() == "none"; }));

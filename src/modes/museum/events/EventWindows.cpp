@@ -144,7 +144,9 @@ public:
     static WindowContext SampleContext() { return UIMuseumHoboEventWindow::SampleContext(); }
 
     void ShowWindow(const WindowContext& context) override {
-        Open(context, context.Get<MuseumEventConfigContextData>().config);
+        const auto& data = context.Get<MuseumEventConfigContextData>();
+        floorID = data.floorID;
+        Open(context, data.config);
         Child("Container/tipImgDog")->SetActive(IsDog());
         Child("Container/tipImgMan")->SetActive(!IsDog());
         Child("Container/gold")->SetActive(!IsDog());
@@ -169,13 +171,14 @@ private:
     bool IsDog() const { return config.event_type == Events::dog; }
     bool KeepWhenHidden() const override { return true; }
     void InitWindowCoreData() override { windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation; }
-    void Settle() override { Events::I().DogOrPoorManLevelUp(config); }
+    void Settle() override { Events::I().DogOrPoorManLevelUp(config, floorID); }
 
     void InitWindowOnAwake() override {
         contextY = Child("Container/Context")->Position().y;
         OnClick("Container/confirmBtn", [this] { CloseWindow(); });
     }
 
+    int floorID = 0;
     float contextY = 0;
 };
 

@@ -470,15 +470,16 @@ void MuseumEventManager::StartHelp(const MuseumEventConfig& config) {
 
 void MuseumEventManager::GiveHelp(const MuseumEventConfig& config) {
     const int amount = config.event_value.at(0);
+    const int floorID = DogsFloor();
     if (config.event_type != dog)
         PayReward(ProfitManager::AllFloorsProfitWithTime(amount), "event", config.id);
     else if (MuseumRect* page = MuseumRect::I())
-        page->SetFloorAllTableUpLevel(DogsFloor(), amount, false);
-    UICenterMasterManager::I().ShowWindow(WindowID_MuseumRequiteWindow, MuseumEventConfigContextData{.config = config});
+        page->SetFloorAllTableUpLevel(floorID, amount, false);
+    UICenterMasterManager::I().ShowWindow(WindowID_MuseumRequiteWindow,
+                                          MuseumEventConfigContextData{.config = config, .floorID = floorID});
 }
 
-void MuseumEventManager::DogOrPoorManLevelUp(const MuseumEventConfig& config) {
-    const int floorID = DogsFloor();
+void MuseumEventManager::DogOrPoorManLevelUp(const MuseumEventConfig& config, int floorID) {
     MuseumEventData* record = FindRecord(config.id);
     FloorItem* row = config.event_type == dog && record ? BringIntoView(floorID) : nullptr;
     if (!row)

@@ -66,8 +66,8 @@ public:
     void StartHelp(const MuseumEventConfig& config);
     // Gives the reward at once, and then shows it in its window.
     void GiveHelp(const MuseumEventConfig& config);
-    // After that window: the dog's show, and the end of the event.
-    void DogOrPoorManLevelUp(const MuseumEventConfig& config);
+    // After that window: the dog's show on the floor that it has improved, and the end of the event.
+    void DogOrPoorManLevelUp(const MuseumEventConfig& config, int floorID);
     // Ends it, and lets its pause begin.
     void UpdateDogOrPoorMan(const MuseumEventConfig& config);
 
