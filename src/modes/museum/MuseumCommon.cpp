@@ -74,11 +74,6 @@ int MuseumCommon::GetRandomByWeight(std::span<const int> ids, std::span<const in
     return index >= 0 && index < std::ssize(ids) ? ids[index] : -1;
 }
 
-int MuseumCommon::DrawFromPool(std::span<const int> ids, std::span<const int> weights) {
-    const bool hasWeight = std::ranges::any_of(weights, [](int weight) { return weight > 0; });
-    return hasWeight || ids.size() == 1 ? GetRandomByWeight(ids, weights) : -1;
-}
-
 int MuseumCommon::GetRandomSeed() {
     return static_cast<int>(std::random_device()());
 }

@@ -48,11 +48,9 @@ struct MuseumCommon {
     static int RandomNum(std::set<int>& taken, int dataCount, int firstNum);
     // That many different numbers below dataCount, or all of them, in a random order.
     static std::vector<int> RandomNum(int wantNum, int dataCount);
-    // -1 when there is nothing to draw.
+    // The first one when none has a weight, and -1 for an empty pool.
     static int GetRandomByWeight(std::span<const int> ids, std::span<const int> weights,
                                  std::span<const float> weightFactor = {});
-    // The same, but several ids without any weight give nothing either.
-    static int DrawFromPool(std::span<const int> ids, std::span<const int> weights);
     static int GetRandomSeed();
     // Largest first.
     static std::vector<std::pair<int, int>> SortByValue(const std::map<int, int>& values);

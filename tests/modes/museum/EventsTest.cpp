@@ -311,7 +311,7 @@ TEST_F(MuseumEventsTest, ABrokenPoolIsLoggedAndStartsNothing) {
     EnterQuietly();
     ExpectError("gives no visitor");
     const MuseumEventPoolConfig broken[] = {
-        {visitorPool, {richMan, thief}, {0, 0}}, {visitorPool, {7}, {1}}, {visitorPool, {hobo}, {1}}, {5, {star}, {1}}};
+        {visitorPool, {}, {}}, {visitorPool, {7}, {1}}, {visitorPool, {hobo}, {1}}, {5, {star}, {1}}};
     for (const MuseumEventPoolConfig& pool : broken) {
         Config().museumEventPoolConfig.front() = pool;
         Pass(241);
@@ -320,7 +320,7 @@ TEST_F(MuseumEventsTest, ABrokenPoolIsLoggedAndStartsNothing) {
     }
     ExpectError("s升级事件概率出错");
     Row(hobo).trigger_value[1] = 100;
-    Config().museumEventPoolConfig.back().weights = {0, 0};
+    Config().museumEventPoolConfig.back().event_Ids = {};
     Events::I().GetHoboTypeEvent();
     EXPECT_EQ(Running(), "none");
 }

@@ -249,7 +249,7 @@ TEST_F(SecondPets, DrawsMoveOnFromPoolToPoolAndEndAtABrokenOne) {
     pools[1].tarId = 3;
     EXPECT_EQ(UIPetGashaponWindow::GetPetFoodList(3), (std::vector{8, 8, 8}));
     ExpectError("nothing to give");
-    pools[1].foodWeight = {0, 0};
+    pools[1].foodId = {};
     EXPECT_TRUE(UIPetGashaponWindow::GetPetFoodList(10).empty());
     pools.pop_back();
     EXPECT_EQ(Pet2Helper::GetCurrentGashaponID(), 1);

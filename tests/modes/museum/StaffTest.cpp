@@ -78,7 +78,7 @@ TEST_F(MuseumStaff, ThePoolMovesOnWithRecruitsOrFloorsAndABrokenChainEnds) {
     }
 }
 
-TEST_F(MuseumStaff, DrawsFollowTheWeightsAndAWeightlessPoolCostsNothing) {
+TEST_F(MuseumStaff, DrawsFollowTheWeightsAndAnEmptyPoolCostsNothing) {
     AvatarPool& pool = Config().museumAvatarPoolConfigs.front();
     pool = {70001, {guide, guard, cashier}, {0, 5, 15}};
     Random::Seed(3);
@@ -88,7 +88,7 @@ TEST_F(MuseumStaff, DrawsFollowTheWeightsAndAWeightlessPoolCostsNothing) {
     EXPECT_EQ(counts[guide], 0);
     EXPECT_NEAR(counts[guard], 1000, 90);
 
-    pool.weights = {0, 0, 0};
+    pool = {70001, {}, {}};
     ExpectError("Extract Avatar ERROR");
     OpenBook();
     Tap("freeGetBtn");

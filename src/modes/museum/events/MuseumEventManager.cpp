@@ -108,7 +108,7 @@ const MuseumEventConfig* Draw(int poolID, MuseumTriggerType family, float thiefF
             weights[i] = std::max(static_cast<int>(weights[i] * factor), 0);
         }
     const MuseumEventConfig* drawn =
-        MuseumEventManager::FindConfig(MuseumCommon::DrawFromPool(pool->event_Ids, weights));
+        MuseumEventManager::FindConfig(MuseumCommon::GetRandomByWeight(pool->event_Ids, weights));
     return drawn && drawn->trigger_type == family ? drawn : nullptr;
 }
 

@@ -74,7 +74,7 @@ std::vector<int> UIPetGashaponWindow::GetPetFoodList(int times) {
     while (std::ssize(foods) < times) {
         const int id = Pet2Helper::GetCurrentGashaponID();
         const Pet2_GashaponConfig* pool = Config().GetPet2_GashaponConfigByID(id);
-        const int food = pool ? MuseumCommon::DrawFromPool(pool->foodId, pool->foodWeight) : -1;
+        const int food = pool ? MuseumCommon::GetRandomByWeight(pool->foodId, pool->foodWeight) : -1;
         if (food < 0) {
             Log::Error("The food pool ", id, " has nothing to give");
             break;

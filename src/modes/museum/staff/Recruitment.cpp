@@ -79,7 +79,7 @@ const AvatarPool* Recruitment::CurrentPool() {
 const AvatarConfig* Recruitment::Extract() {
     const AvatarPool* pool = CurrentPool();
     const AvatarConfig* member =
-        pool ? AvatarResources::FindMember(MuseumCommon::DrawFromPool(pool->avatar_Ids, pool->weights)) : nullptr;
+        pool ? AvatarResources::FindMember(MuseumCommon::GetRandomByWeight(pool->avatar_Ids, pool->weights)) : nullptr;
     if (!member)
         Log::Error("Extract Avatar ERROR");
     return member;
