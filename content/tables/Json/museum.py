@@ -45,6 +45,9 @@ STAFF = {
     90013: (2, [MONEY, VISITOR, STAR]),
 }
 SKILL_STEP = {MONEY: 0.05, VISITOR: 0.06, SAFE: 0.02, STAR: 0.04}
+# In whole percents, as the cards show them. Each floor counts anew what all who work add to the stars and take from the
+# thieves, and ten floors must leave some thieves.
+SHIFT_SKILL_STEP = {MONEY: 0.08, VISITOR: 0.09, SAFE: 0.01, STAR: 0.01}
 
 # A book of exhibits for each decode chapter. Each level gives a painting, and its curios as {goal: exhibit}. Saves know
 # exhibits by their numbers. Those of a new level come from its id: 51000 + id, and 52000 + 10 x id + goal.
@@ -180,12 +183,12 @@ def skill_id(kind, quality, level):
     return 80000 + 1000 * kind + 100 * quality + level
 
 
-def skill_rows(levels, strength):
-    for kind, step in SKILL_STEP.items():
+def skill_rows(levels, steps):
+    for kind, step in steps.items():
         for quality in range(3):
             for level in levels:
                 yield {"skill_ID": skill_id(kind, quality, level), "skillType": kind,
-                       "value": round(strength * step * (quality + 1) * level, 3)}
+                       "value": round(step * (quality + 1) * level, 3)}
 
 
 def staff_level(quality, kinds, level):
@@ -221,6 +224,7 @@ if __name__ == "__main__":
     write("MuseumTaskDataConfig", "The chain of tasks.", task_rows(1, False))
     write("MuseumTaskDataConfig_02", "The chain of tasks, with pets and staff.", task_rows(1001, True))
     write("MuseumAvatarDataConfig", "The skills of the staff at each level.", staff_rows())
-    write("MuseumAvatarSkillDataConfig", "The strength of each skill.", skill_rows(range(1, STAFF_LEVELS + 1), 1))
+    write("MuseumAvatarSkillDataConfig", "The strength of each skill.", skill_rows(range(1, STAFF_LEVELS + 1), SKILL_STEP))
     write("MuseumAvatarDataConfig_2", "The shifts of the second staff system.", shift_rows())
-    write("MuseumAvatarSkillDataConfig_2", "Its skills, which act on all floors at once.", skill_rows([1], 1.5))
+    write("MuseumAvatarSkillDataConfig_2", "Its skills, which act on all floors at once.",
+          skill_rows([1], SHIFT_SKILL_STEP))

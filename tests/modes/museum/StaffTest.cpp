@@ -230,6 +230,17 @@ TEST_F(MuseumStaff, AHireWorksRestsAndAtLastStays) {
     EXPECT_TRUE(RunUntil([] { return Avatar2Helper::IsAtWork(painter); }));
 }
 
+TEST_F(MuseumStaff, SomeThievesAreLeftWhenAllWorkOnAllFloors) {
+    UseSecondSystem();
+    for (const Avatar2Config& member : Config().avatar2Configs)
+        Avatar2Helper::SetAvatarState(member.id, Avatar2Helper::State::Permanent);
+    Furnish(static_cast<int>(Config().webMuseumConfig.size()));
+    Enter();
+    const float guards = ProfitManager::EventBuff().y;
+    EXPECT_GT(guards, 0.5f);
+    EXPECT_LT(guards, 1);
+}
+
 TEST_F(MuseumStaff, VisitorsAlsoComeUnderTheSecondSystem) {
     Config().museumEventSaveData = {};
     Config().WriteMuseumEventSaveData();
