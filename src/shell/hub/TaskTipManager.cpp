@@ -11,15 +11,20 @@
 namespace vistrel {
 namespace {
 
-constexpr int petTutorial = 7;
+bool DoorsAreOpen() {
+    return Settings::I()["modes.openDoors"].AsBool();
+}
 
 } // namespace
 
 void TaskTipManager::Wake() {
     ZuSingleton::Wake();
-    const bool doorsAreOpen = Settings::I()["modes.openDoors"].AsBool();
-    CanPushMainTask = doorsAreOpen || ABTestCell_NewTask1::HasTask();
-    CanPushPetTask = (doorsAreOpen || ABTestCell_Pet::HasPet()) && SystemDefine::CompletedMuseumTutorial(petTutorial);
+    CanPushMainTask = DoorsAreOpen() || ABTestCell_NewTask1::HasTask();
+}
+
+bool TaskTipManager::CanPushPetTask() {
+    constexpr int petTutorial = 7;
+    return (DoorsAreOpen() || ABTestCell_Pet::HasPet()) && SystemDefine::CompletedMuseumTutorial(petTutorial);
 }
 
 void TaskTipManager::OnEnable() {
@@ -38,7 +43,7 @@ void TaskTipManager::OnMMEvent(const TaskTipEvent& event) {
 }
 
 void TaskTipManager::EnqueueElement(const TaskTipEvent& event) {
-    if (!(event.TaskType == TaskHelper::TaskType::Main ? CanPushMainTask : CanPushPetTask))
+    if (!(event.TaskType == TaskHelper::TaskType::Main ? CanPushMainTask : CanPushPetTask()))
         return;
     std::erase_if(taskTipEventCache,
                   [&](const TaskTipEvent& waiting) { return waiting.TaskConfig.taskId == event.TaskConfig.taskId; });

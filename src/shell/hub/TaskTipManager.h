@@ -17,7 +17,7 @@ public:
     bool CanShowTip = true;
     // Whether the player has tasks of that family at all.
     bool CanPushMainTask = true;
-    bool CanPushPetTask = false;
+    static bool CanPushPetTask();
 
     // Where they rest, from the upper left of the safe area: below the bars, on the title of the page.
     Vec2 corner;

@@ -368,8 +368,11 @@ TEST_F(SecondPets, ALockedPetSaysHowToMeetItAndLeadsThere) {
 
 TEST_F(Pets, AFinishedTaskLightsItsButtonUntilItIsClaimed) {
     EXPECT_FALSE(Find("PetTaskBtn/RedDot"));
-    Profit().AddCoin(5000);
-    TaskHelper::UpdateTaskProcess();
+    Tap("PetBtn");
+    Tap("GashaponButton");
+    Tap("UIPetGashaponWindow/Open");
+    Windows().HideWindowDirectly(WindowID_PetGashaponWindow);
+    Windows().HideWindowDirectly(WindowID_PetWindow);
     WaitFor("PetTaskBtn/RedDot");
     Tap("PetTaskBtn");
     Node& rows = WaitFor("UIPetTaskWindow/Content");

@@ -1,3 +1,4 @@
+#include "core/base/SystemDefine.h"
 #include "engine/draw/Screen.h"
 #include "modes/museum/MuseumUpkeep.h"
 #include "shell/hub/HubTest.h"
@@ -195,6 +196,9 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     using enum TaskHelper::TaskType;
     for (const auto& [type, id, value] : {std::tuple{Main, 1, "a"}, {Main, 2, "b"}, {Pet, 3, "c"}, {Main, 1, "d"}})
         TaskTipEvent::Trigger({TaskTipEvent::PushEvent, type, {.taskId = id}, value});
+    constexpr int petLesson = 7;
+    SystemDefine::WriteMuseumTutorial(petLesson);
+    TaskTipEvent::Trigger({TaskTipEvent::PushEvent, Pet, {.taskId = 4}, "e"});
     Frames(5);
     EXPECT_FALSE(Window(WindowID_TaskTip));
 
@@ -205,7 +209,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
         tips += Window(WindowID_TaskTip)->context.Get<TaskTipContextData>().TaskTipEvent.CurrentValue;
         Windows().HideWindowDirectly(WindowID_TaskTip);
     }
-    EXPECT_EQ(tips, "bd");
+    EXPECT_EQ(tips, "bde") << "there are no pet tasks before the lesson on pets";
 }
 
 struct TwoPets : IMuseumResidents {

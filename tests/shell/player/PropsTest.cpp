@@ -1,9 +1,10 @@
 #include "core/config/ConfigurationManager.h"
 #include "engine/draw/Sprite.h"
+#include "engine/io/Resources.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PlayerTest.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TaskHelper.h"
+#include "shell/player/TaskTables.h"
 #include "shell/player/TransitionHelper.h"
 
 namespace vistrel {
@@ -11,9 +12,6 @@ namespace {
 
 using PlayerProps = PlayerTest;
 using Helper = PropsHelper;
-
-constexpr int earnTask = 5011;
-constexpr int spendTask = 5012;
 
 TEST_F(PlayerProps, EveryChangeIsStoredAnnouncedAndToldToTheHost) {
     struct Case {
@@ -61,6 +59,14 @@ TEST_F(PlayerProps, AmountsOfTheOtherKindNeverWipeABalance) {
 }
 
 TEST_F(PlayerProps, TasksHearWhatWasReallyEarnedAndSpent) {
+    constexpr int earnTask = 5011;
+    constexpr int spendTask = 5012;
+    Resources::I().Override("Configs/TaskDetailDataConfig_1",
+                            R"([{"taskId": 5011, "taskTargetType": 9, "logicValue": "5000", "showValue": "5000"},
+                                {"taskId": 5012, "taskTargetType": 10, "logicValue": "2000", "showValue": "2000"}])");
+    Resources::I().Override("Configs/TaskDataConfig_1", R"([{"TaskGroupID": 5, "TaskGroupType": 5, "lists": [
+        {"TaskListID": 1, "tasks": [5011, 5012]}]}])");
+    TaskTables::Replace(std::make_unique<TaskTables>());
     Helper::AddProp_MuseumCoin(100);
     Helper::AddProp_MuseumCoin(130, true);
     Helper::AddProp_MuseumCoin(2, true);

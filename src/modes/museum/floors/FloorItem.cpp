@@ -25,6 +25,7 @@
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PersistentDate.h"
+#include "shell/player/TaskHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
@@ -320,6 +321,7 @@ void FloorItem::UnlockFloor() {
     Data().unlock = true;
     Data().showTime = false;
     OpenLevels();
+    TaskHelper::UpdateTaskProcess(TaskTarget::FloorOpen);
     const WebMuseumConfig* next = Config().GetWebMuseumConfig(floorID + 1);
     if (next && !Config().GetWebMuseumFloorInfosForID(next->id)) {
         Config().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(*next, false));

@@ -6,6 +6,7 @@
 #include "modes/museum/income/ProfitManager.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/TaskHelper.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::museum {
@@ -93,8 +94,10 @@ void Pet2Helper::CheckPetUnlock() {
         pet->unlock = hasChanged = true;
         pet->cLevel = 1;
     }
-    if (hasChanged)
-        Config().WriteMuseumPet2_PetData();
+    if (!hasChanged)
+        return;
+    Config().WriteMuseumPet2_PetData();
+    TaskHelper::UpdateTaskProcess(TaskTarget::Pets);
 }
 
 std::string Pet2Helper::GetPetUnlockTip(const Pet2_PetConfig& pet) {

@@ -21,6 +21,7 @@
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/TaskHelper.h"
 #include "shell/shop/Payment.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -103,6 +104,7 @@ void UIPetGashaponWindow::DrawPet(UIPetGashaponWindow* window, int petID, bool i
         return;
     Config().AcquirePet(petID);
     MuseumCommon::AddAcquirePetCount();
+    TaskHelper::UpdateTaskProcess(TaskTarget::Pets);
     AdjustHelper::SendMuseumDepthReport("PetDraw", {}, Concat(petID));
     PlReportHelper::MuseumReport("unlockPet", Concat(petID), isFree ? "noobguide" : "ad");
     AdjustHelper::SendGalleryControlEvent({.control = 2, .control_sub = petID, .control_type = 11});
