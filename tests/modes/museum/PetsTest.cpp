@@ -129,7 +129,7 @@ TEST_F(Pets, StrokesRaiseTheMoodAndPayWhenTheFingerLifts) {
         Do("stroke", {Concat(strokes)});
         EXPECT_EQ(PetMoodHelper::GetPetMood(pet), moodAfter);
         EXPECT_FLOAT_EQ(WaitFor("Stage/Mood/Fill").Get<Image>()->fillAmount, moodAfter / 500.f);
-        EXPECT_NEAR(Balance() - before, Income(seconds), Income(0.01));
+        EXPECT_NEAR(Balance() - before, std::ceil(Income(seconds)), 0.01);
         ASSERT_EQ(Windows().HasWindowShown(WindowID_PetMoodGetGoldWindow), seconds > 0);
         if (seconds > 0)
             Tap("UIPetMoodGetGoldWindow/Close");
@@ -145,7 +145,7 @@ TEST_F(Pets, APressThatItsWindowCutsShortIsPaidOnce) {
     });
     Do("stroke", {"4"});
     WaitUntilGone("UIPetWindow");
-    EXPECT_NEAR(Balance() - before, Income(0.4), Income(0.01));
+    EXPECT_NEAR(Balance() - before, std::ceil(Income(0.4)), 0.01);
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_PetMoodGetGoldWindow));
 }
 
@@ -342,6 +342,7 @@ TEST_F(SecondPets, ALevelPaysOnceHoweverItsWindowEndsAndTwiceForAVideo) {
     }
     Do("feed");
     EXPECT_EQ(Stock(salmon), 1) << "the last level refuses food";
+    EXPECT_EQ(TextOf(WaitFor("Meals/Text")), "All grown up!");
 
     const double coins = Balance();
     Do("stroke", {"4"});

@@ -110,7 +110,7 @@ std::string Pet2Helper::GetPetUnlockTip(const Pet2_PetConfig& pet) {
 
 std::optional<Pet2Helper::Meal> Pet2Helper::Feed(int petID, const Pet2_FoodConfig& food) {
     Pet2_PetSaveData* pet = Config().GetPet2_PetSaveDataByID(petID);
-    if (!pet || !pet->unlock || pet->cLevel >= TopLevel(petID) || GetPetFeedDailyCount() >= GetPetFeedMaxCount())
+    if (!pet || !pet->unlock || IsFullyGrown(petID) || GetPetFeedDailyCount() >= GetPetFeedMaxCount())
         return std::nullopt;
     ChangePetFeedDailyCount(1);
     const int exp = food.type == Config().GetPet2_PetConfigByID(petID)->foodType ? food.expFavor : food.exp;
@@ -119,6 +119,11 @@ std::optional<Pet2Helper::Meal> Pet2Helper::Feed(int petID, const Pet2_FoodConfi
     if (hasLevelledUp)
         LevelUpReward::Current().Pay();
     return Meal{exp, hasLevelledUp};
+}
+
+bool Pet2Helper::IsFullyGrown(int petID) {
+    const Pet2_PetSaveData* pet = Config().GetPet2_PetSaveDataByID(petID);
+    return pet && pet->cLevel >= TopLevel(petID);
 }
 
 bool Pet2Helper::CheckPetLevelUp(int petID, bool autoSave) {

@@ -34,6 +34,7 @@ struct Pet2Helper {
     // Counts the meal, gives its experience, and pays for a level that it brings. The caller takes the food from the
     // stock. None when the day's meals are used up, or the pet is locked or fully grown.
     static std::optional<Meal> Feed(int petID, const Pet2_FoodConfig& food);
+    static bool IsFullyGrown(int petID);
     // One level at most.
     static bool CheckPetLevelUp(int petID, bool autoSave);
     static void CheckAllPetLevelUp(bool autoSave);

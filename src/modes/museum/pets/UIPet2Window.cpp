@@ -151,9 +151,10 @@ void UIPet2Window::RefreshStars() {
 }
 
 void UIPet2Window::RefreshFeedCount() {
-    m_FeedCountText->SetText(
-        feedCount >= maxCount ? GameUtility::GetText("Pet2_UI_FullFeed")
-                              : Format("{0} {1}/{2}", GameUtility::GetText("Pet2_UI_FeedToday"), feedCount, maxCount));
+    m_FeedCountText->SetText(Pet2Helper::IsFullyGrown(currentConfig.id) ? GameUtility::GetText("Pet2_UI_FullStar")
+                             : CanEat()
+                                 ? Format("{0} {1}/{2}", GameUtility::GetText("Pet2_UI_FeedToday"), feedCount, maxCount)
+                                 : GameUtility::GetText("Pet2_UI_FullFeed"));
 }
 
 // Feeding
@@ -174,8 +175,12 @@ bool UIPet2Window::IsContact(const Node& targetFood, bool ignoreRayCast) const {
            RectTransformExtensions::IsContact(*m_FoodContactArea, targetFood);
 }
 
+bool UIPet2Window::CanEat() const {
+    return feedCount < maxCount && !Pet2Helper::IsFullyGrown(currentConfig.id);
+}
+
 bool UIPet2Window::FeedPet(const Pet2_FoodConfig& food) {
-    const auto meal = feedCount < maxCount ? Pet2Helper::Feed(currentConfig.id, food) : std::nullopt;
+    const auto meal = CanEat() ? Pet2Helper::Feed(currentConfig.id, food) : std::nullopt;
     if (!meal)
         return false;
     feedCount = Pet2Helper::GetPetFeedDailyCount();

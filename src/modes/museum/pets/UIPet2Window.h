@@ -19,6 +19,8 @@ public:
 
     // What the bags call.
     void ChangeCurrentPet(int id);
+    // Whether the selected pet takes another meal today.
+    bool CanEat() const;
     // False when the pet refuses it. The caller takes it from the stock.
     bool FeedPet(const Pet2_FoodConfig& food);
     // Whether a dragged food lies on the pet.
