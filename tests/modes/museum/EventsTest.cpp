@@ -344,6 +344,7 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
         if (EventVisitor* visitor = events.CurrentVisitor()) {
             if (visitor->curConfig.id == star && Random::Range(0, 6) == 0) {
                 visitor->BtnClick();
+                WaitForNews(WindowID_MuseumStarEventWindow);
                 WaitFor("UIMuseumStarEventWindow/getBtn").Get<Button>()->Click();
                 ASSERT_TRUE(RunUntil([] { return Saved().hasStarBuff; }));
             } else {
@@ -352,13 +353,7 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
                 visitor->TimeGo();
             }
         } else if (Events::IsActive(thief) && Events::FindRecord(thief)->readyHide) {
-            // Other news may come first.
-            ASSERT_TRUE(RunUntil([] {
-                for (const Ref<UIWindowBase>& window : Windows().ShownWindows())
-                    if (window->ID() != WindowID_Menu && window->ID() != WindowID_MuseumThiefEventWindow)
-                        window->HideWindowDirectly();
-                return Windows().HasWindowShown(WindowID_MuseumThiefEventWindow);
-            }));
+            WaitForNews(WindowID_MuseumThiefEventWindow);
         }
         for (const Ref<UIWindowBase>& window : Windows().ShownWindows())
             if (window->ID() != WindowID_Menu)

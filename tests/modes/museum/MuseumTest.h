@@ -84,6 +84,16 @@ public:
         Wait(0.8); // until what comes unasked has had its turn
     }
 
+    // Other news may come first.
+    void WaitForNews(WindowID awaited) {
+        ASSERT_TRUE(RunUntil([=] {
+            for (const Ref<UIWindowBase>& window : Windows().ShownWindows())
+                if (window->ID() != WindowID_Menu && window->ID() != awaited)
+                    window->HideWindowDirectly();
+            return Windows().HasWindowShown(awaited);
+        }));
+    }
+
     void Leave() { Menu().GotoTargetPanel(PanelID::Decode); }
 
     void Skip(double seconds) {

@@ -289,6 +289,28 @@ TEST_F(SecondPets, AFreeDrawComesEveryFiveMinutesAndAVideoGivesTen) {
     EXPECT_TRUE(free.Get<Button>()->interactable);
 }
 
+TEST_F(SecondPets, TheLessonPaysForOneDrawAndOnlyWhileItRuns) {
+    OpenFoodBag();
+    Tap("FoodBag/Gashapon");
+    const Node& video = WaitFor("UIPetGashaponWindow/Video");
+    UIPetGashaponWindow& machine = *Windows().GetGameWindowScript<UIPetGashaponWindow>(WindowID_PetGashaponWindow);
+    const auto videosForADraw = [&] {
+        Wait(0.4); // for the click gate
+        host.ClearTraffic();
+        video.Get<Button>()->Click();
+        Tap("UIPet2AcquireFoodWindow/Confirm");
+        return host.Count(isVideoReadyKey);
+    };
+    {
+        const Object lesson;
+        machine.SetTutorial(lesson);
+        EXPECT_EQ(videosForADraw(), 0);
+        EXPECT_EQ(videosForADraw(), 1);
+        machine.SetTutorial(lesson);
+    }
+    EXPECT_EQ(videosForADraw(), 1);
+}
+
 TEST_F(SecondPets, FoodIsDraggedOntoThePetWithFavouritesInFront) {
     UIPetGashaponWindow::AddFoodProp({egg, biscuits, biscuits, salmon});
     OpenFoodBag();

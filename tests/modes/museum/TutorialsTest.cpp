@@ -1,5 +1,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
+#include "engine/Engine.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/museum/MuseumTest.h"
@@ -12,6 +13,7 @@ namespace vistrel::museum {
 namespace {
 
 using enum MuseumTutorials::Lesson;
+using Overlay = UIFloorTutorialFirstWindow;
 
 class Lessons : public MuseumTest {
 public:
@@ -39,6 +41,38 @@ public:
         for (int step = 0; step < 30 && Current() == lesson; ++step)
             Obey();
         ASSERT_NE(Current(), lesson);
+    }
+
+    static void BeAway(int seconds) {
+        constexpr int frameSeconds = 5;
+        for (int past = 0; past < seconds; past += frameSeconds)
+            Engine::I().Frame(frameSeconds);
+    }
+
+    // At every step the time of a visitor runs out, and the player pauses for five minutes.
+    void FollowSlowly(int lesson) {
+        ASSERT_TRUE(RunUntil([&] { return Current() == lesson; })) << lesson;
+        for (int step = 0; step < 30 && Current() == lesson; ++step) {
+            const Ref<Overlay> overlay = GameCenterController::I().MuseumTutorialWindow();
+            ASSERT_TRUE(RunUntil([&] { return !overlay || overlay->AskedGesture() != Overlay::Gesture::None; }, 60));
+            if (!overlay)
+                break;
+            Skip(60);
+            Frames(2);
+            BeAway(300);
+            ASSERT_EQ(Current(), lesson) << "step " << step;
+            Obey();
+        }
+        ASSERT_NE(Current(), lesson);
+    }
+
+    // He gets away during the next lesson, and the museum tells of it afterwards.
+    static void SendThief() { ScriptVocabulary::I().values["museum.event"].set("", "thief"); }
+
+    void MeetThief() {
+        WaitForNews(WindowID_MuseumThiefEventWindow);
+        Back();
+        WaitUntilGone("UIMuseumThiefEventWindow");
     }
 
     void ExpectFreedom() {
@@ -187,6 +221,53 @@ TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {
     ExpectFreedom();
 }
 
+TEST_F(Lessons, TheyWaitForThePlayerAndVisitorsForThem) {
+    BeNew(3);
+    Enter();
+    for (const int lesson : {Opening, Funds, FirstFrame})
+        FollowSlowly(lesson);
+    Back();
+    WaitUntilGone("UIMuseumTaskWindow");
+
+    Stand(1102).unlock = true;
+    Page().StartNextLesson();
+    FollowSlowly(Staff);
+    Tap("UIFloorSupervisorWindow/Close");
+    FollowSlowly(Event);
+    EXPECT_TRUE(MuseumEventManager::I().CurrentVisitor()) << "the star has waited";
+    WaitForNews(WindowID_MuseumGroupTipWindow);
+    Back();
+    BeAway(90);
+
+    SystemDefine::WriteMuseumTutorial(Pets);
+    Page().SetPetBtns();
+    SendThief();
+    MuseumTutorials::I().Start({.index = Pets});
+    FollowSlowly(Pets);
+    FollowSlowly(FirstPet);
+    MeetThief();
+    ExpectFreedom();
+}
+
+TEST_F(Lessons, ThoseOfTheSecondGenerationWaitToo) {
+    KeyValueUtils::SetString(Concat("ABTestOption_", ABTest_022::key), "E");
+    StartAgain();
+    MuseumEventManager::I().SkipTutorial();
+    Furnish(2);
+    Enter();
+    SendThief();
+    FollowSlowly(Pets2);
+    FollowSlowly(Staff2);
+    MeetThief();
+    for (const auto& [button, lesson] : {std::pair{"SupervisorBtn", FirstHire}, {"PetBtn", Feeding}}) {
+        SendThief();
+        Tap(button);
+        FollowSlowly(lesson);
+        MeetThief();
+    }
+    ExpectFreedom();
+}
+
 TEST_F(Lessons, AChainThatHasNoSuccessorEnds) {
     KeyValueUtils::SetString(Concat("ABTestOption_", ABTest_022::key), "B");
     StartAgain();
@@ -226,16 +307,10 @@ TEST_F(Lessons, OneWhoseTargetIsCoveredEndsAndIsGivenUpTheSecondTime) {
     }
 }
 
-TEST_F(Lessons, TheOneOnEventsEndsWithItsStarOrWithThePage) {
+TEST_F(Lessons, TheyEndWithThePage) {
     Furnish(1);
     Enter();
     ASSERT_EQ(Current(), Event);
-    WaitFor("handImg");
-    Skip(3600);
-    Frames(3);
-    ExpectFreedom();
-
-    MuseumTutorials::I().Start({.index = Staff2});
     Leave();
     Frames(2);
     ExpectFreedom();

@@ -13,6 +13,7 @@
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/widgets/IdleMotion.h"
 
 namespace vistrel::museum {
@@ -140,8 +141,8 @@ int EventVisitor::NextState() const {
     if (curConfig.event_type == rich)
         return state == Strolling ? (pause ? Standing : when(HasPassed(1), Gone))
                                   : when(state == Standing && !pause, Strolling);
-    if (curConfig.event_type == star)
-        return state == Performing ? when(HasStood(0), Waiting)
+    if (curConfig.event_type == star) // performs on while something would be covered by the offer
+        return state == Performing ? when(HasStood(0) && UnaskedQueue::I().IsIdle(), Waiting)
                : state == Waiting  ? when(!pause, Leaving)
                                    : when(HasPassed(1), Gone);
     switch (state) {

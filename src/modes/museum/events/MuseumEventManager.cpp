@@ -161,7 +161,7 @@ int64_t MuseumEventManager::SecondsLeft(MuseumEventData& record, int span) {
 
 // Entering the page
 
-// Not only once: a logout empties the save.
+// A video's reward may need the records before the page is entered.
 void MuseumEventManager::Init() {
     const MuseumEventConfig* star = FindConfig(tutEvent1ID);
     const MuseumEventConfig* help = FindConfig(tutEvent3ID);
@@ -261,6 +261,9 @@ void MuseumEventManager::Update() {
 
 void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEventData& record) {
     MuseumEventSaveData& saved = Saved();
+    // A star stays for as long as the lesson that leads to it.
+    if (MuseumTutorials::I().Current() == MuseumTutorials::Event)
+        MuseumCommon::StampDate(record.lastDT);
     const int64_t secondsLeft = SecondsLeft(record, config.time);
     saved.hasEvent1 = record.active && secondsLeft >= 0;
     if (!record.active) {
@@ -282,8 +285,6 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
             EventAvatarShow(config, record);
         return;
     }
-    if (std::exchange(hasStartedTutorial, false))
-        MuseumTutorials::I().Abort(MuseumTutorials::Event);
     if (EventVisitor* visitor = CurrentVisitor(); !std::exchange(record.readyHide, true) && visitor)
         visitor->AutoEnd();
 }
@@ -433,9 +434,11 @@ void MuseumEventManager::StarPerform(const MuseumEventConfig& star) {
     manEventItem->Hide();
     if (FloorItem* row = BringIntoView(curEventFloorID))
         row->ShowStarStage([context] {
-            // The show also ends when the page is left.
-            if (const MuseumRect* page = MuseumRect::I(); page && page->GetNode().IsActive())
-                UICenterMasterManager::I().ShowWindow(WindowID_MuseumStarRequiteWindow, context);
+            if (MuseumRect* page = MuseumRect::I())
+                page->ShowInTurn([context] {
+                    UICenterMasterManager::I().ShowWindow(WindowID_MuseumStarRequiteWindow, context);
+                    return true;
+                });
         });
 }
 
@@ -575,7 +578,6 @@ bool MuseumEventManager::MuseumEventStartTutorial() {
     if (MuseumEventData* record = FindRecord(Saved().curEventID_1))
         MuseumCommon::StampDate(record->lastDT);
     Write();
-    hasStartedTutorial = true;
     MuseumTutorials::I().Start({.index = MuseumTutorials::Event, .canDestroyTutorialWindow = true});
     return true;
 }

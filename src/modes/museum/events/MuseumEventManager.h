@@ -117,7 +117,6 @@ private:
     std::map<int, std::unique_ptr<EventVisitor>> eventDisplayPair;
     bool firstIn = true;
     bool isSettlingThief = false;
-    bool hasStartedTutorial = false;
 };
 
 // A date in the preferences, to count down to. The bonus for a video has its record instead.

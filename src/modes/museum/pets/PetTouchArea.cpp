@@ -49,6 +49,10 @@ void PetTouchArea::SetPet(Pet newPet) {
     showedCoin = false;
 }
 
+bool PetTouchArea::IsPetContent() const {
+    return KeyValueUtils::GetInt(pet.moodKey) >= PetMoodHelper::MaxMood;
+}
+
 void PetTouchArea::OnPress(const PointerEvent& event) {
     if (IsPressed())
         return;

@@ -28,6 +28,8 @@ public:
     // Runs once, at the next payout.
     void AddTouchAction(Action action) { touchedAction = std::move(action); }
     bool IsPressed() const { return finger.has_value(); }
+    // No stroke can raise its mood.
+    bool IsPetContent() const;
     // For a press that is cut short: pays what it has gained, without a window.
     void Interrupt() { EndPress(false); }
 

@@ -215,7 +215,7 @@ void UIPetGashaponWindow::FreeGetBtnOnClick() {
 
 void UIPetGashaponWindow::AdGetBtnOnClick() {
     WatchAD = true;
-    if (isTutorial)
+    if (std::exchange(tutorial, nullptr))
         return DrawFood(this, foodsForAVideo);
     const AdjustHelper::ADEvent_Old event = Video().Event();
     AdjustHelper::SendADEvent(event.WithResult("onButtonClick"));

@@ -29,8 +29,8 @@ public:
     Button* openButton = nullptr;
     Button* GetADBtn() const { return m_AdGetBtn; }
     Button* GetCloseBtn() const { return m_CloseBtn; }
-    // The video button then draws without a video.
-    void SetTutorial(bool on = true) { isTutorial = on; }
+    // The video button then draws once without a video, while that lesson runs.
+    void SetTutorial(const Object& lesson) { tutorial = lesson; }
     // Runs once, when the next foods are shown.
     void SetAnimOverAction(Action action) { animOverAction = std::move(action); }
 
@@ -75,7 +75,7 @@ private:
 
     bool first = false;
     int targetPetID = 0;
-    bool isTutorial = false;
+    Ref<const Object> tutorial;
     Action animOverAction;
     RoutineHandle countDown;
     Tween fade;

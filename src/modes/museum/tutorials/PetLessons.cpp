@@ -39,6 +39,8 @@ UIPet2Window& Home() {
 }
 
 Routine StrokeUntilPaid(Overlay& overlay) {
+    if (Home().GetPetTouchArea()->IsPetContent())
+        co_return;
     const Object listening;
     bool isPaid = false;
     Home().GetPetTouchArea()->AddTouchAction(WhileAlive(listening, [&] { isPaid = true; }));
@@ -57,7 +59,7 @@ Routine DrawFood(Overlay& overlay) {
     co_await overlay.Click([] { return Home().GetGashaponBtn(); }, {.highlight = spot});
     UIPetGashaponWindow& machine = Needed(Shown<UIPetGashaponWindow>(machineID));
     machine.SetAnimOverAction(WhileAlive(listening, [&] { isDrawn = true; }));
-    machine.SetTutorial();
+    machine.SetTutorial(listening);
     overlay.Say("Pet2guide_5", -410);
     co_await overlay.Click(In(machineID, &UIPetGashaponWindow::GetADBtn), {.highlight = spot});
     co_await overlay.Await([&] { return isDrawn; }, drawSeconds);
@@ -69,6 +71,8 @@ Routine DrawFood(Overlay& overlay) {
 }
 
 Routine ServeFood(Overlay& overlay) {
+    if (!Home().CanEat())
+        co_return;
     const Object listening;
     bool isFed = false;
     const auto findAndListen = [&] {
@@ -105,7 +109,7 @@ Routine Tutorial_Pet2(Overlay& overlay) {
                                {.handAt = &result->GetContinueText()->GetNode()});
     if (Shown<UIPetGashaponWindow>(machineID))
         co_await overlay.Click(In(machineID, &UIPetGashaponWindow::GetCloseBtn), {});
-    if (const auto area = In(WindowID_PetWindow, &UIPetWindow::GetPetTouchArea); area())
+    if (const auto area = In(WindowID_PetWindow, &UIPetWindow::GetPetTouchArea); area() && !area()->IsPetContent())
         co_await overlay.Guide(NodeOf(area), {.gesture = Stroke}, [&] { return Needed(area()).showedCoin; });
 }
 

@@ -24,8 +24,6 @@ using museum::ProfitManager;
 constexpr float cueSeconds = 0.4f;
 constexpr double comingSeconds = 6;
 constexpr double outOfReachSeconds = 2;
-// A pet may be too happy to answer a stroke, or refuse its food.
-constexpr double gestureSeconds = 60;
 
 // A gated button would ignore an earlier tap, which the lesson would count.
 static_assert(cueSeconds > ClickGate::interval);
@@ -118,12 +116,11 @@ Routine UIFloorTutorialFirstWindow::Guide(Finder<Node> find, Cue cue, Condition 
     stage->PassThrough(target.Get());
     asked = cue.gesture;
 
-    const double giveUp = Time::Now() + gestureSeconds;
     for (double lastInReach = Time::Now(); !isDone();) {
         // In a gesture, the finger may be dragging the target, or something over it.
         if (target && (IsInReach(*target) || (asked != Gesture::Tap && !Input::I().Touches().empty())))
             lastInReach = Time::Now();
-        if (Time::Now() > lastInReach + outOfReachSeconds || (asked != Gesture::Tap && Time::Now() > giveUp))
+        if (Time::Now() > lastInReach + outOfReachSeconds)
             throw EarlyEnd();
         co_await NextFrame{};
     }
@@ -158,10 +155,8 @@ void UIFloorTutorialFirstWindow::Say(std::string_view key, float y) {
     stage->SayLarge(GameUtility::GetText(key), y);
 }
 
-Routine UIFloorTutorialFirstWindow::Remark(std::string_view key, Node& subject, float seconds) {
+void UIFloorTutorialFirstWindow::Remark(std::string_view key, Node& subject) {
     stage->SayAt(key, subject);
-    co_await Seconds{seconds};
-    EndStep();
 }
 
 Routine UIFloorTutorialFirstWindow::WaitForAnyTap(float readSeconds, Node* pointAt) {

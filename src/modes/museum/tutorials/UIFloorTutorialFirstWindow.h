@@ -17,7 +17,8 @@ struct TutorialContextData;
 // draws with the mask, hand and bubbles of the level guides. The hub makes one for each lesson.
 //
 // It takes every tap but those on the target of the current step. So that this traps nobody, a step ends its lesson
-// early when the target does not come, goes, or lies out of reach.
+// early when the target does not come, goes, or lies out of reach. It waits for the player for as long as he likes, so
+// a lesson asks for nothing that the game may refuse.
 class UIFloorTutorialFirstWindow : public Component {
 public:
     // Asked once a frame until it answers, since the control's window may still be on its way.
@@ -57,8 +58,8 @@ public:
     Routine Announce(std::string_view card, float seconds = 0);
     // The speaker's bubble, that many units above the middle of the screen. It stays for the next step.
     void Say(std::string_view key, float y);
-    // A bubble that points at the node for a moment.
-    Routine Remark(std::string_view key, Node& subject, float seconds);
+    // The same in a bubble that points at the node.
+    void Remark(std::string_view key, Node& subject);
     // The tap goes nowhere. Meanwhile the hand may point at something from the left.
     Routine WaitForAnyTap(float readSeconds, Node* pointAt = nullptr);
     // For what the game does by itself; ends the lesson when it takes longer.
