@@ -278,7 +278,7 @@ private:
     const json credentials;
     const std::string bearer = Unguessable();
     std::mutex mutex;
-    json state;
+    json state = json::object(); // lasts only as long as the server when there is no store
 };
 
 Accounts::Accounts(const std::string& root, std::string store)
