@@ -9,6 +9,7 @@ namespace {
 
 constexpr float pitch = EntryBar::size + EntryBar::spacing;
 constexpr float scrollSeconds = 0.2f;
+constexpr float pageSeconds = 0.4f;
 
 void ShowEdge(CanvasGroup& edge, float hiddenUnits) {
     edge.alpha = Clamp01((hiddenUnits - EntryBar::spacing) / EntryBar::spacing);
@@ -73,17 +74,25 @@ float EntryBar::WayIntoView(const ShowingItem& entry) const {
     const float middle = RestingX() + entry.GetNode().Position().x;
     const float reach = size / 2 + padding;
     const float wanted = std::max(reach, std::min(middle, m_Scroll->Viewport().Size().x - reach));
-    return m_Scroll->Clamped({RestingX() + wanted - middle, 0}).x - RestingX();
+    return Reachable(RestingX() + wanted - middle) - RestingX();
+}
+
+float EntryBar::Reachable(float x) const {
+    return m_Scroll->Clamped({x, 0}).x;
+}
+
+void EntryBar::ScrollBy(float units, float seconds) {
+    destinationX = Reachable(RestingX() + units);
+    m_Scroll->StopMovement();
+    scrolling.Kill();
+    scrolling = tween::MoveX(m_Scroll->Content(), destinationX, seconds);
 }
 
 void EntryBar::MoveShowingItemToCenter(const ShowingItem& entry, Action onComplete) {
     const float way = WayIntoView(entry);
     if (std::abs(way) < 1)
         return Invoke(onComplete);
-    destinationX = RestingX() + way;
-    m_Scroll->StopMovement();
-    scrolling.Kill();
-    scrolling = tween::MoveX(m_Scroll->Content(), destinationX, scrollSeconds);
+    ScrollBy(way, scrollSeconds);
     tween::Delay(this, scrollSeconds, std::move(onComplete));
 }
 
@@ -96,8 +105,9 @@ void EntryBar::CheckShowingItemsOnCenter() {
             return;
         firstOpen = firstOpen ? firstOpen : entry;
     }
+    // To the front, so that those after it show too.
     if (firstOpen && !m_Scroll->IsDragging())
-        MoveShowingItemToCenter(*firstOpen);
+        ScrollBy(size / 2 + padding - firstOpen->GetNode().Position().x - RestingX(), pageSeconds);
 }
 
 Vec2 EntryBar::LandingPoint(const ShowingItem& entry) const {

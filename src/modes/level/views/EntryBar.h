@@ -24,7 +24,7 @@ public:
 
     // Scrolls just far enough for all of the entry to show. The action always runs, unless the bar is cleared.
     void MoveShowingItemToCenter(const ShowingItem& entry, Action onComplete = {});
-    // When all entries in view are found, brings the next open one into view.
+    // When all entries in view are found, moves on to an open one.
     void CheckShowingItemsOnCenter();
     // Where its icon is, or will be once the bar has come to rest.
     Vec2 LandingPoint(const ShowingItem& entry) const;
@@ -43,6 +43,8 @@ private:
     float RestingX() const;
     // How far the bar has to move for the entry to be in view.
     float WayIntoView(const ShowingItem& entry) const;
+    float Reachable(float x) const;
+    void ScrollBy(float units, float seconds);
 
     ScrollView* m_Scroll = nullptr;
     CanvasGroup* m_MoreLeft = nullptr;
