@@ -16,6 +16,7 @@
 #include "shell/player/PersistentDate.h"
 #include "shell/player/PlayerTest.h"
 #include "shell/player/TaskHelper.h"
+#include "shell/shop/tasks/TaskItem.h"
 
 namespace vistrel::museum {
 namespace {
@@ -399,6 +400,8 @@ TEST_F(Pets, AFinishedTaskLightsItsButtonUntilItIsClaimed) {
     WaitFor("PetTaskBtn/RedDot");
     Tap("PetTaskBtn");
     Node& rows = WaitFor("UIPetTaskWindow/Content");
+    Tap(rows.ChildAt(1).GetAll<RewardItem>().front()->GetNode());
+    EXPECT_FALSE(Find("UIPetTaskWindow/RewardTip"));
     Tap(*rows.ChildAt(1).Child("Button"));
     EXPECT_TRUE(RunUntil([] { return TaskHelper::IsTaskAcquired(5011); }));
     EXPECT_EQ(Find("PetTaskBtn/RedDot") != nullptr, TaskHelper::HasFinishAndUnacquireTask(TaskHelper::TaskType::Pet));

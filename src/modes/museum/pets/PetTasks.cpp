@@ -45,6 +45,7 @@ private:
 
     void InitWindowOnAwake() override {
         m_List = Field<TaskListView>("m_List");
+        m_List->namesOnlyPieces = true;
         EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
     }
 

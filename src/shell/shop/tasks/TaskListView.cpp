@@ -93,7 +93,8 @@ void TaskListView::ResetScrollRect() {
 void TaskListView::OnMMEvent(const RewardItemEvent& event) {
     if (!event.RewardItem->GetNode().IsWithin(GetNode()))
         return;
-    m_RewardItemTip->SetText(event.RewardItem->Explanation());
+    const bool isPiece = event.RewardItem->Config().propType == PropConfig::levelPieceType;
+    m_RewardItemTip->SetText(isPiece || !namesOnlyPieces ? event.RewardItem->Explanation() : "");
     if (m_RewardItemTip->Text().empty())
         return HideRewardItemTip(false);
 

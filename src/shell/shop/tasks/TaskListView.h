@@ -10,6 +10,8 @@ class ScrollView;
 // A scrolling list of tasks with the tip that names a reward, as in "Tasks/TaskListView". Its rows are reused.
 class TaskListView : public Component, public MMEventListener<RewardItemEvent> {
 public:
+    bool namesOnlyPieces = false; // the tip leaves out all other rewards
+
     // Shows the tasks that are still to be claimed. A list that has none left takes no room.
     void SpawnAndSortTaskItems(const std::vector<TaskList>& lists, bool withTitles);
     // Scrolls to the first task that can be claimed.
