@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
 #include "engine/ui/Button.h"
+#include "modes/museum/floors/FloorItem.h"
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
@@ -58,7 +59,8 @@ std::string CoveredButton(const Rect& banner) {
     for (int i = 0; i < columns * rows; ++i) {
         const Vec2 share{(i % columns + 0.5f) / columns, (i / columns + 0.5f) / rows};
         const std::vector<Node*> hits = Input::I().RayCast(Screen::I().ToPixel(banner.min + banner.Size() * share));
-        if (!hits.empty() && hits[0]->Get<Button>())
+        // The museum's floors run below its bars too, and the player scrolls them.
+        if (!hits.empty() && hits[0]->Get<Button>() && !hits[0]->GetAbove<museum::FloorItem>())
             return Concat("A task's banner covers ", hits[0]->Path());
     }
     return {};
