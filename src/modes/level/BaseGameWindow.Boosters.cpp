@@ -10,7 +10,6 @@
 #include "modes/level/views/ItemBase.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
@@ -100,8 +99,7 @@ void BaseGameWindow::ReportBoosterUse(std::string_view name, std::string_view re
 }
 
 void BaseGameWindow::OpenShop() {
-    IsInGame = false;
-    UICenterMasterManager::I().CloseTootip();
+    Interrupt();
     AudioManager::I().StopSound(AudioName::RedTime);
     const ShopContextData shop{.CloseCallback = WhileShown(&BaseGameWindow::PauseCallback),
                                .GameType = static_cast<int>(GameType()),

@@ -173,8 +173,13 @@ void BaseGameWindow::Pause() {
         PauseBtnOnClick();
 }
 
-void BaseGameWindow::PauseBtnOnClick() {
+void BaseGameWindow::Interrupt() {
     IsInGame = false;
+    UICenterMasterManager::I().CloseTootip();
+}
+
+void BaseGameWindow::PauseBtnOnClick() {
+    Interrupt();
     SendGameState(GameState::Paused, 0);
     const Action restart = CanRestart() ? WhileShown(&BaseGameWindow::RestartLevel) : Action();
     UICenterMasterManager::I().ShowWindow(WindowID_Pause,

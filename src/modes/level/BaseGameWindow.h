@@ -101,6 +101,8 @@ protected:
     bool IsFestivalLevel() const;
     // For other windows and ads to call back: it does nothing once the level has been left.
     Action WhileShown(void (BaseGameWindow::*step)());
+    // For a window that is about to open over the level: no tip must stay in front of it.
+    void Interrupt();
     // A window that failed to open will never call back.
     void ResumeUnlessShown(WindowID id);
     // While a level is played, tasks show no tips and do not move on.

@@ -192,7 +192,7 @@ void StarLevelWindow::TopMenuRefreshShow() {
 // Ending
 
 void StarLevelWindow::ShowSkipLevelWindow(Action pass) {
-    IsInGame = false;
+    Interrupt();
     const std::function<void(int)> show = WhileAlive(play.get(), [this](int paidBy) {
         const bool byVideo = paidBy == SkipLevelContextData::paidByVideo;
         skipFinishType = byVideo ? PlReportHelper::SkipAd : PlReportHelper::SkipTools;
@@ -231,7 +231,7 @@ GameSuccessCallback StarLevelWindow::OutcomeActions() {
 }
 
 void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate) {
-    IsInGame = false;
+    Interrupt();
     isNextBtnClicked = false;
     maskObj->SetActive(false);
     limitTimeAD->Hide();
@@ -241,7 +241,6 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
     outcome.starCount = currentStarCount;
     outcome.packageStr = immediate ? "" : AdjustLevelContext();
     outcome.area_id = static_cast<int>(area_id);
-    UICenterMasterManager::I().CloseTootip();
     UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, std::move(outcome));
     ResumeUnlessShown(WindowID_GameSuccessB);
 }

@@ -136,6 +136,11 @@ TEST_F(PlayTest, TheNewsOfThePassOutlastsAPauseAndComesAgainForAFinishedPicture)
     EXPECT_FALSE(isShown());
     Tap("UIPauseWindow/Close");
     EXPECT_TRUE(RunUntil(isShown, 3));
+    Level().Pause();
+    Wait(0.5);
+    EXPECT_FALSE(isShown()) << "it stays in front of the pause window";
+    Tap("UIPauseWindow/Close");
+    WaitForPlay();
 
     FindAllTargets(*this);
     ASSERT_TRUE(WaitForOutcome());
