@@ -125,9 +125,9 @@ TEST_F(PictureBuild, KitPiecesKeepTheirOwnPaintsAndOnlyTheirUsersAreRebuilt) {
         <rect id="side" width="10" height="10"/>
         <g id="box"><use href="#side" fill="url(light.svg#paint)"/><use href="#side" x="10" class="lid"/></g>
         </defs></svg>)svg");
-    Write("art/a/box.svg", R"svg(<svg width="30" height="10"><defs><circle id="side"/></defs>
+    Write("art/a/01_box.svg", R"svg(<svg width="30" height="10"><defs><circle id="side"/></defs>
         <use href="../../kit/things.svg#box"/><rect class="lid" x="20" width="10" height="10" fill="#0000c8"/></svg>)svg");
-    Write("art/b/copy.svg", R"(<svg width="30" height="10"><use href="../a/box.svg#"/></svg>)");
+    Write("art/b/copy.svg", R"(<svg width="30" height="10"><use href="../a/01_box.svg#"/></svg>)");
     ASSERT_TRUE(Build()) << report;
     const auto colourAt = [&](int x) { return ColourAt(Decode(Read("Resources/a.0.png")), x, 7); };
     EXPECT_EQ(colourAt(7), (Colour{200, 0, 0}));

@@ -65,6 +65,8 @@ void BuildLevel(const fs::path& level, Outputs& outputs) {
             WriteBundle({other.folder, other.group, name.asset, other.bundleHead}, bundle, isShipped, outputs);
     if (mode.hasPreview)
         WritePreview(name, draft.Whole(), draft.PlayArea(), outputs);
+    if (mode.group == "ClassicPuzzle")
+        WritePainting(name.asset, draft.Whole(), draft.PlayArea(), outputs);
 }
 
 void WriteBundle(const LevelName& name, const std::string& bundle, bool isShipped, Outputs& outputs) {
@@ -80,6 +82,14 @@ void WritePreview(const LevelName& name, const Image& picture, const Box& playAr
     const std::string preview = EncodePng(CutPreview(picture, playArea));
     outputs.Write("cloud/images/" + file, preview);
     outputs.Write("DefaultRes/Images/" + name.group + "/" + file, preview);
+}
+
+void WritePainting(const std::string& asset, const Image& picture, const Box& seen, Outputs& outputs) {
+    constexpr int Width = 272, Height = 350;
+    const int margin = (seen.Width() - seen.Height() * Width / Height) / 2;
+    const Image painting = picture.Cropped({seen.left + margin, seen.top, seen.right - margin, seen.bottom});
+    outputs.Write("Resources/MuseumArts/paintings/" + asset.substr(0, asset.find('_')) + "_painting.jpg",
+                  EncodeJpeg(painting.Resized(Width, Height)));
 }
 
 } // namespace vistrel::tools

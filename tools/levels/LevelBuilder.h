@@ -18,4 +18,7 @@ struct LevelName {
 void WriteBundle(const LevelName& name, const std::string& bundle, bool isShipped, Outputs& outputs);
 void WritePreview(const LevelName& name, const Image& picture, const Box& playArea, Outputs& outputs);
 
+// What the museum shows of a level of decode.
+void WritePainting(const std::string& asset, const Image& picture, const Box& seen, Outputs& outputs);
+
 } // namespace vistrel::tools

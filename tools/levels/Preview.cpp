@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "levels/LevelChecker.h"
 #include "levels/LevelPicture.h"
+#include "levels/PuzzleBuilder.h"
 #include "picture/ImageFiles.h"
 #include "texts/LanguageFiles.h"
 
@@ -122,7 +123,7 @@ bool Preview(const fs::path& file, const fs::path& output) {
     const auto write = [&](const char* extension, const Image& image) {
         ReplaceFile(fs::path(output).replace_extension(extension), EncodeDraftPng(image));
     };
-    const LevelMode* mode = FindLevelMode(file);
+    const LevelMode* mode = IsPuzzle(file) ? nullptr : FindLevelMode(file);
     if (!mode) {
         write(".png", Svg(file, 1, Svg::Shadows::Off).Render());
         return true;

@@ -33,11 +33,12 @@ void BuildPuzzle(const fs::path& level, Outputs& outputs) {
     for (int cell = 0; cell < Columns * Rows; ++cell) {
         const Box box = Box{0, 0, CellSide, CellSide}.Moved(cell % Columns * CellSide, cell / Columns * CellSide);
         entries.push_back(
-            {"sprites/" + plain.substr(0, 2) + "_" + std::to_string(cell) + ".png", EncodePng(picture.Cropped(box))});
+            {"sprites/" + plain.substr(0, 2) + "_" + std::to_string(cell) + ".jpg", EncodeJpeg(picture.Cropped(box))});
     }
     WriteBundle({name.folder, name.group, plain, "classicpuzzle_"}, PackZip(entries),
                 drawing.Root().Get("data-cloud") != "true", outputs);
     WritePreview(name, picture, board, outputs);
+    WritePainting(name.asset, picture, board, outputs);
 }
 
 } // namespace vistrel::tools

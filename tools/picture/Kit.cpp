@@ -80,7 +80,8 @@ private:
     std::string Prefix(const Library& library) {
         if (&library == &own)
             return "";
-        const auto [entry, isNew] = prefixes.try_emplace(&library, library.file.stem().string() + "--");
+        // A style sheet cannot name a class that begins with a digit, as a level's file does.
+        const auto [entry, isNew] = prefixes.try_emplace(&library, "_" + library.file.stem().string() + "--");
         if (isNew) {
             while (!takenPrefixes.insert(entry->second).second)
                 entry->second += '-';

@@ -7,7 +7,7 @@ namespace vistrel::tools {
 
 // Reads an SVG file and copies into it the pieces of other files that it refers to, as in
 // href="../../kit/plants.svg#fern" or fill="url(light.svg#ball)". Their ids and classes get the file's name in front,
-// like "plants--fern", so nothing clashes. "plants.svg#" is the whole drawing. Afterwards every reference is local; one
+// like "_plants--fern", so nothing clashes. "plants.svg#" is the whole drawing. Afterwards every reference is local; one
 // that leads nowhere is a fault.
 XmlNode ReadSvg(const fs::path& file);
 

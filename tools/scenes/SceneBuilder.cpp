@@ -61,13 +61,9 @@ void MarkTaps(Image& image, const Scene& scene, int room) {
 
 // What the museum shows of a level: its picture as a painting, and each curio by itself.
 void WriteExhibits(const Scene& scene, const Image& picture, const std::string& asset, Outputs& outputs) {
-    constexpr int PaintingWidth = 272, PaintingHeight = 350, CurioSide = 256;
+    constexpr int CurioSide = 256;
     const std::string head = asset.substr(0, asset.find('_'));
-    const Box seen = AlwaysSeen(scene);
-    const int margin = (seen.Width() - seen.Height() * PaintingWidth / PaintingHeight) / 2;
-    const Image painting = picture.Cropped({seen.left + margin, seen.top, seen.right - margin, seen.bottom});
-    outputs.Write("Resources/MuseumArts/paintings/" + head + "_painting.jpg",
-                  EncodeJpeg(painting.Resized(PaintingWidth, PaintingHeight)));
+    WritePainting(asset, picture, AlwaysSeen(scene), outputs);
     for (const SceneClip* goal : scene.goals)
         if (goal->trigger["goalItemLevel"].AsInt() > 0)
             outputs.Write("Resources/MuseumArts/qiwu/" + head + "_" + std::to_string(goal->id) + ".png",
