@@ -5,6 +5,7 @@
 """
 
 import json
+import re
 from pathlib import Path
 
 TABLES_PER_FLOOR = 3
@@ -69,6 +70,23 @@ BOOKS = [
      "40": (51040, {1: 52401, 2: 52402})},
     {"81": (51024, {1: 52041}), "82": (51025, {1: 52047})},
 ]
+# The last book has the paintings of the puzzles and find pictures, in sets with names of their own. A painting's number
+# is 51100 + that of its level's head. Levels that the list of decode no longer has are left out.
+PICTURE_SETS = {
+    1001: ["CP20", "CP45", "CP50", "CP63"],
+    1002: ["CP21", "CP31", "CP35", "CP42"],
+    1003: ["92", "CP05", "CP23", "CP51"],
+    1004: ["CP22", "CP25", "CP56", "CP65"],
+    1005: ["91", "CP24", "CP44", "CP57"],
+    1006: ["CP07", "CP37", "CP43", "CP49"],
+    1007: ["CP27", "CP30", "CP38", "CP66"],
+    1008: ["CP29", "CP32", "CP41", "CP47"],
+    1009: ["CP39", "CP53", "CP67"],
+    1010: ["CP33", "CP36", "CP48", "CP59"],
+    1011: ["CP34", "CP55", "CP60"],
+    1012: ["CP46", "CP52", "CP61", "CP62"],
+    1013: ["CP40", "CP54", "CP58", "CP64"],
+}
 BONUS_PER_EXHIBIT = 0.02  # in a completed set
 
 COINS, INCOME_SECONDS, GLASS_PIECE = 43004, 43007, 43008
@@ -144,13 +162,30 @@ def exhibits_by_level():
             yield book, head, [exhibit(painting, f"{head}_painting", book, False)] + rows
 
 
+def pictures_by_set():
+    """The number of each set of pictures, and its exhibits."""
+    levels = Path(__file__).parents[1].joinpath("Configs/WebDecodeConfig_Android.json").read_text(encoding="utf-8")
+    heads = re.findall(r'"assetName": "([^_]+)_', levels)
+    for group, members in PICTURE_SETS.items():
+        rows = [exhibit(51100 + int(head.removeprefix("CP")), f"{head}_painting", len(BOOKS) + 1, False)
+                | {"itemname_id": f"Decodelevel{head}"} for head in members if head in heads]
+        if rows:
+            yield group, rows
+
+
+def set_of(group, text, rows):
+    return {"group_id": group, "multiply": round(BONUS_PER_EXHIBIT * len(rows), 2), "text_id": text,
+            "item": [row["id"] for row in rows]}
+
+
 def book_rows():
-    """What a level gives is a set, under the level's name."""
+    """What a scene gives is a set, under the level's name."""
     for book in range(1, len(BOOKS) + 1):
-        sets = [{"group_id": int(head), "multiply": round(BONUS_PER_EXHIBIT * len(rows), 2),
-                 "text_id": f"Decodelevel{head}", "item": [row["id"] for row in rows]}
+        sets = [set_of(int(head), f"Decodelevel{head}", rows)
                 for own_book, head, rows in exhibits_by_level() if own_book == book]
         yield {"id": book, "infos": sets}
+    pictures = [set_of(group, f"PictureSet{group}", rows) for group, rows in pictures_by_set()]
+    yield {"id": len(BOOKS) + 1, "infos": pictures}
 
 
 def tasks_of(floor, with_residents):
@@ -219,7 +254,9 @@ if __name__ == "__main__":
     write("WebMuseumTableUnlockConfig", "The stands, by floor x 1000 + id: tables from 101, frames from 201.",
           stand_rows())
     write("WebMuseumBasicOutputConfig", "Every level of every stand.", output_rows())
-    write("WebMuseumThingsConfig", "The exhibits.", [row for _, _, rows in exhibits_by_level() for row in rows])
+    write("WebMuseumThingsConfig", "The exhibits.",
+          [row for _, _, rows in exhibits_by_level() for row in rows] +
+          [row for _, rows in pictures_by_set() for row in rows])
     write("WebMuseumThingsGroupConfig", "The books of collection sets.", book_rows())
     write("MuseumTaskDataConfig", "The chain of tasks.", task_rows(1, False))
     write("MuseumTaskDataConfig_02", "The chain of tasks, with pets and staff.", task_rows(1001, True))

@@ -50,6 +50,9 @@ int CountDifferences(const Json& description) {
 constexpr PlayableMode findHideMode{ResourcesUtils::GroupType_FindHide, CountHiddenThings};
 constexpr PlayableMode differentMode{ResourcesUtils::GroupType_Different, CountDifferences};
 
+// The floors of the museum open the levels of decode up to this id, and each should have something to open.
+constexpr int lastMuseumLevel = 79;
+
 // The merge of some modes reads "7" and "07" as one head.
 std::string PlainHead(std::string_view name) {
     const std::string head = StringExtension::Head(name);
@@ -135,6 +138,8 @@ private:
         decode.RequireUnique(decode.rows, "chapter", &DecodeChapterConfig::chapterID);
         decode.RequireUnique(levels, "level id", &Level::levelID);
         decode.Require(decode.rows.size() >= 2, "needs two chapters");
+        for (int id = 1; id <= lastMuseumLevel; ++id)
+            decode.Require(FindRow(levels, &Level::levelID, id), "no level has the id ", id);
         for (const DecodeChapterConfig& chapter : decode.rows)
             decode.Require(!chapter.levels.empty(), "chapter ", chapter.chapterID, " has no levels");
         CheckScenesAndPuzzles(decode, levels);

@@ -27,6 +27,7 @@ TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
         {"WebDifferentConfig_Android", "\"levelID\": 2", "\"levelID\": 7", "should have the id 2"},
         {"WebDifferentConfig_Android", "\"gameType\": 4", "\"gameType\": 3", "wrong game type"},
         {"WebDecodeConfig_Android", "\"levelID\": 9", "\"levelID\": 8", "level id 8 is not unique"},
+        {"WebDecodeConfig_Android", "\"levelID\": 79", "\"levelID\": 80", "no level has the id 79"},
         {"WebFindHideConfig_Android", "\"unlockStar\": 5", "\"unlockStar\": 10", "more stars than there are"},
         {"WebFindObjConfig_Android", "Level_FindObj_study", "Level_Nowhere", "no text \"Level_Nowhere\""},
         {"WebDecodeConfig_Android", "15_moon", "55_moon", "55_moon has no star thresholds"},
