@@ -74,7 +74,7 @@ BOOKS = [
 # is 51100 + that of its level's head. Levels that the list of decode no longer has are left out.
 PICTURE_SETS = {
     1001: ["CP20", "CP45", "CP50", "CP63"],
-    1002: ["CP21", "CP31", "CP35", "CP42"],
+    1002: ["CP21", "CP31", "CP35"],
     1003: ["92", "CP05", "CP23", "CP51"],
     1004: ["CP22", "CP25", "CP56", "CP65"],
     1005: ["91", "CP24", "CP44", "CP57"],
@@ -83,7 +83,7 @@ PICTURE_SETS = {
     1008: ["CP29", "CP32", "CP41", "CP47"],
     1009: ["CP39", "CP53", "CP67"],
     1010: ["CP33", "CP36", "CP48", "CP59"],
-    1011: ["CP34", "CP55", "CP60"],
+    1011: ["93", "CP34", "CP55", "CP60"],
     1012: ["CP46", "CP52", "CP61", "CP62"],
     1013: ["CP40", "CP54", "CP58", "CP64"],
 }
