@@ -58,6 +58,10 @@ TEST_F(PlaysTest, ANewPlayerLearnsTheBigMapsAndBuysTheSecond) {
     EXPECT_EQ(Start(Shipped("maps")).Wait(), 0);
 }
 
+TEST_F(PlaysTest, TheMuseumsLastFloorOpensTheLastLevels) {
+    EXPECT_EQ(Start(Shipped("top_floor")).Wait(), 0);
+}
+
 TEST_F(PlaysTest, AScriptReachesTheLateGame) {
     EXPECT_EQ(Start(Shipped("ground")).Wait(), 0);
 }

@@ -114,6 +114,8 @@ std::vector<std::string> FaultsOfPlace(const TargetMeasures& target, const Level
     for (const Box& corner : rules.buttonCorners)
         if (corner.Overlaps(target.box))
             faults.push_back("is in a lower corner, under the buttons");
+    if (!rules.canCover && target.covered > 0)
+        faults.push_back("is covered, which this mode cannot show; draw it in front");
     return faults;
 }
 

@@ -19,6 +19,8 @@ const std::vector<LevelMode>& LevelModes() {
                                    .leastTargets = 8,
                                    .mostTargets = 14};
     static const LevelRules Hidden{LevelRules::Search::InScenery, Search.playArea, Search.buttonCorners, 8, 14};
+    static const LevelRules Uncovered{
+        LevelRules::Search::InScenery, Search.playArea, Search.buttonCorners, 8, 14, false};
     // Two copies share the screen, one above the other.
     static const LevelRules Compare{
         .search = LevelRules::Search::Differences, .playArea = {0, 0, 1080, 760}, .leastTargets = 5, .mostTargets = 10};
@@ -37,7 +39,7 @@ const std::vector<LevelMode>& LevelModes() {
          .makeBundle = MakeFindHiddenBundle},
         {.folder = "classicpuzzle",
          .group = "ClassicPuzzle",
-         .rules = Hidden,
+         .rules = Uncovered,
          .pixelsPerUnit = 2,
          .showsSurroundings = false,
          .makeBundle = MakeFindPictureBundle,

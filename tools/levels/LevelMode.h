@@ -23,6 +23,7 @@ struct LevelRules {
     std::vector<Box> buttonCorners; // where buttons and their bubbles float over it
     int leastTargets = 0;
     int mostTargets = 0;
+    bool canCover = true; // else the window draws a target in front of all scenery
 
     // The player is told what to look for, so there must be only one of each.
     bool HasNamedTargets() const { return search != Search::Differences; }
