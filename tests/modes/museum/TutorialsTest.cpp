@@ -4,6 +4,7 @@
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/museum/MuseumTest.h"
+#include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/page/PaintingListWindow.h"
 #include "modes/museum/tutorials/LessonCommands.h"
@@ -234,18 +235,18 @@ TEST_F(Lessons, TheyWaitForThePlayerAndVisitorsForThem) {
     FollowSlowly(Staff);
     Tap("UIFloorSupervisorWindow/Close");
     FollowSlowly(Event);
-    EXPECT_TRUE(MuseumEventManager::I().CurrentVisitor()) << "the star has waited";
     WaitForNews(WindowID_MuseumGroupTipWindow);
     Back();
-    BeAway(90);
 
+    const auto star = [] { return MuseumEventManager::I().CurrentVisitor(); };
+    ASSERT_TRUE(RunUntil(star)) << "it has waited";
+    star()->BtnClick();
     SystemDefine::WriteMuseumTutorial(Pets);
     Page().SetPetBtns();
-    SendThief();
     MuseumTutorials::I().Start({.index = Pets});
     FollowSlowly(Pets);
     FollowSlowly(FirstPet);
-    MeetThief();
+    WaitForNews(WindowID_MuseumStarEventWindow);
     ExpectFreedom();
 }
 

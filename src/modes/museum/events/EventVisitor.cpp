@@ -12,8 +12,8 @@
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/widgets/IdleMotion.h"
 
 namespace vistrel::museum {
@@ -141,8 +141,8 @@ int EventVisitor::NextState() const {
     if (curConfig.event_type == rich)
         return state == Strolling ? (pause ? Standing : when(HasPassed(1), Gone))
                                   : when(state == Standing && !pause, Strolling);
-    if (curConfig.event_type == star) // performs on while something would be covered by the offer
-        return state == Performing ? when(HasStood(0) && UnaskedQueue::I().IsIdle(), Waiting)
+    if (curConfig.event_type == star)
+        return state == Performing ? when(HasStood(0) && !MuseumTutorials::I().IsRunning(), Waiting)
                : state == Waiting  ? when(!pause, Leaving)
                                    : when(HasPassed(1), Gone);
     switch (state) {
