@@ -67,14 +67,15 @@ BOOKS = [
      "33": (51033, {1: 52331, 2: 52332}),
      "35": (51035, {1: 52351, 2: 52352}),
      "38": (51038, {1: 52381, 2: 52382}),
-     "40": (51040, {1: 52401, 2: 52402})},
+     "40": (51040, {1: 52401, 2: 52402}),
+     "43": (51043, {1: 52431, 2: 52432})},
     {"81": (51024, {1: 52041}), "82": (51025, {1: 52047})},
 ]
 # The last book has the paintings of the puzzles and find pictures, in sets with names of their own. A painting's number
 # is 51100 + that of its level's head. Levels that the list of decode no longer has are left out.
 PICTURE_SETS = {
     1001: ["CP20", "CP45", "CP50", "CP63"],
-    1002: ["CP21", "CP31", "CP35"],
+    1002: ["CP21", "CP35"],
     1003: ["92", "CP05", "CP23", "CP51"],
     1004: ["CP22", "CP25", "CP56", "CP65"],
     1005: ["91", "CP24", "CP44", "CP57"],
