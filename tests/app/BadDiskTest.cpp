@@ -51,7 +51,6 @@ protected:
         host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_glass5);
         host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_takeoutad);
         Frames(3);
-        Windows().HideWindow(WindowID_AcquireItem);
     }
 
     // The files as a kill at this moment would leave them.
@@ -75,7 +74,11 @@ protected:
 
     // The text of the message box, which is then closed; empty when none comes.
     std::string Notice() {
-        if (!RunUntil([] { return Windows().HasWindowShown(WindowID_CommonTip); }, 2))
+        const auto isShown = [] {
+            Windows().HideWindow(WindowID_AcquireItem); // the purchase may have its turn first
+            return Windows().HasWindowShown(WindowID_CommonTip);
+        };
+        if (!RunUntil(isShown, 3))
             return {};
         const std::string text = TextOf(WaitFor("UICommonTipWindow"));
         Tap("UICommonTipWindow/Confirm");
@@ -151,9 +154,11 @@ protected:
         Open(1);
         BreakDisk();
         Buy();
-        EXPECT_NE(Notice().find("cannot be saved"), std::string::npos);
         while (!Saved(1).passLevel)
             FindTargets(*this, 1);
+        EXPECT_EQ(Notice(), "") << "it waits for the level's end";
+        GameCenterController::I().ReturnToMenuWindow();
+        EXPECT_NE(Notice().find("cannot be saved"), std::string::npos);
         Wait(4);
         EXPECT_EQ(Notice(), "") << "the player is told once";
         const Belongings earned = Owned();
@@ -333,6 +338,7 @@ TEST_P(LastingObstacle, KeepsNothingElseOffTheDisk) {
     while (!Saved(1).passLevel)
         FindTargets(*this, 1);
     Buy();
+    GameCenterController::I().ReturnToMenuWindow();
     const std::string notice = Notice();
     EXPECT_TRUE(*obstacle.notice ? notice.find(obstacle.notice) != notice.npos : notice.empty()) << notice;
     EXPECT_EQ(Notice(), "") << "the player is told once";
