@@ -186,6 +186,18 @@ TEST_F(PictureBuild, SceneryDiffersWhereItSaysSoAndNeverByAFewPixels) {
     EXPECT_LT(ColourAt(Decode(added.at("maintexture")), 1100, 1100)[0], 10);
 }
 
+TEST_F(PictureBuild, NothingMayCoverATargetOfAFindPicture) {
+    const std::string icon = "<defs><rect id='icon' width='9' height='9'/></defs>";
+    const std::string target = "<rect id='gem' data-emoji='💎' data-icon='icon' x='500' y='950' width='60' height='60'/>";
+    const std::string twig = "<rect x='500' y='950' width='60' height='3' fill='#0c0'/>";
+    for (const std::string& folder : {"findhide", "classicpuzzle"}) {
+        Write("levels/" + folder + "/91.svg", Level(icon + target + twig));
+        Preview("levels/" + folder + "/91.svg", "p.png");
+        EXPECT_EQ(Reported("the target \"gem\" 💎 is covered, which this mode cannot show"), folder == "classicpuzzle")
+            << report;
+    }
+}
+
 TEST_F(PictureBuild, AnEmojiMustNotLeaveItsSprite) {
     Write("art/a/glass.svg", "<svg width='100' height='100'>\n<text x='50' y='70' font-size='80'>🔍</text></svg>");
     EXPECT_FALSE(Build());
