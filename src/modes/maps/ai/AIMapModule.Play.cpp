@@ -124,8 +124,8 @@ Routine AIMapModule::FlyToIcon(Target* target, Vec2 screenPixel) {
 }
 
 void AIMapModule::OnClickWrong(Vec2 world) {
-    // Whoever taps where the lesson's hand is has made no mistake.
-    if (CheckGuideBlock({GuideType::Pinch}))
+    // Whoever taps where the lesson's hand is has made no mistake, but a first find shows what taps are for.
+    if (FindCount() == 0 && CheckGuideBlock({GuideType::Pinch}))
         return;
     PlayStarAni(world, false, MapLayer::Default, "animation");
     if (--LifeCount > 0) {

@@ -41,6 +41,11 @@ protected:
         for (; times > 0; --times)
             TapBesideTargets(*this, Mode());
     }
+    // The place of a thing that nobody looks for.
+    static Vec2 Decoy() {
+        const auto isClear = [](const TargetDataPtr& thing) { return !Mode().MapGo->TargetAt(thing->Pos); };
+        return (*std::ranges::find_if(Mode().List_Maps[0].NormalObjList, isClear))->Pos;
+    }
 };
 
 TEST_F(AIMapsTest, StarsGoByTheHeartsLeftAndAReplayEarnsNoneTwice) {
@@ -80,8 +85,7 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
     Pinch(*AppStart::I().RealUIRoot, 0.8f);
     EXPECT_EQ(Mode().LifeCount, 4);
 
-    const auto isClear = [&](const TargetDataPtr& decoy) { return !Mode().MapGo->TargetAt(decoy->Pos); };
-    EXPECT_EQ(heartsAfter((*std::ranges::find_if(Mode().List_Maps[0].NormalObjList, isClear))->Pos, 0), 3);
+    EXPECT_EQ(heartsAfter(Decoy(), 0), 3);
 }
 
 TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
@@ -97,9 +101,12 @@ TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
 
     KeyValueUtils::SetInt("AIPinch", 0);
     Enter();
-    TapOnMap(*this, Mode(), target + Vec2{0, 8});
+    TapOnMap(*this, Mode(), Decoy());
     EXPECT_EQ(Mode().LifeCount, 5);
     EXPECT_TRUE(Find("Layer_Guide"));
+    TapOnMap(*this, Mode(), target);
+    TapOnMap(*this, Mode(), Decoy());
+    EXPECT_EQ(Mode().LifeCount, 4) << "the lesson is still open, but the player has begun";
 }
 
 TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
