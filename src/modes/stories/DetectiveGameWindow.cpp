@@ -35,6 +35,8 @@ using Facade = BigMapMiddlewareUtil;
 constexpr float GoalAreaMutiple = 1.2f;
 constexpr float MinSize = 150;
 constexpr float edgeScrollSpeed = 0.6f;
+constexpr Vec2 panelSize{1080, 360}; // of the question
+constexpr float columnWidth = 1140;  // which it takes beside the scene
 
 // Takes the taps of a goal, in an area larger than its picture. However long they last, they count.
 class GoalArea : public Component, public ClickHandler {
@@ -144,17 +146,36 @@ void DetectiveGameWindow::RefreshPropNum() {
     m_GlassNum->GetNode().Child<Label>("Text")->SetText(Concat(Facade::GetGlassNum()));
 }
 
-// The picture scrolls only sideways, so all of its height must fit between the bars.
+// The picture scrolls only sideways, so all of its height must fit. Where the screen is wide enough for both, the
+// question moves beside it, and leaves it more height.
 void DetectiveGameWindow::Adapt() {
+    fitted = GetNode().Size();
     const Screen& screen = Screen::I();
     const float notch = screen.notchPixels.top / screen.PixelsPerUnit();
     const float banner = Facade::GetBannerHeight(true) / screen.PixelsPerUnit();
     m_TopRt->SetY(-notch);
     m_ReturnBtn->SetWorldPosition(m_BackBtn->WorldPosition());
-    m_BottomRt->SetY(banner);
-    m_View->Stretch({.top = notch + m_TopRt->Size().y, .bottom = banner + m_BottomRt->Size().y});
 
     Node& layers = scene->GetNode();
+    const Vec2 room = fitted - Vec2{columnWidth, notch + m_TopRt->Size().y + banner};
+    const bool isBeside = room.y * layers.Size().x <= room.x * layers.Size().y;
+    Insets bars{.top = notch + m_TopRt->Size().y, .bottom = banner};
+    if (isBeside) {
+        bars.right = columnWidth;
+        m_BottomRt->SetAnchors({1, 0}, {1, 0});
+        m_BottomRt->SetSizeDelta(panelSize);
+        m_BottomRt->SetPosition({-columnWidth / 2, banner + (room.y - panelSize.y) / 2});
+    } else {
+        bars.bottom += panelSize.y;
+        m_BottomRt->SetAnchors({0, 0}, {1, 0});
+        m_BottomRt->SetSizeDelta({0, panelSize.y});
+        m_BottomRt->SetPosition({0, banner});
+    }
+    m_BottomRt->Child("Paper")->SetActive(!isBeside);
+    m_BottomRt->Child("Card")->SetActive(isBeside);
+    m_View->Stretch(bars);
+    m_EndDialog->SetX(-bars.right / 2);
+
     layers.SetScale(m_View->Size().y / layers.Size().y);
     scene->contentRect = m_View->WorldBounds();
 }
@@ -302,6 +323,8 @@ void DetectiveGameWindow::SetImmovableItem(scenes::ZuTrigger& clip) {
 }
 
 void DetectiveGameWindow::Update() {
+    if (GetNode().Size() != fitted)
+        Adapt();
     if (isPaused || phase == Phase::Loading || phase == Phase::Over)
         return;
     const int before = static_cast<int>(playedSeconds);

@@ -119,6 +119,8 @@ private:
     GameOverWindow* m_GameOverWindow = nullptr;
     GiftWindow* m_GiftWindow = nullptr;
 
+    Vec2 fitted; // the window's size at the last Adapt()
+
     Story story;
     std::unique_ptr<Object> play; // owns what waits on behalf of this story
     RoutineHandle ending;

@@ -300,13 +300,20 @@ TEST_F(StoriesTest, ACoverAlsoSlidesSideways) {
     EXPECT_TRUE(Find("layers/barrow"));
 }
 
-TEST_F(StoriesTest, AWideScreenShowsTheWholeHeightOfThePicture) {
-    Screen::I().pixelSize = {960, 540};
-    Frames(2);
+TEST_F(StoriesTest, AWideScreenShowsTheWholePictureBesideTheQuestion) {
     Open(0);
-    const Rect view = WaitFor("DetectiveGameWindow/View").WorldBounds();
-    ASSERT_GT(view.Size().x, 2 * view.Size().y);
-    EXPECT_NEAR(Window().Scene().GetNode().WorldBounds().Size().y, view.Size().y, 0.01);
+    for (const Vec2 screen : {Vec2{960, 540}, {720, 540}}) {
+        Screen::I().pixelSize = screen;
+        Frames(2);
+        const Rect view = WaitFor("DetectiveGameWindow/View").WorldBounds();
+        const Rect picture = Window().Scene().GetNode().WorldBounds();
+        const Rect question = WaitFor("Bottom/Asking").WorldBounds();
+        EXPECT_NEAR(picture.Size().y, view.Size().y, 0.01);
+        EXPECT_LT(picture.Size().x, view.Size().x);
+        const bool isBeside = question.min.x > picture.max.x;
+        EXPECT_EQ(isBeside, screen.x == 960);
+        EXPECT_TRUE(isBeside || question.max.y <= picture.min.y + 0.01f);
+    }
 }
 
 TEST_F(StoriesTest, AfterTheLastStoryThereIsNoNext) {
