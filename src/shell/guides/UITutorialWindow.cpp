@@ -33,8 +33,10 @@ Vec2 MiddleOf(const Node& node) {
     return node.WorldBounds().Center();
 }
 
-bool IsPaused() {
-    return UICenterMasterManager::I().HasWindowShown(WindowID_Pause);
+// By the pause window, or by what the player has asked for earlier and gets only now.
+bool IsInterrupted() {
+    const UICenterMasterManager& windows = UICenterMasterManager::I();
+    return windows.HasWindowShown(WindowID_Pause) || windows.HasWindowShown(WindowID_AcquireItem);
 }
 
 } // namespace
@@ -91,7 +93,7 @@ void UITutorialWindow::DestoryWindow() {
 void UITutorialWindow::LateUpdate() {
     if (lifeline && !(*lifeline && (*lifeline)->IsActive()))
         return DestoryWindow();
-    if (IsPaused())
+    if (IsInterrupted())
         GetNode().MoveToBack();
     if (focus)
         hoImg->center = hoImg->GetNode().ToLocal(MiddleOf(*focus));
@@ -242,7 +244,7 @@ void UITutorialWindow::Hush() {
 // Waits
 
 Routine UITutorialWindow::WaitForTap() {
-    co_await WaitUntil([] { return Input::I().WasPointerPressed() && !IsPaused(); });
+    co_await WaitUntil([] { return Input::I().WasPointerPressed() && !IsInterrupted(); });
 }
 
 Routine UITutorialWindow::ReadAndTap() {

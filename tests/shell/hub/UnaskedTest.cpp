@@ -1,8 +1,13 @@
 // All that comes unasked, at every moment at which it could disturb: it waits its turn, is not lost, and comes once.
 
+#include "engine/data/Files.h"
+#include "engine/data/SaveStore.h"
 #include "engine/data/Settings.h"
+#include "engine/script/ScriptVocabulary.h"
+#include "modes/stories/DetectiveManager.h"
 #include "shell/ads/AdManager.h"
 #include "shell/guides/EndGuide.h"
+#include "shell/hub/PurchaseManager.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/player/NotifyHelper.h"
@@ -14,7 +19,7 @@ namespace {
 
 struct News {
     const char* name;
-    WindowID window;
+    WindowID window; // none for a guide
     void (*arrive)(GameTest& test);
 };
 
@@ -23,6 +28,14 @@ void WatchVideos(GameTest& test, int count) {
         AdManager::I().ShowAdVideo(AdDefine::AD_DecodeTrigger);
         test.Frames(3);
     }
+}
+
+// A folder stands in the place of the file.
+void FailToSave(GameTest& test) {
+    const std::string path = test.dataFolder + "/BWMapSave.json";
+    files::MakeFolder(path + "/with something in it");
+    test.ExpectError("Is a directory");
+    SaveStore::I().Write(path, Json::Object());
 }
 
 constexpr News news[] = {
@@ -44,6 +57,25 @@ constexpr News news[] = {
          Settings::I().Override("popups.unasked", true);
          NotifyHelper::ShowOpenNotifyWindow(2);
      }},
+    {"TroubleWithASave", WindowID_CommonTip, FailToSave},
+    {"CheckIn", WindowID_DailyBonus,
+     [](GameTest&) {
+         Settings::I().Override("popups.unasked", true);
+         if (UIMenuWindow::Find()->IsShown())
+             UIMenuWindow::Find()->ShowWindow({});
+     }},
+    {"SaleAfterTheShop", WindowID_SalePackage,
+     [](GameTest& test) {
+         Settings::I().Override("popups.unasked", true);
+         GameCenterController::I().ShowShopWindow({});
+         test.Wait(1);
+         UICenterMasterManager::I().CloseWindow(WindowID_Shop2Window);
+     }},
+    {"GuideOfTheMenu", WindowID_Invaild,
+     [](GameTest&) {
+         SystemDefine::ResetTutorial(MenuGuides::decodeEnter);
+         MenuGuides::StartTutorial(MenuGuides::decodeEnter);
+     }},
     {"FinishedTask", WindowID_TaskTip,
      [](GameTest&) {
          TaskTipManager::I().CanPushMainTask = true;
@@ -51,8 +83,8 @@ constexpr News news[] = {
      }},
 };
 
-enum class Moment { InTheMenu, DuringAGuide, InATimedLevel, OverAPopup };
-constexpr const char* momentNames[] = {"InTheMenu", "DuringAGuide", "InATimedLevel", "OverAPopup"};
+enum class Moment { InTheMenu, DuringAGuide, InATimedLevel, InAStory, OverAPopup };
+constexpr const char* momentNames[] = {"InTheMenu", "DuringAGuide", "InATimedLevel", "InAStory", "OverAPopup"};
 
 class UnaskedTest : public MenuTest, public testing::WithParamInterface<std::tuple<News, Moment>> {
 protected:
@@ -66,6 +98,10 @@ protected:
         case Moment::InATimedLevel:
             Windows().ShowWindow(WindowID_LimitTimeMode);
             break;
+        case Moment::InAStory:
+            Story().open("01");
+            ASSERT_TRUE(RunUntil(Story().isInPlay, 60));
+            break;
         case Moment::OverAPopup:
             Windows().ShowWindow(WindowID_Settting);
             break;
@@ -78,9 +114,26 @@ protected:
             EndGuide();
         else if (moment == Moment::InATimedLevel)
             GameCenterController::I().ReturnToMenuWindow();
+        else if (moment == Moment::InAStory)
+            stories::DetectiveManager::I().BackToMain();
         else if (moment == Moment::OverAPopup)
             Windows().CloseWindow(WindowID_Settting);
     }
+
+    bool IsShown() const {
+        return thing.window == WindowID_Invaild ? !SystemDefine::HasTutorial(MenuGuides::decodeEnter) &&
+                                                      GameCenterController::I().TutorialWindow()
+                                                : Windows().HasWindowShown(thing.window);
+    }
+
+    void Close() {
+        if (thing.window == WindowID_Invaild)
+            EndGuide();
+        else
+            Windows().CloseWindow(thing.window);
+    }
+
+    static const ScriptVocabulary::Mode& Story() { return ScriptVocabulary::I().modes.at("stories"); }
 
     const News& thing = std::get<News>(GetParam());
     const Moment moment = std::get<Moment>(GetParam());
@@ -88,7 +141,7 @@ protected:
 
 TEST_P(UnaskedTest, WaitsItsTurnAndComesOnce) {
     Start();
-    const auto isShown = [this] { return Windows().HasWindowShown(thing.window); };
+    const auto isShown = [this] { return IsShown(); };
     Begin();
     thing.arrive(*this);
     if (moment != Moment::InTheMenu) {
@@ -97,7 +150,7 @@ TEST_P(UnaskedTest, WaitsItsTurnAndComesOnce) {
     }
     ASSERT_TRUE(RunUntil(isShown, 4));
     Wait(0.5);
-    Windows().CloseWindow(thing.window);
+    Close();
     ASSERT_TRUE(RunUntil([&] { return !isShown(); }));
     EXPECT_FALSE(RunUntil(isShown, 3));
 }
@@ -105,7 +158,8 @@ TEST_P(UnaskedTest, WaitsItsTurnAndComesOnce) {
 INSTANTIATE_TEST_SUITE_P(, UnaskedTest,
                          testing::Combine(testing::ValuesIn(news),
                                           testing::Values(Moment::InTheMenu, Moment::DuringAGuide,
-                                                          Moment::InATimedLevel, Moment::OverAPopup)),
+                                                          Moment::InATimedLevel, Moment::InAStory,
+                                                          Moment::OverAPopup)),
                          [](const auto& info) {
                              return Concat(std::get<News>(info.param).name, "_",
                                            momentNames[static_cast<int>(std::get<Moment>(info.param))]);
@@ -138,6 +192,18 @@ TEST_F(UnaskedQueueTest, OneAtATimeInTheirOrderWithoutThoseThatAreNoLongerDue) {
     EXPECT_TRUE(RunUntil([] { return Windows().HasWindowShown(WindowID_CommunityWindow); }, 2));
     EXPECT_FALSE(Windows().GetGameWindow(WindowID_Settting));
     EXPECT_FALSE(queue.IsIdle());
+}
+
+// It does not wait, and a guide's mask would take the tap on its only button.
+TEST_F(UnaskedQueueTest, ALatePurchaseThatWasAskedForCanBeCollectedDuringAGuide) {
+    Start();
+    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = MenuGuides::decodeEnter});
+    Wait(2);
+    PurchaseManager::I().Request({.order_id = "inapp_find_1"});
+    host.Send(SystemDefine::PurchaseCode, 0, "inapp_find_1");
+    Tap("UIAcquireItemWindow/Collect");
+    EXPECT_TRUE(RunUntil([] { return !Windows().HasWindowShown(WindowID_AcquireItem); }));
+    EXPECT_TRUE(GameCenterController::I().TutorialWindow());
 }
 
 } // namespace
