@@ -35,8 +35,8 @@ using Facade = BigMapMiddlewareUtil;
 constexpr float GoalAreaMutiple = 1.2f;
 constexpr float MinSize = 150;
 constexpr float edgeScrollSpeed = 0.6f;
-constexpr Vec2 panelSize{880, 360}; // of the question, where it stands beside the scene
-constexpr float columnWidth = 930;  // leaves a 16:10 screen room for the whole scene
+constexpr Vec2 panelSize{1080, 360}; // of the question
+constexpr float columnWidth = 1140;  // which it takes beside the scene
 
 // Takes the taps of a goal, in an area larger than its picture. However long they last, they count.
 class GoalArea : public Component, public ClickHandler {

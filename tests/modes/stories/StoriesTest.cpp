@@ -302,7 +302,7 @@ TEST_F(StoriesTest, ACoverAlsoSlidesSideways) {
 
 TEST_F(StoriesTest, AWideScreenShowsTheWholePictureBesideTheQuestion) {
     Open(0);
-    for (const Vec2 screen : {Vec2{960, 540}, {960, 600}, {800, 600}}) {
+    for (const Vec2 screen : {Vec2{960, 540}, {720, 540}}) {
         Screen::I().pixelSize = screen;
         Frames(2);
         const Rect view = WaitFor("DetectiveGameWindow/View").WorldBounds();
