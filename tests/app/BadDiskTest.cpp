@@ -341,7 +341,8 @@ TEST_P(LastingObstacle, KeepsNothingElseOffTheDisk) {
     GameCenterController::I().ReturnToMenuWindow();
     const std::string notice = Notice();
     EXPECT_TRUE(*obstacle.notice ? notice.find(obstacle.notice) != notice.npos : notice.empty()) << notice;
-    EXPECT_EQ(Notice(), "") << "the player is told once";
+    SaveStore::I().Write(dataFolder + "/Detective/Map/detective_2", Json::Array{1});
+    EXPECT_EQ(Notice(), "") << "the player is told once of each mode";
     const Belongings earned = Owned();
     EXPECT_TRUE(earned.stars > 0 && earned.hasNoAds) << earned;
     EXPECT_EQ(OwnedIn(CopyOfDisk()), earned);

@@ -4,6 +4,7 @@
 #include "core/base/ClickGate.h"
 #include "core/config/SaveFile.h"
 #include "engine/base/MainThread.h"
+#include "engine/base/Single.h"
 #include "engine/base/Time.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Camera.h"
@@ -21,6 +22,8 @@
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/CommonContexts.h"
+
+#include <set>
 
 namespace vistrel {
 namespace {
@@ -44,13 +47,17 @@ std::string TextOf(const SaveStore::Trouble& trouble) {
                                          Join(titles, ", "));
 }
 
-// The store speaks of each trouble once.
+// The store speaks of each file once, and a mode may have many.
+struct ToldTroubles : Single<ToldTroubles> {
+    std::set<std::string> texts;
+};
+
 void TellOfSaveTrouble() {
     const std::optional<SaveStore::Trouble> trouble = SaveStore::I().TakeTrouble();
     if (!trouble)
         return;
     const std::string text = TextOf(*trouble);
-    if (text.empty())
+    if (text.empty() || !ToldTroubles::I().texts.insert(text).second)
         return;
     UnaskedQueue::I().Add(Owner::None(), [text] {
         UICenterMasterManager::I().ShowWindow(WindowID_CommonTip,
