@@ -26,7 +26,7 @@ Tween CommonUtils::HideTipAni(Node& node) {
 }
 
 Tween CommonUtils::ShowButtonScaleAni(Node& node) {
-    return ScaleBetween(node, 0.5f, 1);
+    return ScaleBetween(node, 0.5f, 1).SetUnscaled(); // also behind the pause window that the button opens
 }
 
 Tween CommonUtils::ShowWindowAni(Node& node, Action onDone) {
