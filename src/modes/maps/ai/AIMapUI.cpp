@@ -18,6 +18,7 @@ constexpr const char* layerNames[] = {"Layer_Main",    "Layer_NextLevel",    "La
 
 constexpr float scrollSeconds = 0.3f;
 constexpr float reorderDelay = 0.35f;
+constexpr float stripMargin = 32;
 
 } // namespace
 
@@ -154,6 +155,8 @@ void AIMapUI::RefreshUI(const AIMapObj& map, const MapPackage& package) {
     scrolling.Kill();
     content.SetWidth((grid.cellSize.x + grid.spacing.x) * map.TotalCount());
     content.SetX(0);
+    Node& strip = Require("Strip");
+    strip.SetWidth(std::min(content.Size().x * content.Scale().x, strip.Parent()->Size().x - 2 * stripMargin));
     RefreshOrder();
 }
 
