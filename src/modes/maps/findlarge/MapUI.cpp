@@ -23,7 +23,7 @@ using Facade = BigMapMiddlewareUtil;
 using CellType = MapIconCell::CellType;
 
 constexpr float foldDepth = 227;
-constexpr float cornerRow = 136; // from one button of an upper corner to the next
+constexpr float cornerRow = 146; // how far the offers rise over a mini-map, clear of its close button
 
 MapLevelData& Level() {
     return *MapManager::I().CurLevelData;
