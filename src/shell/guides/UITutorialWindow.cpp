@@ -93,8 +93,10 @@ void UITutorialWindow::DestoryWindow() {
 void UITutorialWindow::LateUpdate() {
     if (lifeline && !(*lifeline && (*lifeline)->IsActive()))
         return DestoryWindow();
-    if (IsInterrupted())
+    if (const bool wasBehind = std::exchange(isBehind, IsInterrupted()); isBehind)
         GetNode().MoveToBack();
+    else if (wasBehind)
+        GetNode().MoveToFront();
     if (focus)
         hoImg->center = hoImg->GetNode().ToLocal(MiddleOf(*focus));
     if (handTarget)

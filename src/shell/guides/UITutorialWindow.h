@@ -105,6 +105,7 @@ private:
     Ref<Node> handTarget;
     Tween handtwe;
     std::optional<Ref<Node>> lifeline;
+    bool isBehind = false; // of what interrupts the guide
     Action callback;
 };
 
