@@ -153,6 +153,9 @@ TEST_F(CloudSaveTest, ABadTransferLeavesTheSavesByteForByteAndALaterOneWorks) {
 }
 
 TEST_F(CloudSaveTest, AMuseumThatTheCloudHasClosedCanBeOpenedAgain) {
+    constexpr int lostFloor = 9;
+    const int openStand = Floors().at(0).tableInfos.at(1).id;
+    Floors().at(0).tableInfos.at(1).unlock = true;
     UploadAndChangeDevice();
     FloorInfo& floor = Floors().at(0);
     TableInfo& stand = floor.tableInfos.at(0);
@@ -161,12 +164,17 @@ TEST_F(CloudSaveTest, AMuseumThatTheCloudHasClosedCanBeOpenedAgain) {
     exhibit.floorID = floor.id;
     exhibit.tableID = stand.id;
     stand.thingsInfo = exhibit;
+    MuseumThingsInfo& upstairs = Config().webMuseumThingsInfos.infos.at(1);
+    upstairs.unlock = upstairs.isPlace = true;
+    upstairs.floorID = lostFloor;
+    upstairs.tableID = openStand;
     SystemDefine::WriteMuseumTutorial(1);
     ASSERT_EQ(Download(), State::Success);
 
     EXPECT_FALSE(Floors().at(0).unlock);
     EXPECT_FALSE(Floors().at(0).tableInfos.at(0).isPlace) << "nobody would see what earns there";
     EXPECT_FALSE(Config().webMuseumThingsInfos.infos.at(0).isPlace);
+    EXPECT_FALSE(Config().webMuseumThingsInfos.infos.at(1).isPlace) << "each floor numbers its stands alike";
     EXPECT_FALSE(SystemDefine::CompletedMuseumTutorial(1)) << "it pays for the first floor";
 }
 

@@ -11,8 +11,6 @@
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
 
-#include <set>
-
 namespace vistrel::cloud {
 namespace {
 
@@ -243,21 +241,20 @@ void DownloadExhibits(SaveFile& file) {
 
 // What stood on a floor that has gone, or on a stand that is closed now, can be placed again.
 void FreeExhibitsOfClosedStands() {
-    std::set<int> openStands;
     for (FloorInfo& floor : Config().webMuseumFloorInfos.infos)
         for (std::vector<TableInfo>* stands : {&floor.tableInfos, &floor.frameInfos})
             for (TableInfo& stand : *stands)
-                if (stand.unlock) {
-                    openStands.insert(stand.id);
-                } else {
+                if (!stand.unlock) {
                     stand.isPlace = false;
                     stand.thingsInfo.reset();
                 }
-    for (MuseumThingsInfo& exhibit : Config().webMuseumThingsInfos.infos)
-        if (exhibit.isPlace && !openStands.contains(exhibit.tableID)) {
+    for (MuseumThingsInfo& exhibit : Config().webMuseumThingsInfos.infos) {
+        const TableInfo* stand = Config().GetStand(StandID::Key(exhibit.floorID, exhibit.tableID));
+        if (exhibit.isPlace && !(stand && stand->unlock)) {
             exhibit.isCurrent = exhibit.isPlace = false;
             exhibit.tableID = exhibit.floorID = 0;
         }
+    }
     Config().WriteMuseumThingsInfos();
 }
 
