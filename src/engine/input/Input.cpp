@@ -132,6 +132,11 @@ Input::Input() = default;
 
 Input::~Input() = default;
 
+bool Input::WasTakenAway(int finger) const {
+    const auto touch = std::ranges::find(touches, finger, &Touch::finger);
+    return touch != touches.end() && touch->phase == TouchPhase::Cancelled;
+}
+
 bool Input::WasKeyPressed(Key key) const {
     return std::ranges::find(keys, key) != keys.end();
 }

@@ -57,6 +57,8 @@ public:
     // This frame's fingers, with those that have just lifted. Even the briefest touch begins in one frame and ends in
     // another.
     const std::vector<Touch>& Touches() const { return touches; }
+    // On release: the player has not let go, but the game has lost the focus, for example.
+    bool WasTakenAway(int finger) const;
     // Where the first finger or the mouse is, or was last.
     Vec2 PointerPixel() const { return pointerPixel; }
     // Whether the first finger came down in this frame, whatever it hit.

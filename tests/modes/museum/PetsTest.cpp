@@ -1,5 +1,6 @@
 #include "core/base/ABTests.h"
 #include "core/config/PetMoodHelper.h"
+#include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -332,6 +333,14 @@ TEST_F(SecondPets, FoodIsDraggedOntoThePetWithFavouritesInFront) {
     WaitFor("PetTouchArea");
     UIPetGashaponWindow::AddFoodProp({biscuits});
     EXPECT_EQ(TextOf(WaitFor("Food_44011")), "x2");
+
+    const Vec2 food = MiddlePixel(WaitFor("Food_44011"));
+    Input::I().FeedPress(0, food);
+    Input::I().FeedMove(0, food + Vec2{100, 500} * Screen::I().PixelsPerUnit());
+    Input::I().FeedCancel();
+    Frames();
+    EXPECT_EQ(Stock(biscuits), 2) << "a call came in";
+
     Tap("Stage/Right");
     EXPECT_EQ(front(), egg);
     Frames();

@@ -3,6 +3,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PetMoodHelper.h"
 #include "core/content/SpriteManager.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -136,10 +137,11 @@ void Pet2FoodItem::OnDrag(const PointerEvent& event) {
     m_DragImg->SetY(m_DragImg->Position().y + liftAboveFinger);
 }
 
-void Pet2FoodItem::OnRelease(const PointerEvent&) {
-    const bool isOnPet = m_DragImg && window && window->IsContact(*m_DragImg);
+void Pet2FoodItem::OnRelease(const PointerEvent& event) {
+    const bool isServed =
+        m_DragImg && window && window->IsContact(*m_DragImg) && !Input::I().WasTakenAway(event.finger);
     EndDrag();
-    if (isOnPet)
+    if (isServed)
         Feed();
 }
 

@@ -1,4 +1,3 @@
-#include "core/base/Search.h"
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
@@ -16,12 +15,6 @@ constexpr float clickIntervalTime = 1; // the longest press that is a click
 float SquaredDistanceFromPointer(Vec2 screenPixel) {
     const Vec2 way = Input::I().PointerPixel() - screenPixel;
     return way.x * way.x + way.y * way.y;
-}
-
-// As when the game loses the focus. The player has not let go.
-bool IsTakenAway(int finger) {
-    const Touch* touch = FindRow(Input::I().Touches(), &Touch::finger, finger);
-    return touch && touch->phase == TouchPhase::Cancelled;
 }
 
 } // namespace
@@ -65,7 +58,7 @@ void ZuTrigger::OnRelease(const PointerEvent& event) {
     operationState = Operation::Released;
     // A clip that was hidden under the finger only lets go.
     const bool answers = IsRunning();
-    if (answers && !IsTakenAway(event.finger)) {
+    if (answers && !Input::I().WasTakenAway(event.finger)) {
         if (!isTappedByHost)
             CheckAction_Click(false);
         CheckSlide();
