@@ -1,6 +1,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "engine/Engine.h"
+#include "engine/data/Settings.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/museum/MuseumTest.h"
@@ -152,7 +153,8 @@ TEST_F(Lessons, AMuseumWithASecondFloorNeedsNoneOfTheFirstFour) {
     ExpectFreedom();
 }
 
-// Time away, a thief who has got away, a finished floor that opens levels, a set and a lesson.
+// Time away, a thief who has got away, a finished floor that opens levels, a question about notifications, a
+// set and a lesson.
 TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
     constexpr int built = 3;
     const std::string curtain = Concat("Floor_", built, "/floor_unlock");
@@ -168,13 +170,15 @@ TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
     Config().webGroupInfos.infos.erase(Config().webGroupInfos.infos.begin());
     SystemDefine::ResetMuseumTutorial(Pets);
     Skip(18'000);
+    host.On(SystemDefine::CheckNotifyOpen, R"({"return": false})");
+    Settings::I().Override("popups.unasked", true);
     Menu().GotoTargetPanel(PanelID::Museum);
 
     WaitUntilGone("UIMuseumLoadWindow");
     const auto front = [] { return Windows().FrontWindow()->GetNode().name; };
     const std::string page = front();
     std::vector<std::string> met;
-    for (bool isUnveiled = false; Current() != Pets && met.size() < 6;) {
+    for (bool isUnveiled = false; Current() != Pets && met.size() < 7;) {
         const auto isUnveiling = [&] { return !isUnveiled && Config().IsFloorUnlocked(built); };
         ASSERT_TRUE(RunUntil([&] { return isUnveiling() || front() != page || Current() == Pets; }, 10));
         if (isUnveiling()) {
@@ -192,7 +196,8 @@ TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
         }
     }
     EXPECT_EQ(met, (std::vector<std::string>{"UIMuseumOfflineProfitWindow", "UIMuseumThiefEventWindow", "curtain",
-                                             "UIUnlockLevelByMuseumWindow", "UIMuseumGroupTipWindow"}));
+                                             "UIOpenNotifyWindow", "UIUnlockLevelByMuseumWindow",
+                                             "UIMuseumGroupTipWindow"}));
 }
 
 TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {

@@ -77,10 +77,10 @@ private:
             UnaskedQueue::I().gate.Release(*flight);
             if (MuseumRect* page = MuseumRect::I())
                 page->CheckShowUIMuseumGroupTipWindow();
+            NotifyHelper::ShowOpenNotifyWindow(offlinePrompt);
             AdjustHelper::SendPropsDepthReport(1, "4", value.ToString(), ProfitManager::GetUserProfit().ToString(),
                                                "obtain_gold", "3", 0);
         });
-        NotifyHelper::ShowOpenNotifyWindow(offlinePrompt);
     }
 
     const VideoOffer video{.videoName = AdDefine::MuseumOfflineIncentiveVideo, .id = "offline_profit", .rewardNum = 1};
