@@ -149,9 +149,12 @@ void GiftEventItem::Wake() {
         });
 }
 
-// It may fly over what a lesson points at.
+// It would fly over what a lesson points at.
 void GiftEventItem::Update() {
-    group->blocksTaps = !MuseumTutorials::I().IsRunning();
+    const bool isAway = MuseumTutorials::I().IsRunning();
+    group->blocksTaps = !isAway;
+    group->alpha = isAway ? 0 : 1;
+    isAway ? seq.Pause() : seq.Resume();
 }
 
 void GiftEventItem::SetInfo(bool playFloat, Action call) {
