@@ -70,15 +70,25 @@ void SceneScript::Read(std::span<const Sentence> sentences) {
         return true;
     });
 
+    // What is added to a published level gets the last helpers: saves know the others by their numbers.
+    const auto isSolution = [](const Sentence& sentence) { return sentence.text == "solution"; };
+    const auto additions = std::ranges::find(rest, "added", &Sentence::text);
+    size_t written = 0;
+    for (auto sentence = rest.begin();; ++sentence) {
+        if (sentence == additions || sentence == rest.end()) {
+            // Writing a trigger may add helpers, whose triggers are written already.
+            for (; written < scene.clips.size(); ++written)
+                if (behaviours.contains(&scene.clips[written]))
+                    WriteTrigger(scene.clips[written]);
+            if (sentence == rest.end())
+                break;
+            isAddition = true;
+        } else if (!isSolution(*sentence)) {
+            ReadRule(*sentence);
+        }
+    }
     for (const Sentence& sentence : rest)
-        if (sentence.text != "solution")
-            ReadRule(sentence);
-    // Writing a trigger may add helpers, whose triggers are written already.
-    for (size_t index = 0; index < scene.clips.size(); ++index)
-        if (behaviours.contains(&scene.clips[index]))
-            WriteTrigger(scene.clips[index]);
-    for (const Sentence& sentence : rest)
-        if (sentence.text == "solution")
+        if (isSolution(sentence))
             ReadSolution(sentence);
 }
 
@@ -227,6 +237,8 @@ void SceneScript::ReadRule(const Sentence& sentence) {
     Cause cause = ReadCause(words);
     words.ExpectEnd();
     SceneClip& subject = *cause.subject;
+    if (isAddition && subject.kind != SceneClip::Kind::Helper)
+        throw sentence.Error("below \"added\" stand only rules that no clip of the drawing answers");
     Behaviour& behaviour = behaviours[&subject];
 
     Rule rule{sentence.Reworded(sentence.text), cause.event, {cause.condition, {}}, cause.underFinger};

@@ -135,6 +135,7 @@ private:
     std::map<std::string, Results> motions;
     std::vector<SceneClip*> pauses;
     int lastHelperID = 2000;
+    bool isAddition = false; // the rules that are being read stand below "added"
 };
 
 } // namespace vistrel::tools

@@ -170,6 +170,27 @@ void CollectKinds(const Json& json, std::map<std::string, std::set<int>>& kinds)
         CollectKinds(item, kinds);
 }
 
+// Saves know the helpers by their numbers.
+TEST_F(WrittenScene, WhatIsAddedToAPublishedSceneLeavesTheHelpersTheirNumbers) {
+    const std::string rules = "hidden prize\nwhen tap a 2 times: wait 0.5; show prize\n";
+    const std::string end = "solution: tap a 2 times\n";
+    Write("first", Squares("a") + prize, rules + end);
+    Write("later", Squares("a") + prize, rules + "added\nwhen the level opens if a is shown: wiggle a\n" + end);
+    ASSERT_TRUE(builder.Build()) << builder.report;
+    std::map<int, std::string> triggers[2];
+    for (int i = 0; const char* name : {"first", "later"}) {
+        Open(name);
+        for (const Json& clip : config["pages"].At(0)["clipInfos"].Items())
+            if (clip["clipName"].AsString().empty())
+                triggers[i][clip["triggerInfo"]["id"].AsInt()] = clip["triggerInfo"].Dump();
+        ++i;
+    }
+    ASSERT_FALSE(triggers[0].empty());
+    EXPECT_GT(triggers[1].size(), triggers[0].size());
+    for (const auto& [id, trigger] : triggers[0])
+        EXPECT_EQ(triggers[1][id], trigger);
+}
+
 TEST_F(WrittenScene, EveryKindOfTheFormatCanBeWritten) {
     builder.Write("levels/decode/1/ping.json", R"({"tracks": [{"instrument": "wood", "notes": "C5"}]})");
     Write("1",
