@@ -180,7 +180,7 @@ TEST_F(WrittenScene, WhatIsAddedToAPublishedSceneLeavesTheHelpersTheirNumbers) {
     std::map<int, std::string> triggers[2];
     for (int i = 0; const char* name : {"first", "later"}) {
         Open(name);
-        for (const Json& clip : config["pages"].At(0)["clipInfos"].Items())
+        for (const Json& clip : config["clipInfos"].Items())
             if (clip["clipName"].AsString().empty())
                 triggers[i][clip["triggerInfo"]["id"].AsInt()] = clip["triggerInfo"].Dump();
         ++i;
