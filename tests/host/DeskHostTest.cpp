@@ -170,7 +170,7 @@ TEST_F(DeskHostTest, ThePlayerDecidesAPurchaseWhileTheGameStandsStill) {
 }
 
 TEST_F(DeskHostTest, AVideoRewardsAfterItsCountdownUnlessCancelled) {
-    host.Script(R"({"notices": "show"})");
+    host.Script(R"({"notices": "show", "videoSeconds": 3})");
     Inbox inbox({1015});
     EXPECT_TRUE(AskForVideo());
     EXPECT_FALSE(AskForVideo());
