@@ -94,6 +94,16 @@ TEST_F(ChaptersTest, ADailyPictureComesWithTimeAndTheNextForAVideo) {
     EXPECT_TRUE(IsUnlocked(1, 1));
 }
 
+TEST_F(ChaptersTest, ADailyPictureWhoseTimeIsOverIsFreeWhileTwoOthersWait) {
+    OpenChapter(1);
+    Skip(2 * AcquirePicHelper::secondsPerPicture);
+    Skip(AcquirePicHelper::secondsPerPicture);
+    EXPECT_EQ(TextOf(*Find("Level_3/acquireBtn")), "Collect");
+    Tap("Level_3/acquireBtn");
+    EXPECT_TRUE(IsUnlocked(1, 3));
+    EXPECT_FALSE(IsUnlocked(1, 1) || IsUnlocked(1, 2));
+}
+
 TEST_F(ChaptersTest, AVideoThatEndsAfterTheChapterHasGoneStillUnlocksItsLevel) {
     OpenChapter(2);
     host.Silence(SystemDefine::IncentiveVideo);

@@ -31,15 +31,18 @@ void TimedLevelCard::RefreshDisplay() {
     starsTf->SetActive(data.m_Unlock && data.m_PassLevel);
     lockImg->SetActive(!data.m_Unlock && !data.m_Free && !data.m_AdUnlock);
 
-    const bool isReady = isWaiting && data.GetAcquireState() == AcquireState::TimeComplete;
-    const int seconds = data.OnCountdown ? std::max(0, queue.remainTime()) : 0;
-    // While two others wait to be taken, its time is over, and taking one of them frees it.
-    acquireRoot->SetActive(isWaiting && (isReady || seconds > 0));
-    countDown->SetText(isReady ? GameUtility::GetText("DailyFree") : CountdownText(seconds));
+    const bool isReady = isWaiting && IsReady();
+    acquireRoot->SetActive(isWaiting && (isReady || data.OnCountdown));
+    countDown->SetText(isReady ? GameUtility::GetText("DailyFree") : CountdownText(queue.remainTime()));
     acquireButton->SetSprite(isReady ? "ui/button_small_orange" : "ui/button_small_green");
     acquireButtonText->SetText(GameUtility::GetText(isReady ? "Acquirepkg" : "GetitNow"));
     acquireVideoIcon->SetActive(!isReady);
     acquireRedDot->SetActive(isReady);
+}
+
+// The timer of the third may run out while two others wait to be taken. It is as free as they are.
+bool TimedLevelCard::IsReady() const {
+    return Data().OnCountdown ? queue.remainTime() < 1 : Data().GetAcquireState() == AcquireState::TimeComplete;
 }
 
 void TimedLevelCard::Update() {
@@ -49,19 +52,19 @@ void TimedLevelCard::Update() {
 
 void TimedLevelCard::Tick() {
     nextTickTime = Time::UnscaledNow() + 1;
-    const int seconds = queue.remainTime();
-    countDown->SetText(CountdownText(std::max(0, seconds)));
-    if (seconds < 1 && queue.calculate())
+    if (!IsReady())
+        countDown->SetText(CountdownText(queue.remainTime()));
+    else if (queue.calculate())
         Invoke(onChanged);
-    else if (seconds < 1 && acquireRoot->IsActiveSelf())
+    else if (!acquireRedDot->IsActiveSelf())
         RefreshDisplay();
 }
 
 void TimedLevelCard::OnAcquireButtonClick() {
     LevelItemData level = Data();
-    if (level.OnCountdown)
+    if (level.OnCountdown && !IsReady())
         return AcquireEarly();
-    if (!level.m_Free || level.GetAcquireState() != AcquireState::TimeComplete)
+    if (!level.m_Free || !IsReady())
         return;
     level.UnlockAndSave();
     Acquire(level.m_AssetName);

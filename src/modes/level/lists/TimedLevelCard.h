@@ -40,6 +40,7 @@ protected:
     Node* acquireRoot = nullptr;
 
 private:
+    bool IsReady() const;
     void OnAcquireButtonClick();
     void Tick();
 
