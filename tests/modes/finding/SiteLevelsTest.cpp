@@ -173,6 +173,21 @@ TEST_F(SiteLevelsTest, APausedLevelStandsStillWithItsMarks) {
     }
 }
 
+TEST_F(SiteLevelsTest, AHintAtTheEdgeLeavesNoBareGroundBehind) {
+    Request(WindowID_FourthMode, {1080, 1440, {{.name = "cat"}, {.name = "dog", .dx = 600, .dy = 700}}},
+            {"a_maintexture", "cat", "dog"});
+    FindTargets(*this, 0);
+    const Node& picture = Level()->View().Content();
+    const Vec2 atRest = picture.Position();
+    PropsHelper::SetProp(PropID::Glass, 1);
+    AskForHint(*this);
+    WaitFor("GlassToolShowingItem/lens");
+    EXPECT_GT((picture.Position() - atRest).Length(), 100);
+    FindTargets(*this, 1);
+    Wait(0.6);
+    EXPECT_LT((picture.Position() - atRest).Length(), 1);
+}
+
 TEST_F(SiteLevelsTest, OnAWideScreenTheCopiesStandSideBySide) {
     OpenPair();
     for (const auto& [screen, abreast] : {std::pair{Vec2{1920, 1080}, true}, {{1080, 1920}, false}}) {

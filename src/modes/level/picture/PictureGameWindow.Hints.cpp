@@ -14,6 +14,7 @@ namespace vistrel {
 namespace {
 
 constexpr float zoomSeconds = 0.25f;
+constexpr float homeSeconds = 0.4f;
 
 } // namespace
 
@@ -52,6 +53,9 @@ void PictureGameWindow::ShowSpotlight() {
 }
 
 void PictureGameWindow::CloseGlassToolView() {
+    if (targetGlassItem)
+        for (PictureView* view : views)
+            view->GlideHome(homeSeconds);
     BaseGameWindow::CloseGlassToolView();
     CloseZoom(false);
     CloseScroll(false);

@@ -29,6 +29,8 @@ public:
     void GlideTo(float zoom, Vec2 picturePoint, float seconds);
     // Glides after a point that has wandered off.
     void KeepInSight(Vec2 picturePoint);
+    // Takes back the bare ground that a glide to a point near the edge has let in.
+    void GlideHome(float seconds) { GlideTo(Zoom(), PointInMiddle(), seconds); }
     // Closer by half, and back.
     void DemonstrateZoom(float seconds);
     // By that many design units, and back.
