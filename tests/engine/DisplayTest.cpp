@@ -9,6 +9,9 @@
 #include "support/GameTest.h"
 
 #include <SDL2/SDL.h>
+#include <fstream>
+
+#include <unistd.h>
 
 namespace vistrel {
 namespace {
@@ -97,6 +100,29 @@ TEST_F(Windowed, AFrameIsDrawnOnlyWhenItDiffersOrTheWindowNeedsIt) {
     node.SetPosition({9, 0});
     Frames();
     EXPECT_TRUE(Renderer::I().DrawScene()) << "it was drawn while nobody could see it";
+}
+
+// As a video does behind a window, or while the game is minimised.
+TEST_F(Windowed, APictureThatChangesUnseenDoesNotFillTheMemory) {
+    const auto megabytes = [] {
+        long pages = 0;
+        std::ifstream("/proc/self/statm") >> pages >> pages;
+        return static_cast<double>(pages) * sysconf(_SC_PAGESIZE) / (1 << 20);
+    };
+    Node& node = Make(R"({"Canvas": {}, "children": [{"name": "Box", "size": [300, 300], "Image": {}}]})").ChildAt(0);
+    Pixels picture{512, 512, std::vector<uint8_t>(1 << 20, 255)};
+    const TexturePtr texture = std::make_shared<Texture>(picture);
+    node.Get<Image>()->sprite = Sprite::Whole(texture);
+    const std::vector<uint8_t> white = Draw();
+
+    node.SetActive(false);
+    const double before = megabytes();
+    std::ranges::fill(picture.rgba, 128);
+    for (int i = 0; i < 1000; ++i)
+        texture->Update(0, 0, picture);
+    EXPECT_LT(megabytes() - before, 500);
+    node.SetActive(true);
+    EXPECT_TRUE(Draw() != white) << "the last one is seen";
 }
 
 // Small things that move, come, go, change places and colours, some of them behind a mask.

@@ -21,6 +21,11 @@ void Texture::Update(int x, int y, const Pixels& part) {
         return;
     changes = true;
     if (uploaded) {
+        // A video that nobody sees goes on, and its pictures would fill the memory.
+        std::erase_if(patches, [&](const Patch& old) {
+            return old.x >= x && old.y >= y && old.x + old.pixels.width <= x + part.width &&
+                   old.y + old.pixels.height <= y + part.height;
+        });
         patches.push_back({x, y, part});
         return;
     }
