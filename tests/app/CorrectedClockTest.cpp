@@ -1,6 +1,8 @@
 // After a restart of the device its date is believed until the network answers. What was saved meanwhile must not lock
 // anything once the time has been corrected.
 
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "modes/challenge/race/PVPFailHelper.h"
 #include "modes/challenge/ranking/RankHelper.h"
@@ -8,8 +10,10 @@
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/staff/Recruitment.h"
 #include "shell/account/AccountManager.h"
+#include "shell/player/AcquirePicHelper.h"
 #include "shell/player/Avatar2Helper.h"
 #include "shell/player/PersistentDate.h"
+#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TimeUtility.h"
 #include "shell/player/TrustedClock.h"
 #include "shell/player/WeekCard.h"
@@ -73,6 +77,12 @@ const Feature features[] = {
      [] { return museum::MuseumEventManager::SecondsLeft(visit, 5 * minute) < 0; }},
     {"CloudSave", [] { PersistentDate::SaveDatetime(AccountManager::SaveDataUpLoadTime_SaveKey); }, day,
      AccountManager::CheckCanUpLoad},
+    {"HiddenPicturesOfANewPlayer",
+     [] {
+         KeyValueUtils::SetInt(SystemDefine::Player_Type, 1);
+         PlayerDataHelper::SetFirstInGameDay();
+     },
+     2 * day, AcquirePicHelper::AreFindHidePicturesShown},
     {"Sale", [] { SalePackageHelper::OpenSalePackage(); }, 2 * day, SalePackageHelper::OpenSalePackage},
 };
 

@@ -16,7 +16,7 @@ constexpr int secondAfterLevel = 9;
 constexpr std::string_view lastAskedKey = "rate_20221118";
 
 bool HasDayPassed() {
-    return TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(lastAskedKey)) >= DateTime::secondsPerDay;
+    return TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(lastAskedKey)) >= DateTime::secondsPerDay;
 }
 
 } // namespace

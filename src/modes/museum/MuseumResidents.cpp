@@ -111,7 +111,7 @@ IMuseumResidents::MoodRule MuseumResidents::GetMoodRule() const {
 DateTime MuseumResidents::GetLastReduceMoodTime() {
     if (!KeyValueUtils::HasKey(naturalFallTimeKey))
         PersistentDate::SaveDatetime(naturalFallTimeKey);
-    return PersistentDate::LoadDatetime(naturalFallTimeKey);
+    return PersistentDate::LoadPastDatetime(naturalFallTimeKey);
 }
 
 void MuseumResidents::NaturalReduceMood(int) {

@@ -218,7 +218,7 @@ bool AcquirePicHelper::AreFindHidePicturesShown() {
     const char* key = PlayerDataHelper::NEW_START_GAME_TIME;
     if (!KeyValueUtils::HasKey(key))
         PersistentDate::SaveDatetime(key);
-    return TimeUtility::Now().SecondsSince(PersistentDate::LoadDatetime(key)) > DateTime::secondsPerDay;
+    return TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(key)) > DateTime::secondsPerDay;
 }
 
 int AcquirePicHelper::GetRemainTime_FindHide() {

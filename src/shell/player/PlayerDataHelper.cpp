@@ -116,7 +116,7 @@ void PlayerDataHelper::SetFirstInGameDay() {
 }
 
 int PlayerDataHelper::DaysSinceFirstGameDay() {
-    const DateTime first = PersistentDate::LoadDatetime(NEW_START_GAME_TIME);
+    const DateTime first = PersistentDate::LoadPastDatetime(NEW_START_GAME_TIME);
     return first == DateTime() ? 0 : std::max(0, TimeUtility::Now().CalendarDaysSince(first));
 }
 
