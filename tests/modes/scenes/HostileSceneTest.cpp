@@ -55,6 +55,10 @@ TEST_F(HostileSceneTest, ManyClipsShareTheBudgetOfAFrame) {
     for (int id = 10; id < 1900; ++id)
         clips.push_back(Looping(Clip(id, {EachFrame({{ChangeSprite{{victim}, {victim}}}})})));
     ExpectCutOff(clips);
+
+    scene->Build(OnePage(clips), SceneArt(sprites), {});
+    Frames(3);
+    EXPECT_EQ(overruns, 2) << "the window's next level is judged anew";
 }
 
 TEST_F(HostileSceneTest, ClipsCanBeNeitherTooManyNorTooDeep) {

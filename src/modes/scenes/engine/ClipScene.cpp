@@ -64,7 +64,8 @@ void ClipScene::Clear() {
     scrollTween.Kill();
     vibration.Stop();
     savePath.clear();
-    saveDue = saveWhenAtRest = false;
+    saveDue = saveWhenAtRest = hasReportedOverrun = false;
+    budget = {};
     art = {};
     while (GetNode().ChildCount() > 0)
         GetNode().Children().back()->DestroyNow();
