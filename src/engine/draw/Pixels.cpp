@@ -151,7 +151,7 @@ std::optional<Pixels> Pixels::Decode(std::string_view bytes, std::string* error)
 }
 
 std::optional<Pixels> DecodeSinglePicture(std::string_view bytes, std::string* error) {
-    constexpr float mostPixels = 2'000'000;
+    constexpr float mostPixels = 1920 * 1200;
     const Vec2 size = PictureSize(bytes).value_or(Vec2{});
     if (size.x * size.y <= mostPixels)
         return Pixels::Decode(bytes, error);
