@@ -5,22 +5,23 @@
 #include "shell/windows/contexts/LevelContexts.h"
 
 #include <map>
+#include "modes/scenes/goals/SceneProgress.h"
 
 namespace vistrel {
 
 // The saved side of a decode or festival level: finds, stars, the pass, hints and forbidden goals, with the tasks and
 // messages that go with them. All is written at once, so that nothing is lost with a star that is still flying.
-class DecodeProgress {
+class DecodeProgress : public scenes::SceneProgress {
 public:
     // A level that the save does not know is played on a record that is not kept.
     explicit DecodeProgress(const LevelContextData& level);
 
     static bool IsFestival(const LevelContextData& level);
-    std::string ScenePath() const;
+    std::string ScenePath() const override;
     const DecodeLevelInfo& Info() const { return *info; }
 
-    // Forgets the finds; hints and stars stay. scenes::PrepareLevel erases the saved scene.
-    void Restart();
+    // Forgets the finds; hints and stars stay.
+    void Restart() override;
     void AddGoal(int id, std::string clipName) { goalNames.try_emplace(id, std::move(clipName)); }
     // Once the level's goals are known.
     void Begin(StarRule starRule);

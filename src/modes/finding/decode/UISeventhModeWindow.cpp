@@ -2,9 +2,7 @@
 
 #include "modes/finding/decode/UISeventhModeWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
-#include "core/base/Lists.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -14,19 +12,13 @@
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/engine/Eyelids.h"
-#include "modes/scenes/goals/GoalScene.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "modes/scenes/hooks/DecodeLevelBase.h"
-#include "shell/guides/EndGuide.h"
-#include "shell/guides/UITutorialWindow.h"
-#include "shell/hub/GameCenterController.h"
 #include "shell/windows/ClassOf.h"
-#include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
 namespace {
 
-constexpr int decodeLoadTip = 4;
 constexpr float guideZoom = 1.5f;
 
 // The flags that say that a guide has had its turn, and the guides.
@@ -49,8 +41,7 @@ Vec2 ExtentOf(const scenes::SceneLevel& level) {
 
 } // namespace
 
-UISeventhModeWindow::UISeventhModeWindow()
-    : StarLevelWindow(ModeNumber::Decode, decodeLoadTip, LimitTimeAD::Magnifiers) {}
+UISeventhModeWindow::UISeventhModeWindow() : GoalSceneWindow(scenes::dialects::decode, ModeNumber::Decode) {}
 
 UISeventhModeWindow::~UISeventhModeWindow() = default;
 
@@ -67,9 +58,8 @@ std::string UISeventhModeWindow::AssetHead() const {
 }
 
 void UISeventhModeWindow::InitWindowOnAwake() {
-    StarLevelWindow::InitWindowOnAwake();
-    Field<ScrollView>("layers")->SetViewport(GetNode());
-    scene = &Field("layers")->Add<scenes::ClipScene>(scenes::dialects::decode, *this);
+    GoalSceneWindow::InitWindowOnAwake();
+    Field<ScrollView>("scene")->SetViewport(GetNode());
     bar = &Field("bar")->GetOrAdd<scenes::GoalBar>();
     tips = &Field("tips")->GetOrAdd<scenes::HintPanel>();
     blinkImg = &Field("blinkImg")->GetOrAdd<scenes::Eyelids>();
@@ -91,16 +81,9 @@ void UISeventhModeWindow::InitWindowOnAwake() {
 // Opening
 
 void UISeventhModeWindow::Initialize() {
-    StarLevelWindow::Initialize();
+    GoalSceneWindow::Initialize();
     isPassTipDue = isCompleted = false;
     scene->ListenToHost();
-}
-
-void UISeventhModeWindow::Adapt() {
-    StarLevelWindow::Adapt();
-    layersOriginScale = scenes::ScaleBetweenBars(bannerHeight);
-    scene->GetNode().SetPosition({});
-    scene->GetNode().SetScale(layersOriginScale);
 }
 
 ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
@@ -109,67 +92,51 @@ ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
     oldStarCount = progress->Info().starCount;
     const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
     isFirstLevel = isOrdinary && FirstLevel() && StringExtension::Head(FirstLevel()->assetName) == AssetHead();
-    if (isOrdinary)
-        PrepareGuide();
-
-    const auto deliver = [this](const SpriteList& sprites, std::shared_ptr<const Json> description,
-                                std::shared_ptr<const TipClause> hints, const std::vector<std::string>& order) {
-        tipClause = std::move(hints);
-        loader.Deliver([=, this] {
-            if (!description || !BuildScene(*description, scenes::SceneArt(sprites, loader.LoadedBundle())))
-                return false;
-            bar->Sort(order);
-            return true;
+    if (isOrdinary && IsGuideDue()) {
+        canShowLimitAD = false;
+        ExpectGuide(true);
+    }
+    return TextureManager::I().GetLevelAsset_Decode(
+        owner, AssetName(),
+        [this](const SpriteList& sprites, auto description, auto hints, const std::vector<std::string>& order) {
+            tipClause = hints;
+            tipsSort = order;
+            Deliver(sprites, description);
         });
-    };
-    return TextureManager::I().GetLevelAsset_Decode(owner, AssetName(), deliver);
 }
 
-void UISeventhModeWindow::PrepareGuide() {
+bool UISeventhModeWindow::IsGuideDue() const {
     if (!ABTest_011::ContainNewTutorial())
-        hastutorial = SystemDefine::HasTutorial(oldGuideFlag);
-    else if (AssetHead() == "01" || AssetHead() == "60")
-        hastutorial = SystemDefine::HasTutorial(AssetHead() == "01" ? firstLevelFlag : hintGuide);
-    if (!hastutorial)
-        return;
-    canShowLimitAD = false;
-    GameCenterController::I().CanPopWindowTwo.Hold(play.get());
+        return SystemDefine::HasTutorial(oldGuideFlag);
+    const std::string head = AssetHead();
+    return (head == "01" && SystemDefine::HasTutorial(firstLevelFlag)) ||
+           (head == "60" && SystemDefine::HasTutorial(hintGuide));
 }
 
-bool UISeventhModeWindow::BuildScene(const Json& description, scenes::SceneArt art) {
-    // All of it is read before anything is made or forgotten, so a broken level leaves the saves alone.
-    const std::optional<scenes::SceneLevel> level = scenes::ReadPlayableLevel(description, scene->dialect, AssetName());
-    if (!level)
-        return false;
-    scenes::PrepareLevel(*m_LevelData, *progress, art);
-
+void UISeventhModeWindow::FitScene(const scenes::SceneLevel& level) {
     const auto tipText = [this](std::string_view tag) { return scenes::GetTipsStrByTag(tipClause.get(), tag); };
     LevelBase = scenes::GetDecodeLevelBaseWithName(AssetHead(),
                                                    {scene, overScene, blinkImg->GetNode(), tipText, layersOriginScale});
-    const Vec2 extent = ExtentOf(*level);
+    const Vec2 extent = ExtentOf(level);
     boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * layersOriginScale : GetNode().Size());
     scene->contentRect = borders->WorldBounds().Intersection(boundaryMask->WorldBounds());
-    scene->BuildFromSave(*level, std::move(art), progress->ScenePath());
+}
 
+void UISeventhModeWindow::SceneBuilt(const scenes::SceneLevel&) {
+    bar->Sort(tipsSort);
     starRule.maxClipCount = GetShowingItemNum();
     progress->Begin(starRule);
     BeginProgress(FoundCount());
     WinPainting(); // earlier versions could lose one
-    return true;
 }
 
-Routine UISeventhModeWindow::EnterAnimation() {
+void UISeventhModeWindow::Entered() {
     TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, ModeName());
-    scene->GetNode().SetScale(enterZoom);
-    co_await tween::Scale(scene->GetNode(), layersOriginScale, enterSeconds).EndsWith(play.get());
-
     if (LevelBase)
         LevelBase->Init();
-    IsInGame = true;
     bar->CheckShowingItemsOnCenter();
     if (hastutorial)
         StartGuide();
-    maskObj->SetActive(false);
     if (m_AcquireGalleryItem)
         m_AcquireGalleryItem->ShowPainting({});
 }
@@ -183,8 +150,7 @@ void UISeventhModeWindow::StartGuide() {
     if (!isNew || !isUntouched)
         SystemDefine::WriteTutorial(guide);
     if (isUntouched && (isNew || m_LevelData->levelID == 1))
-        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = guide, .canDestroyTutorialWindow = true});
-    GameCenterController::I().CanPopWindowTwo.Release(play.get());
+        ShowGuide(guide);
 }
 
 // Playing
@@ -197,12 +163,6 @@ void UISeventhModeWindow::Update() {
         StepOffers();
 }
 
-void UISeventhModeWindow::PlaySound(const std::string& name, bool loop) {
-    if (loop)
-        AddOnce(loopSoundList, ToLower(name));
-    AudioManager::I().PlaySound(name, loop);
-}
-
 void UISeventhModeWindow::Blink(Vec3 seconds) {
     blinkImg->Blink(seconds);
 }
@@ -213,10 +173,6 @@ void UISeventhModeWindow::InvokeAction(const scenes::result::InvokeAction& call)
 }
 
 // For the guides
-
-scenes::ZuTrigger* UISeventhModeWindow::GetZutriggerByID(int id) const {
-    return scene->GetTriggerScriptByID(id);
-}
 
 Node* UISeventhModeWindow::GetTutorTarget(int id) const {
     const scenes::ZuTrigger* clip = GetZutriggerByID(id);
@@ -243,23 +199,8 @@ void UISeventhModeWindow::Tutor_Zoom(float seconds) {
 
 // Leaving
 
-// When the game is quit, the window goes without being hidden.
-void UISeventhModeWindow::OnDisable() {
-    if (scene)
-        scene->SaveAndClear();
-    StarLevelWindow::OnDisable();
-}
-
 void UISeventhModeWindow::EndPlay() {
-    scene->SaveAndClear();
-    if (play) {
-        AudioManager& audio = AudioManager::I();
-        audio.NeedRecheck = true;
-        audio.StopLoopSound(std::exchange(loopSoundList, {}));
-        audio.StopAllSound();
-        EndGuide();
-    }
-    StarLevelWindow::EndPlay();
+    GoalSceneWindow::EndPlay();
     LevelBase.reset();
     if (m_AcquireGalleryItem)
         m_AcquireGalleryItem->Clear();

@@ -2,25 +2,22 @@
 
 #include "engine/input/Pointer.h"
 #include "modes/finding/decode/DecodeProgress.h"
-#include "modes/level/StarLevelWindow.h"
-#include "modes/scenes/engine/SceneHost.h"
 #include "modes/scenes/goals/GoalBar.h"
+#include "modes/scenes/goals/GoalSceneWindow.h"
 
 namespace vistrel {
 
 namespace scenes {
-class ClipScene;
 class DecodeLevelBase;
 class Eyelids;
 class HintPanel;
-class SceneArt;
 } // namespace scenes
 
 class GalleryReward;
 struct TipClause;
 
 // A decode level, ordinary or of a festival: a scripted scene in which goals are found, with their bar and their hints.
-class UISeventhModeWindow : public StarLevelWindow, public scenes::SceneHost, public ClickHandler {
+class UISeventhModeWindow : public scenes::GoalSceneWindow, public ClickHandler {
 public:
     using Entry = scenes::ShowingItem_Decode;
 
@@ -34,9 +31,7 @@ public:
     std::string ModeName() const override { return "Decode"; }
     std::string AdjustLevelContext() const override;
 
-    scenes::ClipScene& Scene() const { return *scene; }
     scenes::GoalBar& Bar() const { return *bar; }
-    const std::string& AssetName() const { return m_LevelData->assetName; }
     int FoundCount() const { return progress ? progress->FoundCount() : 0; }
     // Whether it has, or has had, three stars.
     bool GetInteractable() const;
@@ -44,7 +39,7 @@ public:
     void FullMarks();
 
     // For the guides. What does not exist is null.
-    scenes::ZuTrigger* GetZutriggerByID(int id) const;
+    scenes::ZuTrigger* GetZutriggerByID(int id) const { return GetTriggerScriptByID(id); }
     Node* GetTutorTarget(int id) const;
     bool GoalItemHasFound(int id) const { return progress && progress->IsFound(id); }
     bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
@@ -57,12 +52,10 @@ public:
     Node& Tutorial_GetItemShowingRT() const { return bar->Row(); }
     Node& Tutorial_GetGetTipBtn() const { return *getTipBtn; }
     void Tutor_Zoom(float seconds);
-    float GetLayersScale() const { return layersOriginScale; }
     void CloseTips() override;
 
-    void OnDisable() override;
     void Update() override;
-    using StarLevelWindow::OnClick;
+    using GoalSceneWindow::OnClick;
     // On whatever takes no clicks itself.
     void OnClick(const PointerEvent& event) override;
 
@@ -73,11 +66,12 @@ private:
     // Opening and leaving
     void InitWindowOnAwake() override;
     void Initialize() override;
-    void Adapt() override;
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
-    void PrepareGuide();
-    bool BuildScene(const Json& description, scenes::SceneArt art);
-    Routine EnterAnimation() override;
+    bool IsGuideDue() const;
+    scenes::SceneProgress& Progress() override { return *progress; }
+    void FitScene(const scenes::SceneLevel& level) override;
+    void SceneBuilt(const scenes::SceneLevel& level) override;
+    void Entered() override;
     void StartGuide();
     void EndPlay() override;
     std::string AssetHead() const;
@@ -88,8 +82,6 @@ private:
     void ShowingItemForbid(int goalId) override;
     void ShowingItemFree() override;
     bool GoalItemTipsUnlock(int goalId) const override;
-    void PlaySound(const std::string& name, bool loop) override;
-    void ScriptOverran() override { loader.DeleteSavedCopy(); }
     void Blink(Vec3 seconds) override;
     void InvokeAction(const scenes::result::InvokeAction& call) override;
 
@@ -117,7 +109,6 @@ private:
     void NextButtonOnclick() override;
     void RealEnterNextLevel() override;
 
-    scenes::ClipScene* scene = nullptr;
     scenes::GoalBar* bar = nullptr;
     scenes::HintPanel* tips = nullptr;
     scenes::Eyelids* blinkImg = nullptr;
@@ -131,9 +122,8 @@ private:
     std::optional<DecodeProgress> progress;
     std::unique_ptr<scenes::DecodeLevelBase> LevelBase;
     std::shared_ptr<const TipClause> tipClause;
-    std::vector<std::string> loopSoundList;
-    Ref<Entry> currentEntry; // whose hint is open
-    float layersOriginScale = 1;
+    std::vector<std::string> tipsSort; // the order of the bar
+    Ref<Entry> currentEntry;           // whose hint is open
     bool isPassTipDue = false;
     bool isCompleted = false; // the last find of this play has been shown
 };

@@ -2,12 +2,13 @@
 
 #include "core/config/LevelRecords.h"
 #include "core/config/RuleRecords.h"
+#include "modes/scenes/goals/SceneProgress.h"
 
 namespace vistrel {
 
 // The saved side of a classic big map: the finds, and the areas and the pass that follow from them. All is written at
 // the find, so that nothing is lost with a star that is still flying.
-class BigMapProgress {
+class BigMapProgress : public scenes::SceneProgress {
 public:
     static constexpr int areaCount = 4;
     static constexpr int completed = areaCount; // the level of a map that is passed
@@ -15,12 +16,11 @@ public:
     // A map that the save does not know is played on a record that is not kept, and one without thresholds is open.
     explicit BigMapProgress(const std::string& assetName);
 
-    // Empty, so that the scene is not saved, where its finds would not be.
-    std::string ScenePath() const;
+    std::string ScenePath() const override;
     const NormalLevelInfo& Info() const { return *_bigMapInfo; }
 
-    // Forgets the finds; the pass stays. scenes::PrepareLevel erases the saved scene.
-    void Restart();
+    // Forgets the finds; the pass stays.
+    void Restart() override;
     // With the ids of the map's goals.
     void Begin(std::vector<int> ids);
     // True the first time only.

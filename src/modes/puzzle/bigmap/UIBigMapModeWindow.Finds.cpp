@@ -39,10 +39,6 @@ ItemBase* UIBigMapModeWindow::FindTargetItem(int id) {
     return found == _clips.end() ? nullptr : *found;
 }
 
-void UIBigMapModeWindow::PlaySound(const std::string& name, bool loop) {
-    AudioManager::I().PlaySound(name, loop);
-}
-
 void UIBigMapModeWindow::CloseTips() {
     m_Tip->CloseTipWindow();
 }

@@ -2,7 +2,6 @@
 
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -16,10 +15,6 @@
 #include "modes/puzzle/bigmap/BigMapViews.h"
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/scenes/engine/ClipScene.h"
-#include "modes/scenes/goals/GoalScene.h"
-#include "shell/guides/EndGuide.h"
-#include "shell/guides/UITutorialWindow.h"
-#include "shell/hub/GameCenterController.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/CommonContexts.h"
@@ -28,12 +23,11 @@
 namespace vistrel {
 namespace {
 
-constexpr int bigMapLoadTip = 4;
 constexpr Vec2 startPosition{530, 960};
 
 } // namespace
 
-UIBigMapModeWindow::UIBigMapModeWindow() : StarLevelWindow(ModeNumber::BigMap, bigMapLoadTip, LimitTimeAD::Magnifiers) {
+UIBigMapModeWindow::UIBigMapModeWindow() : GoalSceneWindow(scenes::dialects::bigMap, ModeNumber::BigMap) {
     sendGlassPl = false; // its own report names the area
 }
 
@@ -42,8 +36,7 @@ WindowContext UIBigMapModeWindow::SampleContext() {
 }
 
 void UIBigMapModeWindow::InitWindowOnAwake() {
-    StarLevelWindow::InitWindowOnAwake();
-    scene = &Field("m_Page")->Add<scenes::ClipScene>(scenes::dialects::bigMap, *this);
+    GoalSceneWindow::InitWindowOnAwake();
     recttf_layers = Field("m_Scroll");
     m_Scroll = Field<FindObjScrollRect>("m_Scroll");
     m_OperateHandle = Field<OperateHandle>("m_Scroll");
@@ -78,6 +71,7 @@ void UIBigMapModeWindow::InitWindowOnAwake() {
 
 // Opening
 
+// The map lies in a view of its own, which scrolls and zooms.
 void UIBigMapModeWindow::Adapt() {
     StarLevelWindow::Adapt();
     const Vec2 view = m_Scroll->Viewport().Size();
@@ -89,35 +83,26 @@ ABAssetPtr UIBigMapModeWindow::RequestLevel(Owner owner) {
     const std::vector<NormalLevelConfig>& table = ConfigurationManager::I().bigMapConfig;
     progress.emplace(AssetName());
     isFirstLevel = !table.empty() && StringExtension::EqualsFirst(table.front().assetName, AssetName());
-    hastutorial = SystemDefine::HasTutorial(firstMapGuide);
-    if (hastutorial)
-        GameCenterController::I().CanPopWindowTwo.Hold(play.get());
-
-    const auto deliver = [this](const SpriteList& sprites, std::shared_ptr<const Json> description) {
-        loader.Deliver([=, this] {
-            return description && !sprites.empty() &&
-                   LoadImage(*description, scenes::SceneArt(sprites, loader.LoadedBundle()));
-        });
-    };
-    return TextureManager::I().GetLevelAsset_BigMap(owner, AssetName(), deliver);
+    ExpectGuide(SystemDefine::HasTutorial(firstMapGuide));
+    return TextureManager::I().GetLevelAsset_BigMap(
+        owner, AssetName(), [this](const SpriteList& sprites, auto description) { Deliver(sprites, description); });
 }
 
-bool UIBigMapModeWindow::LoadImage(const Json& description, scenes::SceneArt art) {
-    // All of it is read before anything is made or forgotten, so a broken map leaves the saves alone.
-    const std::optional<scenes::SceneLevel> level = scenes::ReadPlayableLevel(description, scene->dialect, AssetName());
-    if (!level)
-        return false;
-    const MosaicPtr scenery = ReadScenery(description[sceneryKey], art);
-    if (!scenery && description.Find(sceneryKey)) {
-        Log::Error("The level ", AssetName(), " cannot be played: its scenery does not fit its pictures");
-        return false;
-    }
-    scenes::PrepareLevel(*m_LevelData, *progress, art);
+bool UIBigMapModeWindow::ReadExtras(const Json& description, const scenes::SceneArt& art) {
+    scenery = ReadScenery(description[sceneryKey], art);
+    if (scenery || !description.Find(sceneryKey))
+        return true;
+    Log::Error("The level ", AssetName(), " cannot be played: its scenery does not fit its pictures");
+    return false;
+}
 
+void UIBigMapModeWindow::FitScene(const scenes::SceneLevel&) {
     scene->contentRect = m_Scroll->Viewport().WorldBounds();
-    scene->BuildFromSave(*level, std::move(art), progress->ScenePath());
+}
+
+void UIBigMapModeWindow::SceneBuilt(const scenes::SceneLevel&) {
     if (scenery)
-        AddScenery(*scene, scenery);
+        AddScenery(*scene, std::exchange(scenery, {}));
     std::vector<int> ids;
     std::ranges::transform(_clips, std::back_inserter(ids), &BigMapClip::id);
     progress->Begin(std::move(ids));
@@ -127,7 +112,6 @@ bool UIBigMapModeWindow::LoadImage(const Json& description, scenes::SceneArt art
     HideOrShowLevelTarget();
     RefreshAllShowItem();
     ShowProgress();
-    return true;
 }
 
 // The finds decide whether a goal is there, whatever the saved scene says.
@@ -143,18 +127,18 @@ void UIBigMapModeWindow::ClipLoaded(scenes::ZuTrigger& clip) {
         clip.SetNodeActive(true);
 }
 
-Routine UIBigMapModeWindow::EnterAnimation() {
-    co_await Seconds{enterSeconds};
-    GameCenterController& hub = GameCenterController::I();
+// The map stays as it is while the bars slide in.
+Tween UIBigMapModeWindow::ZoomIn() {
+    return tween::Sequence(play.get()).Wait(enterSeconds);
+}
+
+void UIBigMapModeWindow::Entered() {
     if (progress->TakeFirstEntry() && !hastutorial)
         ShowUnlockAreaAnim();
-    maskObj->SetActive(false);
-    IsInGame = true;
     if (std::exchange(hastutorial, false)) {
         SystemDefine::WriteTutorial(firstMapGuide);
-        hub.GetTutorialWindow().ShowWindow({.index = firstMapGuide, .canDestroyTutorialWindow = true});
+        ShowGuide(firstMapGuide);
     }
-    hub.CanPopWindowTwo.Release(play.get());
 }
 
 // Outcome
@@ -184,24 +168,11 @@ void UIBigMapModeWindow::RealEnterNextLevel() {
 
 // Leaving
 
-// When the game is quit, the window goes without being hidden.
-void UIBigMapModeWindow::OnDisable() {
-    _clips.clear();
-    if (scene)
-        scene->SaveAndClear();
-    StarLevelWindow::OnDisable();
-}
-
 void UIBigMapModeWindow::EndPlay() {
     CloseGlassToolView();
     CloseTips();
-    if (play) {
-        AudioManager::I().StopAllSound();
-        EndGuide();
-    }
-    StarLevelWindow::EndPlay();
+    GoalSceneWindow::EndPlay();
     _clips.clear();
-    scene->SaveAndClear();
     progress.reset();
     findScanItemDic.clear();
     flyingStars = 0;

@@ -1,18 +1,13 @@
 #pragma once
 
-#include "modes/level/StarLevelWindow.h"
+#include "modes/level/Mosaic.h"
 #include "modes/puzzle/bigmap/BigMapProgress.h"
-#include "modes/scenes/engine/SceneHost.h"
+#include "modes/scenes/goals/GoalSceneWindow.h"
 #include "shell/guides/GuideRoles.h"
 
 #include <map>
 
 namespace vistrel {
-
-namespace scenes {
-class ClipScene;
-class SceneArt;
-} // namespace scenes
 
 class BigMapClip;
 class BigMapCloudAnim;
@@ -28,7 +23,7 @@ class TargetTip;
 
 // A classic big map: one huge scene of four areas, which come out from under their clouds as goals are found. Each
 // goal lies in several places. Areas 0 and 1 are the lower half, 2 and 3 the upper, each pair from the left.
-class UIBigMapModeWindow : public StarLevelWindow, public scenes::SceneHost, public IBigMapGuideHost {
+class UIBigMapModeWindow : public scenes::GoalSceneWindow, public IBigMapGuideHost {
 public:
     // Also the flag that says that it has had its turn.
     static constexpr int firstMapGuide = 21;
@@ -42,7 +37,6 @@ public:
     std::string ModeName() const override { return "BigMap"; }
     std::string AdjustLevelContext() const override { return {}; }
 
-    const std::string& AssetName() const { return m_LevelData->assetName; }
     // The goals of the open areas that are still to be found.
     std::vector<BigMapClip*> OpenClips() const;
     ItemBase* FindTargetItem(int id) override;
@@ -58,8 +52,7 @@ public:
     void MarkTulItem(Node& goal) override;
     Node& GetTipBtn() const { return *m_TipWindowBtn; }
 
-    void OnDisable() override;
-    using StarLevelWindow::OnMMEvent;
+    using GoalSceneWindow::OnMMEvent;
     // Maps have no reward package.
     void OnMMEvent(const MessageFlowEvent&) override {}
 
@@ -72,16 +65,18 @@ private:
     // The thresholds come with the progress.
     void SetPassLevelConfig() override {}
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
-    bool LoadImage(const Json& description, scenes::SceneArt art);
+    scenes::SceneProgress& Progress() override { return *progress; }
+    bool ReadExtras(const Json& description, const scenes::SceneArt& art) override;
+    void FitScene(const scenes::SceneLevel& level) override;
     void ClipLoaded(scenes::ZuTrigger& clip) override;
-    Routine EnterAnimation() override;
+    void SceneBuilt(const scenes::SceneLevel& level) override;
+    Tween ZoomIn() override;
+    void Entered() override;
     void TopMenuRefreshShow() override {}
     void EndPlay() override;
 
     // Finds
     void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
-    void PlaySound(const std::string& name, bool loop) override;
-    void ScriptOverran() override { loader.DeleteSavedCopy(); }
     void CloseTips() override;
     Routine ShowFind(const BigMapClip& clip);
     void ReportFind(const BigMapClip& clip, int formerLevel) const;
@@ -119,7 +114,6 @@ private:
     void ShowCompleteWindow(bool immediate) override;
     void RealEnterNextLevel() override;
 
-    scenes::ClipScene* scene = nullptr;
     FindObjScrollRect* m_Scroll = nullptr;
     Node* recttf_layers = nullptr;
     OperateHandle* m_OperateHandle = nullptr;
@@ -142,6 +136,7 @@ private:
     Skeleton* m_SuoAnim = nullptr;
 
     std::optional<BigMapProgress> progress;
+    MosaicPtr scenery; // until the scene has been built
     std::vector<BigMapClip*> _clips;
     std::map<int, Ref<FindScanItem>> findScanItemDic; // by clip id
     int _level = 0;                                   // as it is shown: it follows the progress when a star has landed

@@ -2,12 +2,13 @@
 
 #include "core/config/LevelRecords.h"
 #include "modes/level/StarRule.h"
+#include "modes/scenes/goals/SceneProgress.h"
 
 namespace vistrel {
 
 // The saved side of a fix-game level: repairs, stars, the pass, hints and forbidden goals. All is written at once, so
 // that nothing is lost with a star that is still flying.
-class FixGameProgress {
+class FixGameProgress : public scenes::SceneProgress {
 public:
     // The goal clips that share a name. The save holds one id of a pair, and either stands for both.
     struct Pair {
@@ -19,12 +20,12 @@ public:
     explicit FixGameProgress(const std::string& assetName);
 
     // Empty, so that the scene is not saved, where its repairs would not be.
-    std::string ScenePath() const;
+    std::string ScenePath() const override;
     const DecodeLevelInfo& Info() const { return *info; }
     StarRule Rule() const;
 
-    // Forgets the repairs; the hints and the pass stay. scenes::PrepareLevel erases the saved scene.
-    void Restart();
+    // Forgets the repairs; the hints and the pass stay.
+    void Restart() override;
     void AddGoal(int id, const std::string& name);
     // Once the level's goals are known.
     void Begin();

@@ -2,7 +2,6 @@
 
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -10,26 +9,19 @@
 #include "engine/base/Time.h"
 #include "engine/ui/Label.h"
 #include "modes/puzzle/fixgame/SceneMasks.h"
-#include "modes/scenes/goals/GoalScene.h"
-#include "shell/guides/EndGuide.h"
-#include "shell/guides/UITutorialWindow.h"
-#include "shell/hub/GameCenterController.h"
 #include "shell/windows/ClassOf.h"
-#include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 
 namespace vistrel {
 namespace {
 
-constexpr int fixGameLoadTip = 4;
 constexpr int outcomeCode = 81;
 constexpr float ShowShakeInterval = 30;
 constexpr std::string_view guidedLevel = "03";
 
 } // namespace
 
-UIFixGameWindow::UIFixGameWindow() : StarLevelWindow({}, fixGameLoadTip, LimitTimeAD::Magnifiers) {
+UIFixGameWindow::UIFixGameWindow() : GoalSceneWindow(scenes::dialects::fixGame, {}) {
     hasNativeAds = false;
 }
 
@@ -42,8 +34,7 @@ std::string UIFixGameWindow::AdjustLevelContext() const {
 }
 
 void UIFixGameWindow::InitWindowOnAwake() {
-    StarLevelWindow::InitWindowOnAwake();
-    scene = &Field("m_Layers")->Add<scenes::ClipScene>(scenes::dialects::fixGame, *this);
+    GoalSceneWindow::InitWindowOnAwake();
     m_ProcessOverlay = Field<ProcessOverlay>("processOverlay");
     m_TipsText = Field<Label>("m_TipsText");
     m_GlassBtn = Field("btn_glassTool");
@@ -58,17 +49,11 @@ void UIFixGameWindow::InitWindowOnAwake() {
 // Opening
 
 void UIFixGameWindow::Initialize() {
-    StarLevelWindow::Initialize();
+    GoalSceneWindow::Initialize();
     duration = 0; // play time is not resumed in this mode
     ShouShakeTimer = 0;
     canShowLimitAD = isPassTipDue = false;
     scene->ListenToHost();
-}
-
-void UIFixGameWindow::Adapt() {
-    StarLevelWindow::Adapt();
-    layersOriginScale = scenes::ScaleBetweenBars(bannerHeight);
-    scene->GetNode().SetScale(layersOriginScale);
 }
 
 ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
@@ -77,57 +62,34 @@ ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
     progress.emplace(AssetName());
     oldStarCount = progress->Info().starCount;
     isFirstLevel = !table.empty() && StringExtension::Head(table.front().assetName) == head;
-    hastutorial = head == guidedLevel && SystemDefine::HasTutorial(firstLevelGuide);
-    if (hastutorial)
-        GameCenterController::I().CanPopWindowTwo.Hold(play.get());
-
-    return TextureManager::I().GetLevelAsset_FixGame(
-        owner, AssetName(), [this](const SpriteList& sprites, auto description, auto hints) {
-            tipClause = hints;
-            loader.Deliver([=, this] {
-                return description && !sprites.empty() &&
-                       BuildScene(*description, scenes::SceneArt(sprites, loader.LoadedBundle()));
-            });
-        });
+    ExpectGuide(head == guidedLevel && SystemDefine::HasTutorial(firstLevelGuide));
+    return TextureManager::I().GetLevelAsset_FixGame(owner, AssetName(),
+                                                     [this](const SpriteList& sprites, auto description, auto hints) {
+                                                         tipClause = hints;
+                                                         Deliver(sprites, description);
+                                                     });
 }
 
-bool UIFixGameWindow::BuildScene(const Json& description, scenes::SceneArt art) {
-    // All of it is read before anything is made or forgotten, so a broken level leaves the saves alone.
-    const std::optional<scenes::SceneLevel> level = scenes::ReadPlayableLevel(description, scene->dialect, AssetName());
-    if (!level)
-        return false;
-    scenes::PrepareLevel(*m_LevelData, *progress, art);
-
+void UIFixGameWindow::FitScene(const scenes::SceneLevel&) {
     scene->contentRect = borders->WorldBounds();
-    scene->BuildFromSave(*level, std::move(art), progress->ScenePath());
-    AdaptContentSize(*scene, *level);
-    RestoreGoals();
+}
 
+void UIFixGameWindow::SceneBuilt(const scenes::SceneLevel& level) {
+    AdaptContentSize(*scene, level);
+    RestoreGoals();
     starRule = progress->Rule();
     progress->Begin();
     landedCount = FoundCount();
     BeginProgress(landedCount);
-    return true;
 }
 
-Routine UIFixGameWindow::EnterAnimation() {
-    scene->GetNode().SetScale(enterZoom);
-    co_await tween::Scale(scene->GetNode(), layersOriginScale, enterSeconds).EndsWith(play.get());
-
+void UIFixGameWindow::Entered() {
     GameCallBack();
-    IsInGame = true;
-    GameCenterController& hub = GameCenterController::I();
     if (std::exchange(hastutorial, false))
-        hub.GetTutorialWindow().ShowWindow({.index = firstLevelGuide, .canDestroyTutorialWindow = true});
-    hub.CanPopWindowTwo.Release(play.get());
-    maskObj->SetActive(false);
+        ShowGuide(firstLevelGuide);
 }
 
 // Playing
-
-scenes::ZuTrigger* UIFixGameWindow::GetTriggerScriptByID(int id) const {
-    return scene->GetTriggerScriptByID(id);
-}
 
 void UIFixGameWindow::Update() {
     BaseGameWindow::Update();
@@ -140,12 +102,6 @@ void UIFixGameWindow::GameCallBack() {
     ShouShakeTimer = 0;
     for (scenes::ZuTrigger* clip : scene->Triggers())
         clip->GameCallBack();
-}
-
-void UIFixGameWindow::PlaySound(const std::string& name, bool loop) {
-    if (loop)
-        loopSoundList.push_back(ToLower(name));
-    AudioManager::I().PlaySound(name, loop);
 }
 
 // Outcome
@@ -183,21 +139,8 @@ void UIFixGameWindow::RealEnterNextLevel() {
 
 // Leaving
 
-// When the game is quit, the window goes without being hidden.
-void UIFixGameWindow::OnDisable() {
-    if (scene)
-        scene->SaveAndClear();
-    StarLevelWindow::OnDisable();
-}
-
 void UIFixGameWindow::EndPlay() {
-    scene->SaveAndClear();
-    if (play) {
-        AudioManager::I().StopLoopSound(std::exchange(loopSoundList, {}));
-        AudioManager::I().StopAllSound();
-        EndGuide();
-    }
-    StarLevelWindow::EndPlay();
+    GoalSceneWindow::EndPlay();
     HideTips(false);
     fixGameQuestionList.clear();
     for (const Node* list : {m_TargetList, m_Marks})

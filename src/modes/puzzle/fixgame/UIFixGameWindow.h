@@ -1,15 +1,9 @@
 #pragma once
 
-#include "modes/level/StarLevelWindow.h"
 #include "modes/puzzle/fixgame/FixGameProgress.h"
-#include "modes/scenes/engine/SceneHost.h"
+#include "modes/scenes/goals/GoalSceneWindow.h"
 
 namespace vistrel {
-
-namespace scenes {
-class ClipScene;
-class SceneArt;
-} // namespace scenes
 
 class FixGameQuestion;
 class Label;
@@ -17,7 +11,7 @@ struct TipClause;
 
 // A fix-game level: a scripted scene whose goals come in pairs, each of them a repair. Markers count the repairs, and a
 // magnifier buys a written hint.
-class UIFixGameWindow : public StarLevelWindow, public scenes::SceneHost {
+class UIFixGameWindow : public scenes::GoalSceneWindow {
 public:
     // Also the flag that says that it has had its turn.
     static constexpr int firstLevelGuide = 18;
@@ -31,30 +25,26 @@ public:
     std::string ModeName() const override { return "FixGame"; }
     std::string AdjustLevelContext() const override;
 
-    scenes::ClipScene& Scene() const { return *scene; }
-    const std::string& AssetName() const { return m_LevelData->assetName; }
     int FoundCount() const { return progress ? progress->FoundCount() : 0; }
 
     // For the guides. What does not exist is null.
-    scenes::ZuTrigger* GetTriggerScriptByID(int id) const;
     bool GoalItemHasFound(int id) const;
-    float GetLayersScale() const { return layersOriginScale; }
     Node& Tutorial_GetGetTipBtn() const { return *m_GlassBtn; }
 
-    void OnDisable() override;
     void Update() override;
 
 private:
     // Opening and leaving
     void InitWindowOnAwake() override;
     void Initialize() override;
-    void Adapt() override;
     // One rule holds for all levels, and comes with their goals.
     void SetPassLevelConfig() override {}
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
-    bool BuildScene(const Json& description, scenes::SceneArt art);
+    scenes::SceneProgress& Progress() override { return *progress; }
+    void FitScene(const scenes::SceneLevel& level) override;
+    void SceneBuilt(const scenes::SceneLevel& level) override;
     void RestoreGoals();
-    Routine EnterAnimation() override;
+    void Entered() override;
     void GameCallBack();
     void TopMenuRefreshShow() override {}
     void EndPlay() override;
@@ -67,8 +57,6 @@ private:
     void ShowingItemForbid(int goalId) override;
     void ShowingItemFree() override { progress->FreeAll(); }
     bool GoalItemTipsUnlock(int goalId) const override;
-    void PlaySound(const std::string& name, bool loop) override;
-    void ScriptOverran() override { loader.DeleteSavedCopy(); }
 
     // Repairs
     void HidePair(const FixGameProgress::Pair& pair);
@@ -89,7 +77,6 @@ private:
     void ShowCompleteWindow(bool immediate) override;
     void RealEnterNextLevel() override;
 
-    scenes::ClipScene* scene = nullptr;
     ProcessOverlay* m_ProcessOverlay = nullptr;
     Label* m_TipsText = nullptr;
     Node* m_GlassBtn = nullptr;
@@ -101,10 +88,8 @@ private:
     std::optional<FixGameProgress> progress;
     std::shared_ptr<const TipClause> tipClause;
     std::vector<FixGameQuestion*> fixGameQuestionList;
-    std::vector<std::string> loopSoundList;
     std::string currentTag; // of the hint that is shown; empty when none is
     Tween tipsTween;
-    float layersOriginScale = 1;
     float ShouShakeTimer = 0;
     int landedCount = 0; // the repairs whose stars have arrived
     bool isPassTipDue = false;

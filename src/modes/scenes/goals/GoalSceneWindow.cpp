@@ -1,0 +1,144 @@
+#include "modes/scenes/goals/GoalSceneWindow.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/Debuger.h"
+#include "core/base/Lists.h"
+#include "engine/data/SaveStore.h"
+#include "engine/draw/Screen.h"
+#include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/goals/SceneProgress.h"
+#include "shell/guides/EndGuide.h"
+#include "shell/guides/UITutorialWindow.h"
+#include "shell/hub/GameCenterController.h"
+#include "shell/windows/contexts/CommonContexts.h"
+
+namespace vistrel::scenes {
+namespace {
+
+constexpr int sceneLoadTip = 4;
+
+// Of a scene, this much below and above the middle of the screen always shows between the bars.
+constexpr float sceneBelow = 524;
+constexpr float sceneAbove = 756;
+constexpr float barHeight = 220;
+constexpr float topHeight = 162;
+
+bool HasGoal(const SceneLevel& level) {
+    const auto isGoal = [](const ClipInfo& clip) { return clip.triggerInfo && clip.triggerInfo->goalItem; };
+    return std::ranges::any_of(level.pages,
+                               [&](const auto& page) { return std::ranges::any_of(page.clipInfos, isGoal); });
+}
+
+// Empty, with an error in the log, for a description that is broken or has no goal.
+std::optional<SceneLevel> ReadPlayableLevel(const Json& description, const Dialect& dialect, std::string_view name) {
+    try {
+        SceneLevel level = ReadLevel(description, dialect);
+        if (!HasGoal(level))
+            throw FormatError("it has no goal");
+        return level;
+    } catch (const FormatError& error) {
+        Debuger::LogError("The level ", name, " cannot be played: ", error.what());
+        return {};
+    }
+}
+
+} // namespace
+
+GoalSceneWindow::GoalSceneWindow(const Dialect& dialect, ModeNumber starTable)
+    : StarLevelWindow(starTable, sceneLoadTip, LimitTimeAD::Magnifiers), dialect(dialect) {}
+
+void GoalSceneWindow::InitWindowOnAwake() {
+    StarLevelWindow::InitWindowOnAwake();
+    scene = &Field("scene")->Add<ClipScene>(dialect, *this);
+}
+
+ZuTrigger* GoalSceneWindow::GetTriggerScriptByID(int id) const {
+    return scene->GetTriggerScriptByID(id);
+}
+
+// Opening
+
+void GoalSceneWindow::Adapt() {
+    StarLevelWindow::Adapt();
+    const float half = Screen::I().CanvasSize().y / 2;
+    layersOriginScale =
+        std::min({(half - bannerHeight - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
+    scene->GetNode().SetPosition({});
+    scene->GetNode().SetScale(layersOriginScale);
+}
+
+void GoalSceneWindow::ExpectGuide(bool isDue) {
+    hastutorial = isDue;
+    if (isDue)
+        GameCenterController::I().CanPopWindowTwo.Hold(play.get());
+}
+
+void GoalSceneWindow::Deliver(const std::vector<SpritePtr>& sprites, std::shared_ptr<const Json> description) {
+    loader.Deliver([=, this] {
+        return description && !sprites.empty() && Build(*description, SceneArt(sprites, loader.LoadedBundle()));
+    });
+}
+
+bool GoalSceneWindow::Build(const Json& description, SceneArt art) {
+    // All of it is read before anything is made or forgotten, so a broken level leaves the saves alone.
+    const std::optional<SceneLevel> level = ReadPlayableLevel(description, dialect, AssetName());
+    if (!level || !ReadExtras(description, art))
+        return false;
+    const std::string path = Progress().ScenePath();
+    if (std::exchange(m_LevelData->restart, false)) {
+        if (!path.empty())
+            SaveStore::I().Erase(path);
+        Progress().Restart();
+    }
+    AudioManager::I().LoadMusicFile(art.bundle);
+    FitScene(*level);
+    scene->BuildFromSave(*level, std::move(art), path);
+    SceneBuilt(*level);
+    return true;
+}
+
+Routine GoalSceneWindow::EnterAnimation() {
+    co_await ZoomIn();
+    IsInGame = true;
+    Entered();
+    GameCenterController::I().CanPopWindowTwo.Release(play.get());
+    maskObj->SetActive(false);
+}
+
+Tween GoalSceneWindow::ZoomIn() {
+    scene->GetNode().SetScale(enterZoom);
+    return tween::Scale(scene->GetNode(), layersOriginScale, enterSeconds).EndsWith(play.get());
+}
+
+void GoalSceneWindow::ShowGuide(int index) {
+    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = index, .canDestroyTutorialWindow = true});
+}
+
+// Playing
+
+void GoalSceneWindow::PlaySound(const std::string& name, bool loop) {
+    if (loop)
+        AddOnce(loopSoundList, ToLower(name));
+    AudioManager::I().PlaySound(name, loop);
+}
+
+// Leaving
+
+// When the game is quit, the window goes without being hidden.
+void GoalSceneWindow::OnDisable() {
+    if (scene)
+        scene->SaveAndClear();
+    StarLevelWindow::OnDisable();
+}
+
+void GoalSceneWindow::EndPlay() {
+    scene->SaveAndClear();
+    if (play) {
+        AudioManager::I().StopLoopSound(std::exchange(loopSoundList, {}));
+        AudioManager::I().StopAllSound();
+        EndGuide();
+    }
+    StarLevelWindow::EndPlay();
+}
+
+} // namespace vistrel::scenes
