@@ -233,21 +233,23 @@ TEST_F(StoriesTest, ThePauseWindowStartsTheStoryOver) {
 
 TEST_F(StoriesTest, AStoryOfTheServerIsDownloadedOnce) {
     Settings::I().Override("cloud.storage", "https://cloud.test");
+    const Story& last = Manager().progress.Stories().back(); // the only one that is not shipped
+    const std::string file = Concat("detective_", last.assetName, ".vexel3d");
     int downloads = 0;
     FakeHttp::Install().serve = [&](const HttpRequest& request) {
-        if (request.url.find("levels_bytes%2Fdetective_06.vexel3d?alt=media") == std::string::npos)
+        if (request.url.find(Concat("levels_bytes%2F", file, "?alt=media")) == std::string::npos)
             return HttpReply{.status = 404};
         ++downloads;
-        const std::string served = Folders::I().content + "/cloud/levels_bytes/detective_06.vexel3d";
+        const std::string served = Folders::I().content + "/cloud/levels_bytes/" + file;
         return HttpReply{.status = 200, .body = files::Read(served).value()};
     };
     for (int visit = 0; visit < 2; ++visit) {
-        Open(5);
-        EXPECT_TRUE(Find("layers/candle"));
+        Open(last.index);
+        EXPECT_FALSE(Window().Scene().Triggers().empty());
         Manager().BackToMain();
         EXPECT_EQ(downloads, 1);
     }
-    EXPECT_TRUE(files::Exists(StoryProgress::FilesDir() + "/leveldata/detective_06.vexel3d"));
+    EXPECT_TRUE(files::Exists(StoryProgress::FilesDir() + "/leveldata/" + file));
 }
 
 TEST_F(StoriesTest, ACorruptDownloadGivesUp) {
@@ -317,13 +319,14 @@ TEST_F(StoriesTest, AWideScreenShowsTheWholePictureBesideTheQuestion) {
 }
 
 TEST_F(StoriesTest, AfterTheLastStoryThereIsNoNext) {
-    for (int index = 0; index < 4; ++index)
+    const int last = Manager().progress.Stories().back().index;
+    for (int index = 0; index < last - 1; ++index)
         Info(index).passLevel = true;
     Manager().EnterNextMap({});
     Await(Phase::Asking);
-    EXPECT_EQ(Window().GetStory().index, 4);
+    EXPECT_EQ(Window().GetStory().index, last - 1);
     Manager().SkipCurLevel(true);
-    Info(5).passLevel = true;
+    Info(last).passLevel = true;
     std::optional<bool> answer;
     Manager().EnterNextMap([&](bool entered) { answer = entered; });
     EXPECT_EQ(answer, false);
