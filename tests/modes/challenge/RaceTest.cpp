@@ -109,9 +109,9 @@ TEST_F(RaceTest, TheShopDoesNotHideThatARoundIsOver) {
     }
 }
 
-TEST_F(RaceTest, SixRacesShowNoPictureTwice) {
+TEST_F(RaceTest, TenRacesShowNoPictureTwice) {
     std::set<int> seen;
-    for (int level = 0; level < 6; ++level)
+    for (int level = 0; level < 10; ++level)
         for (const LevelSetInfo& round : Config().GetPVPLevelNames(level))
             for (const int id : round.ids)
                 EXPECT_TRUE(seen.insert(id).second) << "race " << level << " repeats picture " << id;
