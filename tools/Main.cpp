@@ -4,6 +4,7 @@
 #include "maps/MapBuilder.h"
 #include "pipeline/Build.h"
 #include "scenes/SceneBuilder.h"
+#include "texts/LanguageFiles.h"
 
 #include <cstdio>
 #include <malloc.h>
@@ -47,6 +48,8 @@ int main(int argc, char** argv) {
             vistrel::tools::ReportRecurrence(arguments[1]);
             return 0;
         }
+        if ((arguments.size() == 2 || arguments.size() == 3) && arguments[0] == "--texts")
+            return vistrel::tools::ReportTranslation(arguments[1], arguments.size() == 3 ? arguments[2] : "") ? 0 : 1;
         const bool hasCache = arguments.size() == 4 && arguments[2] == "--cache";
         if ((arguments.size() == 2 || hasCache) && !arguments[0].starts_with("--"))
             return vistrel::tools::BuildContent(arguments[0], arguments[1], hasCache ? arguments[3] : "") ? 0 : 1;
@@ -57,7 +60,8 @@ int main(int argc, char** argv) {
     std::fputs("usage: vistrel-content SOURCE_DIR OUT_DIR [--cache DIR]   builds what has changed\n"
                "       vistrel-content --preview FILE.svg OUT.png         draws any SVG file, and checks a level\n"
                "       vistrel-content --preview MAP.svg OUT.png X Y      draws one screen of a huge map\n"
-               "       vistrel-content --recurring SOURCE_DIR             lists what many levels share\n",
+               "       vistrel-content --recurring SOURCE_DIR             lists what many levels share\n"
+               "       vistrel-content --texts SOURCE_DIR [LANGUAGE]      lists the texts that a language lacks\n",
                stderr);
     return 2;
 }

@@ -20,24 +20,6 @@ src/Window.cpp: no template has the node "Titel"
 content/levels/findobj/99_forgotten.svg: no table has a row for it)");
 }
 
-// The builder puts up with English alone, so that a draft can be played.
-TEST_F(SourceChecksTest, TheShippedHintsStandInAllLanguagesOfTheirScenes) {
-    const std::string levels = SourceRoot() + "/content/levels/";
-    int hints = 0;
-    for (const std::string& name : files::List(levels, true)) {
-        if (!name.ends_with(".scene"))
-            continue;
-        const std::string text = files::Read(levels + name).value_or("");
-        const auto count = [lines = Split(text, '\n')](std::string_view language) {
-            return std::ranges::count_if(lines, [&](const auto& line) { return Trim(line).starts_with(language); });
-        };
-        hints += static_cast<int>(count("en:"));
-        for (const char* language : {"zh:", "ar:", "th:"})
-            EXPECT_EQ(count(language), count("en:")) << name << " " << language;
-    }
-    EXPECT_GT(hints, 0);
-}
-
 TEST_F(SourceChecksTest, AnIncludeAgainstTheOrderIsRefused) {
     const struct {
         const char* file;

@@ -1,3 +1,4 @@
+#include "engine/data/Files.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/Label.h"
@@ -15,19 +16,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A language that must be complete, and the letters of its script.
-struct FullLanguage {
-    SystemLanguage language;
-    const char* code;
-    char16_t first, last;
-};
-
-constexpr FullLanguage fullLanguages[]{
-    {SystemLanguage::English, "en", u'a', u'z'},
-    {SystemLanguage::ChineseSimplified, "zh", 0x4E00, 0x9FFF},
-    {SystemLanguage::Arabic, "ar", 0x0621, 0x064A},
-    {SystemLanguage::Thai, "th", 0x0E01, 0x0E2E},
-};
+// Whether a text has letters of another script than Latin.
+bool HasOwnScript(std::string_view text) {
+    return std::ranges::any_of(unicode::ToUtf16(text),
+                               [](char16_t c) { return c >= 0x370 && (c < 0x1E00 || c > 0x2BFF); });
+}
 
 class TextTableTest : public GameTest {
 public:
@@ -80,30 +73,29 @@ TEST_F(TextTableTest, NoPlaceholderIsShownUnfilled) {
         EXPECT_NO_THROW(Format(*text, 0, 1, 2, 3, 4)) << key;
 }
 
-TEST_F(TextTableTest, ChineseArabicAndThaiAreComplete) {
+TEST_F(TextTableTest, ALanguageIsWrittenInItsOwnScript) {
     // The game's name and such as "x{0}" or "DVD" need no translation.
     const std::regex word("[A-Za-z][a-z]{2}");
+    const std::string spare = files::Read(SourceRoot() + "/content/texts/spare.csv").value();
     for (const auto& [key, text] : english) {
-        if (!std::regex_search(ReplaceAll(*text, "Vistrel", ""), word))
+        if (!std::regex_search(ReplaceAll(*text, "Vistrel", ""), word) || spare.find("\n" + key + ",") != spare.npos)
             continue;
-        for (const FullLanguage& full : fullLanguages) {
-            const std::u16string letters = unicode::ToUtf16(*texts.at(full.language).at(key));
-            EXPECT_TRUE(std::ranges::any_of(letters, [&](char16_t c) { return c >= full.first && c <= full.last; }))
-                << key << " is not in " << full.code;
-        }
+        for (const auto& [language, table] : texts)
+            EXPECT_TRUE(!HasOwnScript(language.LocalName) || HasOwnScript(*table.at(key)))
+                << key << " is not in " << language.Name;
     }
 }
 
 TEST_F(TextTableTest, TheFontsHaveEveryLetter) {
     Label& label = Scene::Root().AddChild("label").Add<Label>();
-    for (const FullLanguage& full : fullLanguages) {
-        Fonts::I().SetLanguage(full.code);
-        for (const auto& [key, text] : texts.at(full.language)) {
+    for (const auto& [language, table] : texts) {
+        Fonts::I().SetLanguage(std::string(language.tag));
+        for (const auto& [key, text] : table) {
             label.SetText(*text);
             const auto& glyphs = label.Layout().Glyphs();
-            EXPECT_FALSE(glyphs.empty()) << key << " in " << full.code;
+            EXPECT_FALSE(glyphs.empty()) << key << " in " << language.Name;
             EXPECT_TRUE(std::ranges::all_of(glyphs, [](const TextLayout::Glyph& glyph) { return glyph.id != 0; }))
-                << key << " in " << full.code << ": " << *text;
+                << key << " in " << language.Name << ": " << *text;
         }
     }
 }

@@ -14,8 +14,9 @@ namespace fs = std::filesystem;
 
 BuilderTest::BuilderTest() : folder(fs::temp_directory_path() / ("vistrel-builder-" + std::to_string(getpid()))) {
     fs::create_directories(output);
-    Write("languages.json", R"({"en": {"name": "English", "localName": "English"},
-                                "de": {"name": "German", "localName": "Deutsch"}})");
+    Write("languages.json", R"({"en": {"name": "English", "localName": "English", "offered": true},
+                                "de": {"name": "German", "localName": "Deutsch"},
+                                "zh_Hant": {"name": "ChineseTraditional", "localName": "繁體中文", "offered": true}})");
 }
 
 BuilderTest::~BuilderTest() {

@@ -1,4 +1,5 @@
 #include "support/BuilderTest.h"
+#include "support/ProgramTest.h"
 
 #include "engine/data/Json.h"
 #include "host/text/LanguageFormats.h"
@@ -76,9 +77,12 @@ TEST_F(ContentBuild, NamesTheFileAndPlaceOfEachFault) {
         {"sounds/loud.json", R"({"tracks": [{"instrument": "bell", "notes": "C4", "gain": 30}]})",
          "loud.json: track 1: \"gain\" must be a number from -60.0 to 20.0"},
         {"levels/chess/01.svg", "<svg/>", "01.svg: a level lies in the folder of its mode"},
-        {"texts/a.csv", "key,en,de\nYes,Yes\nNo,,Nein", "a.csv:3: No has no English text"},
+        {"texts/a.csv", "key,en\nYes,Yes\nNo,", "a.csv:3: No has no English text"},
         {"texts/b.csv", "key,en\nLong,\"a\nb\"\nYes,Again", "b.csv:4: the key Yes is also at"},
-        {"texts/c.csv", "key,en\nHello,Hello, you", "c.csv:2: more cells than columns"},
+        {"texts/c.csv", "key,en\nHello,Hello, you", "c.csv:2: a row is a key and its English text"},
+        {"texts/de/a.csv", "key,de\nYes,Ja\nYes,Jawohl", "a.csv:3: the key Yes is also at"},
+        {"texts/de/b.csv", "key,fr\nYes,Oui", "b.csv:1: the first row must be key,de"},
+        {"texts/xx/a.csv", "key,xx\nYes,X", "a.csv:1: there is no language \"xx\""},
         {"levels/findobj/a.svg", "<svg><text id='owl'>🦉</text></svg>", "a.svg:1: the picture needs a viewBox"},
         {"levels/findobj/b.svg", "<svg><text id='owl'>🦅</text></svg>", "b.svg:1: the target \"owl\" is 🦉 at"},
         {"tables/UIPrefab/Twin.json", "{}", "makes Resources/UIPrefab/Twin.json"},
@@ -91,23 +95,55 @@ TEST_F(ContentBuild, NamesTheFileAndPlaceOfEachFault) {
         EXPECT_TRUE(Reported(fault.message)) << fault.message;
 }
 
-TEST_F(ContentBuild, ALanguageIsOfferedOnlyOnceItIsTranslated) {
-    Write("texts/a.csv", "key,en,de\nYes,Yes,Ja\nNo,No\nNext,Next");
+TEST_F(ContentBuild, AMissingTextIsEnglishWithAWarningAndWithdrawsNoLanguage) {
+    Write("texts/a.csv", "key,en\nYes,Yes\nNo,\"No, thanks\"");
+    Write("texts/spare.csv", "key,en\nLater,Later");
+    Write("texts/zh_Hant/a.csv", "key,zh_Hant\nYes,是\nNo,\nOld,舊");
+    Write("levels/findobj/01.svg", Level());
     ASSERT_TRUE(Build()) << report;
-    auto index = ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"));
-    EXPECT_TRUE(index.contains("English"));
-    EXPECT_FALSE(index.contains("German"));
+    EXPECT_TRUE(Reported("texts/zh_Hant: 1 texts are missing"));
+    const auto index = ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"));
+    EXPECT_TRUE(index.contains("ChineseTraditional"));
+    EXPECT_FALSE(index.contains("German")) << "languages.json does not offer it";
+    EXPECT_EQ(ParseLanguageFile(Read("Resources/VexelI18n/ChineseTraditional.bytes"))["No"], "No, thanks");
+
+    EXPECT_FALSE(Run({"--texts", content}));
+    EXPECT_TRUE(Reported("texts/zh_Hant/a.csv: missing: No,\"No, thanks\"\n"));
+    EXPECT_TRUE(Reported("texts/zh_Hant/a.csv:4: superfluous: Old,舊\n"));
+    EXPECT_TRUE(Reported("zh_Hant: 1 missing, 1 superfluous"));
+    Write("texts/zh_Hant/a.csv", "key,zh_Hant\nYes,是\nNo,不用");
+    EXPECT_TRUE(Run({"--texts", content})) << report;
+    EXPECT_FALSE(Run({"--texts", content, "de"}));
+}
+
+TEST_F(ContentBuild, TheGamesOwnLanguagesAreComplete) {
+    EXPECT_TRUE(Run({"--texts", SourceRoot() + "/content"})) << report;
+}
+
+TEST_F(ContentBuild, ATranslationRebuildsOnlyTheLevelThatItBelongsTo) {
+    const std::string square =
+        "<svg viewBox='-180 -324 1440 2160'><rect id='a' x='500' y='700' width='99' height='99'/></svg>";
+    for (const std::string level : {"01_den", "02_hut"}) {
+        Write("levels/decode/" + level + ".svg", square);
+        Write("levels/decode/" + level + ".scene", "goal a\n  en: Where?\nsolution: tap a");
+    }
+    ASSERT_TRUE(Build()) << report;
+    Write("texts/de/levels/decode.csv", "key,de\ndecode/02_hut/a,Wo?");
+    ASSERT_TRUE(Build()) << report;
+    EXPECT_TRUE(Reported("2 built, 1 up to date")) << "the level and the language files";
+    const std::string tips = ReadBundle("cloud/levels_bytes/decodelevel_02_hut.vexel3d")["tips"];
+    EXPECT_NE(tips.find(R"({"type":"German","contexts":[{"name":"a","context":"Wo?"}]})"), tips.npos) << tips;
 }
 
 TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
     const std::string longText(300, 'x');
-    Write("texts/a.csv",
-          "key,en,de\r\n# a comment\r\nYes,Yes,Ja\r\nSay,\"\"\"Hi\"\", you\\nthere\",\r\nObj_t1,,Apfel\r\n");
+    Write("texts/a.csv", "key,en\r\n# a comment\r\nYes,Yes\r\nSay,\"\"\"Hi\"\", you\\nthere\"\r\n");
+    Write("texts/de/any.csv", "key,de\nYes,Ja\nObj_t1,Apfel");
     Write("texts/b.csv", "key,en\nLong," + longText);
     Write("levels/findobj/01.svg", Level("<text id='key' data-name='Key' x='500' y='900'>🗝️</text>"));
     ASSERT_TRUE(Build()) << report;
 
-    EXPECT_EQ(ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"))["German"], "Deutsch");
+    EXPECT_EQ(ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"))["ChineseTraditional"], "繁體中文");
     auto english = ParseLanguageFile(Read("Resources/VexelI18n/English.bytes"));
     auto german = ParseLanguageFile(Read("Resources/VexelI18n/German.bytes"));
     EXPECT_EQ(german["Yes"], "Ja");
@@ -121,25 +157,31 @@ TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
 }
 
 TEST_F(ContentBuild, TranslationsKeepThePlaceholdersAndTagsOfTheEnglish) {
-    Write("texts/a.csv", "key,en,de\nOrder,<b>{0}</b> of {1:d2},{1:d2}: <b>{0}</b>\nLess,a < b,a > b\nNone,{0},");
+    Write("texts/a.csv", "key,en\nOrder,<b>{0}</b> of {1:d2}\nLess,a < b\nNone,{0}");
+    Write("texts/de/a.csv", "key,de\nOrder,{1:d2}: <b>{0}</b>\nLess,a > b\nNone,");
     ASSERT_TRUE(Build()) << report;
 
-    const std::pair<std::string, std::string> cases[]{
-        {"Lost,{0} of {1},{0}", "Lost has {0} in de, but {0} {1} in English"},
-        {"Added,Yes,Ja {0}", "Added has {0} in de, but no placeholder or tag in English"},
-        {"Twice,{0},{0} {0}", "Twice has {0} {0} in de"},
-        {"Format,{0:d2},{0}", "Format has {0} in de"},
-        {"Brace,{0},{0} }", "Brace has {0} } in de"},
-        {"Open,<b>Yes</b>,<b>Ja", "Open has <b> in de"},
-        {"Colour,<color=red>No</color>,<color=rot>Nein</color>", "Colour has </color> <color=rot> in de"},
+    const struct {
+        std::string key, english, german, message;
+    } cases[]{
+        {"Lost", "{0} of {1}", "{0}", "Lost has {0}, but {0} {1} in English"},
+        {"Added", "Yes", "Ja {0}", "Added has {0}, but no placeholder or tag in English"},
+        {"Twice", "{0}", "{0} {0}", "Twice has {0} {0}"},
+        {"Format", "{0:d2}", "{0}", "Format has {0}"},
+        {"Brace", "{0}", "{0} }", "Brace has {0} }"},
+        {"Open", "<b>Yes</b>", "<b>Ja", "Open has <b>"},
+        {"Colour", "<color=red>No</color>", "<color=rot>Nein</color>", "Colour has </color> <color=rot>"},
     };
-    std::string table = "key,en,de\n";
-    for (const auto& [row, message] : cases)
-        table += row + "\n";
-    Write("texts/b.csv", table);
+    std::string english = "key,en\n", german = "key,de\n";
+    for (const auto& row : cases) {
+        english += row.key + "," + row.english + "\n";
+        german += row.key + "," + row.german + "\n";
+    }
+    Write("texts/b.csv", english);
+    Write("texts/de/b.csv", german);
     EXPECT_FALSE(Build());
-    for (const auto& [row, message] : cases)
-        EXPECT_TRUE(Reported(message)) << row;
+    for (const auto& row : cases)
+        EXPECT_TRUE(Reported(row.message)) << row.key;
 }
 
 TEST_F(ContentBuild, SpritesLieWhereTheAtlasSaysWithTheirEdgesRepeated) {

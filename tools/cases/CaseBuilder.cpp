@@ -3,9 +3,12 @@
 #include "base/ContentError.h"
 #include "base/Json.h"
 #include "base/Strings.h"
+#include "modes/cases/module/CaseCodes.h"
 #include "picture/ImageFiles.h"
 #include "picture/Kit.h"
 #include "picture/Svg.h"
+
+#include <set>
 
 namespace vistrel::tools {
 namespace {
@@ -18,14 +21,77 @@ constexpr int SmallestClue = 40; // units along its shorter side
 constexpr double LargestClueShare = 0.2;
 constexpr size_t FewestDoubts = 3;
 constexpr size_t MostDoubts = 4;
-constexpr const char* Languages[] = {"en", "zh", "ar", "th"};
 
-// A heading of the case's description, and the texts below it by language.
+// A heading of the case's description, and the text below it.
 struct Passage {
     std::string heading;
     std::vector<std::string> clues; // the ids behind "doubt"
-    std::map<std::string, std::string> texts;
-    int line = 0;
+    LevelText text;
+};
+
+class Description {
+public:
+    Description(const fs::path& file, const XmlNode& root) : file(file), keyHead(TextKeysOf(file)) {
+        const auto desc = std::ranges::find(root.children, "desc", &XmlNode::name);
+        if (desc == root.children.end())
+            throw ContentError(file, 1, "a case tells its story in a <desc>");
+        int line = desc->line;
+        for (const std::string& row : Split(desc->InnerText(), '\n'))
+            ReadLine(std::string(Trim(row)), line++);
+        Check();
+    }
+
+    std::vector<Passage> Passages() const { return passages; }
+
+private:
+    void ReadLine(const std::string& text, int line) {
+        if (text.empty())
+            return;
+        const std::string first = text.substr(0, text.find(' '));
+        if (first.ends_with(':') && !passages.empty()) {
+            LevelText& said = passages.back().text;
+            said.text = ReadEnglish(text, said.key, {file, line});
+            return;
+        }
+        std::vector<std::string> clues = SplitAtAny(std::string_view(text).substr(first.size()), " ");
+        // A round goes by the first clue of its doubt, wherever it stands.
+        if (first == "doubt" && !clues.empty())
+            round = clues[0] + "/";
+        const bool isOfRound = first == "doubt" || first == "hint" || first == "truth";
+        passages.push_back({first, std::move(clues), {keyHead + (isOfRound ? round : "") + first, "", {file, line}}});
+    }
+
+    void Check() const {
+        constexpr const char* opening[] = {"title", "time", "place", "story"};
+        constexpr const char* rounds[] = {"doubt", "hint", "truth"};
+        const auto expected = [&](size_t index) -> std::string {
+            return index < std::size(opening) ? opening[index]
+                                              : rounds[(index - std::size(opening)) % std::size(rounds)];
+        };
+        std::set<std::string> keys;
+        for (size_t index = 0; index < passages.size(); ++index) {
+            const Passage& passage = passages[index];
+            const int line = passage.text.place.line;
+            if (passage.heading != expected(index))
+                throw ContentError(file, line, "expected \"" + expected(index) + "\"");
+            if (passage.text.text.empty())
+                throw ContentError(file, line, "this " + passage.heading + " needs a line \"en: ...\" below it");
+            if (passage.heading == "doubt" && passage.clues.empty())
+                throw ContentError(file, line, "this doubt has no answer: name the ids of its clues behind it");
+            if (!keys.insert(passage.text.key).second)
+                throw ContentError(file, line, "another doubt begins with the same clue");
+        }
+        if (const std::string next = expected(passages.size()); next != "doubt")
+            throw ContentError(file, 0, "the description ends before its \"" + next + "\"");
+        if (const size_t doubts = (passages.size() - std::size(opening)) / std::size(rounds);
+            doubts < FewestDoubts || doubts > MostDoubts)
+            throw ContentError(file, 0, "a case has 3 or 4 doubts");
+    }
+
+    const fs::path& file;
+    const std::string keyHead;
+    std::string round;
+    std::vector<Passage> passages;
 };
 
 class Case {
@@ -34,7 +100,6 @@ public:
         : file(file), svg(file, TakePassages(ReadSvg(file)), PixelsPerUnit, Svg::Shadows::Off) {
         if (svg.Bounds() != Box{0, 0, Round(ViewBox.right * PixelsPerUnit), Round(ViewBox.bottom * PixelsPerUnit)})
             throw ContentError(file, 1, "the view box of a case is \"0 0 900 1060\"");
-        CheckPassages();
         for (const Passage& passage : passages)
             if (passage.heading == "doubt")
                 MeasureClues(passage);
@@ -73,69 +138,39 @@ public:
                              {"decrypt", answers}});
     }
 
-    Json Texts() const {
-        return Json::Object({{"title", Single("title")},
-                             {"storyDsc", Single("story")},
-                             {"locationDsc", Single("place")},
-                             {"timeDsc", Single("time")},
-                             {"doubts", Listed("doubt")},
-                             {"turly", Listed("truth")},
-                             {"tips", Listed("hint")}});
+    Json Texts(const Translations& translations) const {
+        const auto texts = [&](const std::string& heading, bool isList) {
+            Json byLanguage;
+            for (const Language& language : translations.Languages()) {
+                Json::Array said;
+                for (const auto& [own, clues, text] : passages)
+                    if (own == heading)
+                        said.push_back(translations.Find(language.code, text.key, text.text));
+                byLanguage.Set(cases::CodeOf(language.code), isList ? Json(said) : said.at(0));
+            }
+            return byLanguage;
+        };
+        return Json::Object({{"title", texts("title", false)},
+                             {"storyDsc", texts("story", false)},
+                             {"locationDsc", texts("place", false)},
+                             {"timeDsc", texts("time", false)},
+                             {"doubts", texts("doubt", true)},
+                             {"turly", texts("truth", true)},
+                             {"tips", texts("hint", true)}});
     }
 
 private:
     // Reads the description, and gives the drawing without it.
     XmlNode TakePassages(XmlNode root) {
-        const auto desc = std::ranges::find(root.children, "desc", &XmlNode::name);
-        if (desc == root.children.end())
-            throw ContentError(file, 1, "a case tells its story in a <desc>");
-        int line = desc->line;
-        for (const std::string& row : Split(desc->InnerText(), '\n'))
-            ReadLine(std::string(Trim(row)), line++);
-        root.children.erase(desc);
+        passages = Description(file, root).Passages();
+        std::erase_if(root.children, [](const XmlNode& node) { return node.name == "desc"; });
         return root;
     }
 
-    void ReadLine(const std::string& text, int line) {
-        if (text.empty())
-            return;
-        const std::string first = text.substr(0, text.find(' '));
-        const std::string rest(Trim(std::string_view(text).substr(first.size())));
-        if (first.ends_with(':') && !passages.empty()) {
-            passages.back().texts[first.substr(0, first.size() - 1)] = rest;
-            return;
-        }
-        passages.push_back({first, Split(rest, ' '), {}, line});
-        std::erase(passages.back().clues, "");
-    }
-
-    void CheckPassages() const {
-        constexpr const char* opening[] = {"title", "time", "place", "story"};
-        constexpr const char* round[] = {"doubt", "hint", "truth"};
-        const auto expected = [&](size_t index) -> std::string {
-            return index < std::size(opening) ? opening[index] : round[(index - std::size(opening)) % std::size(round)];
-        };
-        for (size_t index = 0; index < passages.size(); ++index) {
-            const Passage& passage = passages[index];
-            if (passage.heading != expected(index))
-                throw ContentError(file, passage.line, "expected \"" + expected(index) + "\"");
-            for (const std::string language : Languages)
-                if (!passage.texts.contains(language) || passage.texts.at(language).empty())
-                    throw ContentError(file, passage.line, "this " + passage.heading + " has no text in " + language);
-        }
-        if (const std::string next = expected(passages.size()); next != "doubt")
-            throw ContentError(file, 0, "the description ends before its \"" + next + "\"");
-        if (const size_t doubts = (passages.size() - std::size(opening)) / std::size(round);
-            doubts < FewestDoubts || doubts > MostDoubts)
-            throw ContentError(file, 0, "a case has 3 or 4 doubts");
-    }
-
     void MeasureClues(const Passage& doubt) {
-        if (doubt.clues.empty())
-            throw ContentError(file, doubt.line, "this doubt has no answer: name the ids of its clues behind it");
         for (const std::string& id : doubt.clues) {
             const auto refuse = [&](const std::string& fault) {
-                throw ContentError(file, doubt.line, "the clue \"" + id + "\" " + fault);
+                throw ContentError(file, doubt.text.place.line, "the clue \"" + id + "\" " + fault);
             };
             const XmlNode* node = svg.Find(id);
             if (!node)
@@ -147,26 +182,6 @@ private:
                 refuse("is too large: it covers more than a fifth of the picture");
             clues[id] = box;
         }
-    }
-
-    Json Single(const std::string& heading) const {
-        Json texts;
-        for (const auto& [language, text] : std::ranges::find(passages, heading, &Passage::heading)->texts)
-            texts.Set(language, text);
-        return texts;
-    }
-
-    // In every language that the title has; a passage that lacks one is in English there.
-    Json Listed(const std::string& heading) const {
-        Json lists;
-        for (const auto& [language, title] : passages.front().texts) {
-            Json list;
-            for (const Passage& passage : passages)
-                if (passage.heading == heading)
-                    list.Push(passage.texts.at(passage.texts.contains(language) ? language : "en"));
-            lists.Set(language, list);
-        }
-        return lists;
     }
 
     fs::path file;
@@ -181,7 +196,14 @@ bool IsCase(const fs::path& drawing) {
     return fs::absolute(drawing).parent_path().filename() == "cases";
 }
 
-void BuildCase(const fs::path& drawing, Outputs& outputs) {
+std::vector<LevelText> ListCaseTexts(const fs::path& drawing) {
+    std::vector<LevelText> texts;
+    for (const Passage& passage : Description(drawing, ReadXml(drawing)).Passages())
+        texts.push_back(passage.text);
+    return texts;
+}
+
+void BuildCase(const fs::path& drawing, const Translations& translations, Outputs& outputs) {
     const std::string name = drawing.stem();
     const std::optional<int> resource = ParseInt(name.substr(0, name.find('_')));
     if (!resource)
@@ -192,7 +214,7 @@ void BuildCase(const fs::path& drawing, Outputs& outputs) {
     outputs.Write(folder / (source.PictureName() + ".jpg"), EncodeJpeg(picture));
     outputs.Write(folder / "preview.jpg", EncodeJpeg(picture.Resized(PreviewWidth, PreviewHeight)));
     outputs.Write(folder / "config.json", source.Config().Dump(2));
-    outputs.Write(folder / "dsc.json", source.Texts().Dump(2));
+    outputs.Write(folder / "dsc.json", source.Texts(translations).Dump(2));
 }
 
 void PreviewCase(const fs::path& drawing, const fs::path& picture) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "languages/Translations.h"
 #include "pipeline/Job.h"
 
 namespace vistrel::tools {
@@ -7,8 +8,11 @@ namespace vistrel::tools {
 // Whether a drawing is a detective case, by its folder.
 bool IsCase(const fs::path& drawing);
 
+// The English texts of a case.
+std::vector<LevelText> ListCaseTexts(const fs::path& drawing);
+
 // Writes the picture, its preview, "config.json" and "dsc.json". Refuses a case that is incomplete or unfair.
-void BuildCase(const fs::path& drawing, Outputs& outputs);
+void BuildCase(const fs::path& drawing, const Translations& translations, Outputs& outputs);
 
 // Checks a case likewise, and draws it with a frame around each clue.
 void PreviewCase(const fs::path& drawing, const fs::path& picture);

@@ -100,10 +100,10 @@ void Print(const LevelFindings& findings) {
 
 // A missing name would stop the texts from being built, so the artist hears of it now.
 void CheckNames(const fs::path& level, LevelFindings& findings) {
-    const TextSources sources = TextSources::In((level.parent_path() / "../..").lexically_normal());
+    const fs::path content = (level.parent_path() / "../..").lexically_normal();
     try {
-        if (fs::exists(sources.languages))
-            CheckTexts(sources);
+        if (!ListTextInputs(content).empty())
+            CheckTexts(content);
     } catch (const ContentError& error) {
         findings.faults.push_back(error.what());
     }

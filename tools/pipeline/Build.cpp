@@ -81,7 +81,7 @@ private:
 
     // Quick to take, but it changes with every edit of a kit file that the job refers to.
     std::string Fingerprint(const Job& job) {
-        std::string all = CodeVersions().at(job.code);
+        std::string all = CodeVersions().at(job.code) + job.facts;
         for (const fs::path& input : job.inputs) {
             all += "\n" + NameOf(input) + " " + HashOf(input);
             if (input.extension() == ".svg")
@@ -93,7 +93,7 @@ private:
 
     // Slower, but it only changes with the pieces of the kit that the job uses.
     std::string Key(const Task& task) const {
-        std::string all = CodeVersions().at(task.job.code) + task.name;
+        std::string all = CodeVersions().at(task.job.code) + task.job.facts + task.name;
         for (const fs::path& input : task.job.inputs) {
             all += "\n" + NameOf(input) + " " + hashes.at(input);
             if (input.extension() == ".svg" && !ListKitFiles(input).empty())

@@ -37,6 +37,7 @@ struct Job {
     // as they are; the pipeline uses all of it.
     std::string code = "pipeline";
     bool isWorthCaching = true;
+    std::string facts; // what else the outcome depends on, for a job that needs only a part of a shared file
 };
 
 } // namespace vistrel::tools

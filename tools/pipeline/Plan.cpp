@@ -103,14 +103,33 @@ void PlanMaps(const fs::path& folder, std::vector<Job>& jobs) {
 }
 
 void PlanTexts(const fs::path& content, std::vector<Job>& jobs) {
-    const TextSources sources = TextSources::In(content);
-    if (sources.tables.empty() && !fs::exists(sources.languages))
-        return;
-    std::vector<fs::path> inputs = sources.tables;
-    inputs.insert(inputs.end(), sources.levels.begin(), sources.levels.end());
-    inputs.push_back(sources.languages);
-    jobs.push_back({content / "texts", inputs,
-                    [=](Outputs& outputs) { BuildLanguageFiles(sources, Resources / "VexelI18n", outputs); }, "texts"});
+    std::vector<fs::path> inputs = ListTextInputs(content);
+    if (!inputs.empty())
+        jobs.push_back({content / "texts", std::move(inputs),
+                        [=](Outputs& outputs) { BuildLanguageFiles(content, outputs); }, "texts"});
+}
+
+void PlanLevels(const fs::path& content, std::vector<Job>& jobs) {
+    const auto translations = std::make_shared<const Translations>(content);
+    for (const fs::path& level : ListByExtension(content / "levels", ".svg")) {
+        Job job{level, {level}};
+        if (IsCase(level)) {
+            job.run = [=](Outputs& outputs) { BuildCase(level, *translations, outputs); };
+            job.code = "cases";
+            job.facts = translations->Digest(level);
+        } else if (IsScene(level)) {
+            job.inputs = ListSceneInputs(level);
+            job.run = [=](Outputs& outputs) { BuildScene(level, *translations, outputs); };
+            job.code = "scenes";
+            job.facts = translations->Digest(level);
+        } else if (!IsMap(level)) {
+            job.run = [=](Outputs& outputs) { BuildLevel(level, outputs); };
+            job.code = "levels";
+        } else {
+            continue;
+        }
+        jobs.push_back(std::move(job));
+    }
 }
 
 void PlanVideos(const fs::path& videos, std::vector<Job>& jobs) {
@@ -149,15 +168,7 @@ std::vector<Job> PlanJobs(const fs::path& content) {
     PlanAtlases(content / "art", jobs);
     PlanSkeletons(content, jobs);
 
-    const std::vector<fs::path> levels = ListByExtension(content / "levels", ".svg");
-    for (const fs::path& level : levels)
-        if (IsCase(level))
-            jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildCase(level, outputs); }, "cases"});
-        else if (IsScene(level))
-            jobs.push_back(
-                {level, ListSceneInputs(level), [=](Outputs& outputs) { BuildScene(level, outputs); }, "scenes"});
-        else if (!IsMap(level))
-            jobs.push_back({level, {level}, [=](Outputs& outputs) { BuildLevel(level, outputs); }, "levels"});
+    PlanLevels(content, jobs);
     for (const fs::path& board : ListByExtension(content / "boards", ".svg"))
         jobs.push_back({board, {board}, [=](Outputs& outputs) { BuildBoard(board, outputs); }, "boards"});
     PlanVideos(content / "videos", jobs);

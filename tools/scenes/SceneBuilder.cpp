@@ -76,9 +76,9 @@ bool IsScene(const fs::path& level) {
     return FindSceneMode(level) != nullptr;
 }
 
-void BuildScene(const fs::path& level, Outputs& outputs) {
+void BuildScene(const fs::path& level, const Translations& translations, Outputs& outputs) {
     const SceneMode& mode = *FindSceneMode(level);
-    Scene scene = ReadScene(level, mode.dialect);
+    Scene scene = ReadScene(level, mode.dialect, translations);
     if (mode.prepare)
         mode.prepare(scene);
     SceneFiles files(scene);
@@ -97,7 +97,7 @@ void BuildScene(const fs::path& level, Outputs& outputs) {
 }
 
 void PreviewScene(const fs::path& level, fs::path output) {
-    Scene scene = ReadScene(level, FindSceneMode(level)->dialect);
+    Scene scene = ReadScene(level, FindSceneMode(level)->dialect, {});
     const SceneFiles files(scene);
 
     // The states of a wide scene stand above each other, those of a tall one side by side.

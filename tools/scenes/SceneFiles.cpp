@@ -208,7 +208,15 @@ std::vector<fs::path> ListSceneInputs(const fs::path& drawing) {
     return inputs;
 }
 
-Scene ReadScene(const fs::path& drawing, SceneDialect dialect) {
+std::vector<LevelText> ListSceneTexts(const fs::path& level) {
+    std::vector<LevelText> texts;
+    for (const Sentence& sentence : ReadSentences(SceneScriptOf(level)))
+        if (Words words(sentence); !sentence.below.empty() && (words.Take("goal") || words.Take("text")))
+            texts.push_back(SceneScript::ReadText(words.Word("a name"), sentence, TextKeysOf(level)));
+    return texts;
+}
+
+Scene ReadScene(const fs::path& drawing, SceneDialect dialect, const Translations& translations) {
     const fs::path script = SceneScriptOf(drawing);
     if (!fs::exists(script))
         throw ContentError(drawing, 0, "a scene needs its script, " + script.filename().string());
@@ -216,7 +224,7 @@ Scene ReadScene(const fs::path& drawing, SceneDialect dialect) {
     Scene scene{std::move(dialect), ContentFolderOf(drawing), SoundFolderOf(drawing)};
     scene.drawing = std::make_shared<Svg>(drawing, 1, Svg::Shadows::Off);
     CutDrawing(*scene.drawing, sentences, scene);
-    SceneScript(scene).Read(sentences);
+    SceneScript(scene, translations).Read(sentences);
     CheckGoals(scene, script);
     return scene;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Zip.h"
+#include "languages/Translations.h"
 #include "scenes/Scene.h"
 
 namespace vistrel::tools {
@@ -9,7 +10,7 @@ namespace vistrel::tools {
 std::filesystem::path SceneScriptOf(std::filesystem::path drawing);
 
 // Cuts the drawing and reads its script. Throws a ContentError at the first fault.
-Scene ReadScene(const std::filesystem::path& drawing, SceneDialect dialect);
+Scene ReadScene(const std::filesystem::path& drawing, SceneDialect dialect, const Translations& translations);
 
 // What goes into a scene's bundle. A game may add keys of its own to `config` before it packs them.
 struct SceneFiles {

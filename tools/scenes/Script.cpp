@@ -4,7 +4,6 @@
 
 #include "base/Strings.h"
 
-#include <cstdio>
 #include <set>
 
 namespace vistrel::tools {
@@ -16,12 +15,6 @@ constexpr int FirstPlainID = 101;
 constexpr int LargestFixedID = 2000;
 // What the view box holds beyond a screen, for tablets and tall phones.
 constexpr Point Surplus{360, 240};
-
-struct Language {
-    const char* code;
-    const char* name;
-};
-constexpr Language Languages[] = {{"en", "English"}, {"zh", "ChineseSimplified"}, {"ar", "Arabic"}, {"th", "Thai"}};
 
 // A step tests every event of these kinds; of any other kind, only the first.
 bool MayRepeat(int kind) {
@@ -166,24 +159,20 @@ void SceneScript::DeclareGoal(Words& words) {
         DeclareTexts(clip.name, words.Source());
 }
 
-// A language without a line of its own gets the English one.
+LevelText SceneScript::ReadText(const std::string& name, const Sentence& sentence, const std::string& keyHead) {
+    LevelText text{keyHead + name, "", {sentence.file, sentence.line}};
+    for (const Sentence& line : sentence.below)
+        text.text = ReadEnglish(line.text, text.key, {line.file, line.line});
+    if (text.text.empty())
+        throw sentence.Error("\"" + name + "\" needs a line \"en: ...\" below it");
+    return text;
+}
+
 void SceneScript::DeclareTexts(const std::string& name, const Sentence& sentence) {
-    std::string english;
-    for (const auto& [code, language] : Languages) {
-        const std::string prefix = code + std::string(":");
-        const auto line =
-            std::ranges::find_if(sentence.below, [&](const Sentence& s) { return s.text.starts_with(prefix); });
-        const ContentError missing = sentence.Error("\"" + name + "\" needs a line \"" + prefix + " ...\" below it");
-        const bool isThere = line != sentence.below.end();
-        if (!isThere && english.empty())
-            throw missing;
-        if (!isThere)
-            std::fprintf(stderr, "%s; until then it is shown in English\n", missing.what());
-        const std::string text = isThere ? std::string(Trim(line->text.substr(prefix.size()))) : english;
-        if (english.empty())
-            english = text;
-        scene.texts[language].Push(Json::Object({{"name", name}, {"context", text}}));
-    }
+    const LevelText text = ReadText(name, sentence, TextKeysOf(sentence.file));
+    for (const Language& language : translations.Languages())
+        scene.texts[language.name].Push(
+            Json::Object({{"name", name}, {"context", translations.Find(language.code, text.key, text.text)}}));
 }
 
 void SceneScript::DeclareScroll(Words& words) {

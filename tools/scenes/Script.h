@@ -1,5 +1,6 @@
 #pragma once
 
+#include "languages/Translations.h"
 #include "scenes/Results.h"
 
 #include <span>
@@ -13,9 +14,12 @@ namespace vistrel::tools {
 // shown, waits, and hides itself is a pause, and it is saved with the scene like any clip.
 class SceneScript {
 public:
-    explicit SceneScript(Scene& scene) : scene(scene) {}
+    SceneScript(Scene& scene, const Translations& translations) : scene(scene), translations(translations) {}
 
     void Read(std::span<const Sentence> sentences);
+
+    // The text below a goal or a "text".
+    static LevelText ReadText(const std::string& name, const Sentence& sentence, const std::string& keyHead);
 
 private:
     // All of it must hold.
@@ -130,6 +134,7 @@ private:
     Json ReadGesture(Words& words);
 
     Scene& scene;
+    const Translations& translations;
     std::map<const SceneClip*, Behaviour> behaviours;
     std::map<std::string, std::vector<Sentence>> routines;
     std::map<std::string, Results> motions;

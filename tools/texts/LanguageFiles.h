@@ -4,18 +4,18 @@
 
 namespace vistrel::tools {
 
-struct TextSources {
-    fs::path languages;
-    std::vector<fs::path> tables;
-    std::vector<fs::path> levels; // their targets need names
+// All files that hold texts or targets, which need names; none when the folder has no texts.
+std::vector<fs::path> ListTextInputs(const fs::path& content);
 
-    static TextSources In(const fs::path& content);
-};
+// Writes the index of the languages and, for each of them, a file that holds every key. Tells of offered languages that
+// lack some; they show those in English.
+void BuildLanguageFiles(const fs::path& content, Outputs& outputs);
 
-// Writes the index of the languages and, for each of them, a file that holds every key.
-void BuildLanguageFiles(const TextSources& sources, const fs::path& folder, Outputs& outputs);
+// Throws what BuildLanguageFiles would, but only looks at the English texts and the names of targets.
+void CheckTexts(const fs::path& content);
 
-// Throws what BuildLanguageFiles would, but sooner: it only looks at the languages that the game offers.
-void CheckTexts(const TextSources& sources);
+// Prints what a language lacks and what it has too much: a line for each text, with its file and its English. Without a
+// code it looks at all languages that the game offers. Tells whether they are complete.
+bool ReportTranslation(const fs::path& content, const std::string& code = "");
 
 } // namespace vistrel::tools

@@ -3,6 +3,7 @@
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ReadTable.h"
+#include "core/config/SpriteNameColumns.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/io/Resources.h"
 #include "host/text/I18n.h"
@@ -10,40 +11,23 @@
 namespace vistrel {
 namespace {
 
-struct NameColumn {
-    std::string MultiName::*field;
-    std::string_view language;
-};
-
-// In the order of the table, after the id.
-constexpr NameColumn nameColumns[] = {{&MultiName::zhs, "ChineseSimplified"},
-                                      {&MultiName::en, "English"},
-                                      {&MultiName::zht, "ChineseTraditional"},
-                                      {&MultiName::jp, "Japanese"},
-                                      {&MultiName::ko, "Korean"},
-                                      {&MultiName::ar, "Arabic"},
-                                      {&MultiName::de, "German"},
-                                      {&MultiName::es, "Spanish"},
-                                      {&MultiName::fr, "French"},
-                                      {&MultiName::idn, "Indonesian"},
-                                      {&MultiName::it, "Italian"},
-                                      {&MultiName::pt, "Portuguese"},
-                                      {&MultiName::ru, "Russian"},
-                                      {&MultiName::th, "Thai"},
-                                      {&MultiName::vi, "Vietnamese"},
-                                      {&MultiName::ms, "Malay"},
-                                      {&MultiName::pl, "Polish"}};
+// In the order of spriteNameColumns.
+constexpr std::string MultiName::*nameFields[] = {
+    &MultiName::zhs, &MultiName::en, &MultiName::zht, &MultiName::jp,  &MultiName::ko, &MultiName::ar,
+    &MultiName::de,  &MultiName::es, &MultiName::fr,  &MultiName::idn, &MultiName::it, &MultiName::pt,
+    &MultiName::ru,  &MultiName::th, &MultiName::vi,  &MultiName::ms,  &MultiName::pl};
+static_assert(std::size(nameFields) == std::size(spriteNameColumns));
 
 constexpr size_t fewestNameFields = 6;
 
 std::string MultiName::*FieldFor(std::string_view language) {
     if (!language.empty())
         return language == "zhs" ? &MultiName::zhs : language == "zht" ? &MultiName::zht : &MultiName::en;
-    const std::string_view current = I18n::I().CurrentLanguageExtend().Name;
-    for (const NameColumn& column : nameColumns)
-        if (column.language == current)
-            return column.field;
-    return current == "Chinese" ? &MultiName::zht : &MultiName::en;
+    const SystemLanguageExtend current = I18n::I().CurrentLanguageExtend();
+    if (current == SystemLanguageExtend::Chinese)
+        return &MultiName::zht;
+    const auto column = std::ranges::find(spriteNameColumns, current.tag);
+    return column == std::end(spriteNameColumns) ? &MultiName::en : nameFields[column - spriteNameColumns];
 }
 
 } // namespace
@@ -89,8 +73,8 @@ std::map<int, MultiName> EndlessTables::ParseSpawnItemNames(std::string_view csv
         if (fields.size() < fewestNameFields)
             continue;
         MultiName name;
-        for (size_t column = 0; column < std::min(std::size(nameColumns), fields.size() - 1); ++column)
-            name.*nameColumns[column].field = Trim(fields[column + 1]);
+        for (size_t column = 0; column < std::min(std::size(nameFields), fields.size() - 1); ++column)
+            name.*nameFields[column] = Trim(fields[column + 1]);
         names.emplace(ParseInt(fields[0]).value_or(0), std::move(name));
     }
     return names;

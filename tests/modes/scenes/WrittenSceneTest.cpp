@@ -30,7 +30,7 @@ std::string Squares(std::string_view letters, int left = 0) {
 }
 
 const std::string prize = "<circle id='prize' cx='540' cy='1100' r='50'/>";
-const std::string goal = "goal prize\n  en: e\n  zh: z\n  ar: a\n  th: t\n";
+const std::string goal = "goal prize\n  en: e\n";
 
 class WrittenScene : public GameTest, public SceneHost {
 protected:
@@ -260,9 +260,12 @@ TEST_F(WrittenScene, AHintInEnglishAloneIsReportedAndServesEveryLanguage) {
     builder.Write("levels/decode/1.svg", Concat("<svg viewBox='-180 -324 1440 2160'>", prize, "</svg>"));
     builder.Write("levels/decode/1.scene", "goal prize\n  en: Look below.\nsolution: tap prize");
     ASSERT_TRUE(builder.Build()) << builder.report;
-    EXPECT_TRUE(builder.Reported("1.scene:1: \"prize\" needs a line \"th: ...\""));
-    const std::string tips = builder.ReadBundle("cloud/levels_bytes/decodelevel_1.vexel3d").at("tips");
-    EXPECT_EQ(Json::Parse(tips).value().At(3)["contexts"].At(0)["context"], Json("Look below."));
+    EXPECT_TRUE(builder.Reported("texts/zh_Hant: 1 texts are missing"));
+    const std::string tips = builder.ReadBundle("cloud/levels_bytes/decodelevel_1.vexel3d")["tips"];
+    const Json clauses = Json::Parse(tips).value();
+    ASSERT_EQ(clauses.Items().size(), 3u) << "one for each language of the list";
+    for (const Json& clause : clauses.Items())
+        EXPECT_EQ(clause["contexts"].At(0)["context"], Json("Look below.")) << tips;
 
     // As the game's own key spells the folder.
     ASSERT_TRUE(builder.Run({builder.output / "../content", builder.output}));
@@ -283,7 +286,8 @@ TEST_F(WrittenScene, TheBuilderRefusesWhatPointsNowhere) {
         {"then tap a: hide a", ":1: the steps of \"a\" are"},
         {"when tap a: hop a\nwhen tap a 2 times quickly: hop a", ":2: \"a\" answers another form"},
         {"number a 3, b 3", ":1: the number 3"},
-        {"goal a\n  zh: Only Chinese", ":1: \"a\" needs a line \"en: ...\""},
+        {"goal a", ":1: \"a\" needs a line \"en: ...\""},
+        {"goal a\n  en: English\n  de: Deutsch", ":3: only the line \"en: ...\" stands here"},
         {"when tap a\n    hop a\n  hop b", ":3: the line is not indented"},
         {"solution: tap z", ":1: \"z\" is neither"},
     };

@@ -5,6 +5,7 @@
 #include "engine/io/Resources.h"
 #include "engine/motion/Background.h"
 #include "host/text/I18n.h"
+#include "modes/cases/module/CaseCodes.h"
 
 namespace vistrel::cases {
 
@@ -17,28 +18,8 @@ BuildConfig::BuildConfig() {
 }
 
 std::string BuildConfig::curLang() {
-    constexpr std::pair<std::string_view, const char*> codes[] = {{"ChineseSimplified", "zh"},
-                                                                  {"ChineseTraditional", "zh-Hant"},
-                                                                  {"Arabic", "ar"},
-                                                                  {"French", "fr"},
-                                                                  {"German", "de"},
-                                                                  {"Indonesian", "id"},
-                                                                  {"Italian", "it"},
-                                                                  {"Japanese", "ja"},
-                                                                  {"Korean", "ko"},
-                                                                  {"Portuguese", "pt"},
-                                                                  {"Russian", "ru"},
-                                                                  {"Spanish", "es"},
-                                                                  {"Thai", "th"},
-                                                                  {"Turkish", "tr"},
-                                                                  {"Vietnamese", "vi"},
-                                                                  {"Hindi", "hindi"},
-                                                                  {"Malay", "ms"},
-                                                                  {"Polish", "pl"}};
-    for (const auto& [name, code] : codes)
-        if (name == I18n::I().CurrentLanguageExtend().Name)
-            return code;
-    return "en";
+    const std::string_view code = I18n::I().CurrentLanguageExtend().tag;
+    return std::string(code.empty() ? "en" : CodeOf(code));
 }
 
 std::string PathConstant::GetGameLvPath(int resIndex) {

@@ -1,4 +1,4 @@
-#include "texts/Csv.h"
+#include "base/Csv.h"
 
 #include "base/ContentError.h"
 #include "base/Files.h"

@@ -1,0 +1,82 @@
+#include "languages/Translations.h"
+
+#include "base/ContentError.h"
+#include "base/Csv.h"
+#include "base/Strings.h"
+
+#include <algorithm>
+
+namespace vistrel::tools {
+
+Translations::Translations(const fs::path& content) : languages(ReadLanguages(content)) {
+    const fs::path folder = content / "texts";
+    for (const fs::path& file : ListByExtension(folder, ".csv")) {
+        const fs::path inside = file.lexically_relative(folder);
+        if (!inside.has_parent_path())
+            continue; // English
+        const std::string code = *inside.begin();
+        try {
+            if (code == English || std::ranges::count(languages, code, &Language::code) == 0)
+                throw ContentError(file, 1, "there is no language \"" + code + "\" beside English in languages.json");
+            ReadTable(file, code);
+        } catch (const ContentError& error) {
+            faults += error.what() + std::string("\n");
+        }
+    }
+}
+
+void Translations::ReadTable(const fs::path& file, const std::string& code) {
+    const std::vector<CsvRow> rows = ReadCsv(file);
+    if (rows.empty() || rows[0].cells != std::vector<std::string>{"key", code})
+        throw ContentError(file, 1, "the first row must be key," + code);
+    for (size_t index = 1; index < rows.size(); ++index) {
+        const auto& [line, cells] = rows[index];
+        const SourceLine place{file, line};
+        if (cells.size() != 2)
+            faults += place.Name() + ": a row is a key and its text; a text with a comma goes in quotes\n";
+        else if (const auto [known, isNew] =
+                     texts[code].try_emplace(cells[0], Cell{ReplaceAll(cells[1], "\\n", "\n"), place});
+                 !isNew)
+            faults += place.Name() + ": the key " + cells[0] + " is also at " + known->second.place.Name() + "\n";
+    }
+}
+
+const Translations::Texts& Translations::In(const std::string& code) const {
+    static const Texts none;
+    const auto found = texts.find(code);
+    return found == texts.end() ? none : found->second;
+}
+
+const std::string& Translations::Find(const std::string& code, const std::string& key,
+                                      const std::string& english) const {
+    const Texts& own = In(code);
+    const auto found = own.find(key);
+    return found == own.end() || found->second.text.empty() ? english : found->second.text;
+}
+
+std::string Translations::Digest(const fs::path& level) const {
+    const std::string head = TextKeysOf(level);
+    std::string all;
+    for (const Language& language : languages) {
+        all += language.code + language.name + "\n";
+        const Texts& own = In(language.code);
+        for (auto text = own.lower_bound(head); text != own.end() && text->first.starts_with(head); ++text)
+            all += text->first + "\n" + text->second.text + "\n";
+    }
+    return tools::Digest(all);
+}
+
+std::string TextKeysOf(const fs::path& level) {
+    return fs::absolute(level).parent_path().filename().string() + "/" + level.stem().string() + "/";
+}
+
+std::string ReadEnglish(std::string_view line, const std::string& key, const SourceLine& place) {
+    const std::string code(line.substr(0, line.find(':')));
+    if (code != English)
+        throw ContentError(place.file, place.line,
+                           "only the line \"en: ...\" stands here; other languages have their text in texts/" + code +
+                               "/levels/" + key.substr(0, key.find('/')) + ".csv, as " + key);
+    return std::string(Trim(line.substr(code.size() + 1)));
+}
+
+} // namespace vistrel::tools
