@@ -77,13 +77,14 @@ BOOKS = [
      "62": (51062, {1: 52621, 2: 52622}),
      "64": (51064, {1: 52641, 2: 52642}),
      "70": (51070, {1: 52701, 2: 52702}),
-     "72": (51072, {1: 52721, 2: 52722})},
+     "72": (51072, {1: 52721, 2: 52722}),
+     "75": (51075, {1: 52751, 2: 52752})},
     {"81": (51024, {1: 52041}), "82": (51025, {1: 52047})},
 ]
 # The last book has the paintings of the puzzles and find pictures, in sets with names of their own. A painting's number
 # is 51100 + that of its level's head. Levels that the list of decode no longer has are left out.
 PICTURE_SETS = {
-    1001: ["CP20", "CP45", "CP63"],
+    1001: ["CP20", "CP45"],
     1002: ["CP21", "CP35"],
     1003: ["92", "CP05", "CP23", "CP51"],
     1004: ["CP22", "CP25", "CP56", "CP65"],
