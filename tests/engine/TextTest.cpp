@@ -147,7 +147,7 @@ TEST_F(TextTest, LinesBreakWhereTheScriptAllows) {
         std::vector<int> starts;
     } cases[] = {
         {"one two three", 170, {8}},  {"a\n\nb\r\n", 500, {2, 3, 5}}, {"ภาษาไทยภาษาไทย", 205, {7}},
-        {"你好世界。再见", 170, {3}}, {"숨은 그림을", 150, {3}},
+        {"你好世界。再见", 170, {3}}, {"숨은 그림을", 150, {3}},      {"大きな虫めがねを使おう", 210, {3, 8}},
     };
     for (const auto& [text, width, starts] : cases)
         EXPECT_EQ(LineStarts(MakeWrapped(text, {width, 900})), starts) << text;

@@ -15,11 +15,12 @@ namespace {
 constexpr UChar32 replacement = 0xFFFD;
 
 // Opening ICU's rules takes far longer than using them, so each kind is kept.
-template <UBreakIteratorType kind> class Breaker : public Single<Breaker<kind>> {
+enum class Manner { Plain, JapanesePhrases };
+template <UBreakIteratorType kind, Manner manner = Manner::Plain> class Breaker : public Single<Breaker<kind, manner>> {
 public:
     Breaker() {
         UErrorCode status = U_ZERO_ERROR;
-        iterator = ubrk_open(kind, "", nullptr, 0, &status);
+        iterator = ubrk_open(kind, manner == Manner::JapanesePhrases ? "ja@lw=phrase" : "", nullptr, 0, &status);
     }
     ~Breaker() { ubrk_close(iterator); }
 
@@ -39,6 +40,12 @@ private:
 bool IsHangul(char16_t letter) {
     UErrorCode status = U_ZERO_ERROR;
     return uscript_getScript(letter, &status) == USCRIPT_HANGUL;
+}
+
+bool IsKana(char16_t letter) {
+    UErrorCode status = U_ZERO_ERROR;
+    const UScriptCode script = uscript_getScript(letter, &status);
+    return script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA;
 }
 
 } // namespace
@@ -79,7 +86,10 @@ std::vector<int> GraphemeBounds(std::u16string_view text) {
 }
 
 std::vector<int> LineBreaks(std::u16string_view text) {
-    std::vector<int> places = Breaker<UBRK_LINE>::I().Find(text);
+    // Japanese may break anywhere, but reads better when its phrases stay whole.
+    std::vector<int> places = std::ranges::any_of(text, IsKana)
+                                  ? Breaker<UBRK_LINE, Manner::JapanesePhrases>::I().Find(text)
+                                  : Breaker<UBRK_LINE>::I().Find(text);
     // Korean has spaces, and reads better when its words stay whole.
     std::erase_if(places, [&](size_t place) {
         return place > 0 && place < text.size() && IsHangul(text[place - 1]) && IsHangul(text[place]);

@@ -36,8 +36,36 @@ TEST(DirtyWords, MatchesAsItsModeSays) {
 TEST_F(ProfileTest, ANameHasTwoCharactersAndNoListedWord) {
     for (const char* name : {"Al", " Al ", "小明", "s h i t"})
         EXPECT_TRUE(IsAcceptableName(name)) << name;
-    for (const char* name : {"", "A", "  A ", "   ", "\u3000明", "oh shit", "大傻逼"})
+    for (const char* name : {"", "A", "  A ", "   ", "\u3000明", "oh fuck", "大傻逼", "ein Arschloch", "씨발놈"})
         EXPECT_FALSE(IsAcceptableName(name)) << name;
+}
+
+// The filter looks for its words anywhere in a name.
+TEST_F(ProfileTest, PeopleOfEveryLanguageCanUseTheirOwnNames) {
+    const std::pair<const char*, std::vector<const char*>> cases[] = {
+        {"English", {"Cockburn", "Hancock", "Dickinson", "Hitchcock", "Cassandra"}},
+        {"Chinese", {"王伟", "李娜", "张敏", "刘洋", "欧阳娜娜"}},
+        {"Traditional Chinese", {"陳怡君", "林志豪", "黃雅婷", "馬英傑", "歐陽菲菲"}},
+        {"Arabic", {"نازية", "طاهرة", "فاطمة", "عبد الله", "Nazih"}},
+        {"French", {"Connard", "Éloïse", "Cunégonde", "Ignace", "Benoît"}},
+        {"German", {"Wichser", "Fuchs", "Kuntz", "Ignaz", "Jürgen"}},
+        {"Hindi", {"Harshita", "Shital", "Akshita", "नाज़िया", "रणदीप"}},
+        {"Indonesian", {"Nazirah", "Kurniawati", "Siti Nurhaliza", "Bambang", "Dewi"}},
+        {"Italian", {"Ignazio", "Ignazia", "Nazzareno", "Assunta", "Concetta"}},
+        {"Japanese", {"Takeshita", "yamashita", "Matsushita", "Kinoshita", "木下"}},
+        {"Korean", {"김민준", "이서연", "박지우", "신세경", "조시은"}},
+        {"Malay", {"Nazim", "Nazirul", "Fakhrul", "Kuntum", "Norashikin"}},
+        {"Polish", {"Ignacy", "Łukasz", "Wojciech", "Małgorzata", "Kuncewicz"}},
+        {"Portuguese", {"João", "Conceição", "Assunção", "Nazaré", "Inácio"}},
+        {"Russian", {"Slutsky", "Слуцкая", "Сукачёв", "Назир", "Наталья"}},
+        {"Spanish", {"Nazario", "Concepción", "Ignacio", "Iñaki", "Jesús"}},
+        {"Thai", {"Siriporn", "pornthip", "Supaporn", "ศิริพร", "พรทิพย์"}},
+        {"Turkish", {"Nazif", "Nazire", "Nazım", "İbrahim", "Ayşe"}},
+        {"Vietnamese", {"Phúc", "Phuc", "Dũng", "Dung", "Bích"}},
+    };
+    for (const auto& [language, names] : cases)
+        for (const char* name : names)
+            EXPECT_TRUE(IsAcceptableName(name)) << language << " " << name;
 }
 
 TEST_F(ProfileTest, StarsEarnAPictureOnceWhichTheMenuThenShows) {
