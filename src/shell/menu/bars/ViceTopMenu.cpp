@@ -80,21 +80,49 @@ void ViceTopMenu::Refresh() {
     if (count < 2)
         return;
 
-    const float share = 1.f / count;
+    for (const int id : ids)
+        TabOf(*MenuPanels::Find(id))
+            .Child<Label>("Text")
+            ->SetText(GameUtility::GetText(MenuPanels::Find(id)->titleKey));
+    ShareWidth(ids, hasMoreGame);
     m_MoreGameTopBtn->SetActive(hasMoreGame);
-    m_MoreGameTopBtn->SetAnchors({1 - share, 0}, {1, 1});
-    for (size_t i = 0; i < ids.size(); ++i) {
-        const PanelRow& row = *MenuPanels::Find(ids[i]);
+    for (const int id : ids) {
+        const PanelRow& row = *MenuPanels::Find(id);
         Node& tab = TabOf(row);
-        tab.SetAnchors({share * i, 0}, {share * (i + 1), 1});
         tab.Child("Selected")->SetActive(row.id == selected);
         tab.Child("LockIcon")->SetActive(!MenuPanels::IsOpen(row.id));
         tab.Child("RedDot")->SetActive(HasDot(row.id));
         Label& title = *tab.Child<Label>("Text");
-        title.SetText(GameUtility::GetText(row.titleKey));
         title.color = row.id == selected ? defaultTextColor : *Color::Parse("cream");
     }
     GiveTitlesOneSize(ids);
+}
+
+// Each tab gets its share by its longest word, so that all titles can be large.
+void ViceTopMenu::ShareWidth(const std::vector<int>& ids, bool hasMoreGame) {
+    constexpr float margins = 50;
+    std::vector<std::pair<Node*, float>> tabs;
+    for (const int id : ids)
+        tabs.emplace_back(&TabOf(*MenuPanels::Find(id)), 0);
+    if (hasMoreGame)
+        tabs.emplace_back(m_MoreGameTopBtn, 0);
+    float sum = 0;
+    for (auto& [tab, width] : tabs) {
+        Label& title = *tab->Child<Label>("Text");
+        const std::string text = title.Text();
+        title.style.size = m_Tab->Child<Label>("Text")->style.size;
+        for (const std::string& word : Split(text, ' ')) {
+            title.SetText(word);
+            width = std::max(width, title.PreferredWidth() + margins);
+        }
+        title.SetText(text);
+        sum += width;
+    }
+    float left = 0;
+    for (const auto& [tab, width] : tabs) {
+        tab->SetAnchors({left / sum, 0}, {(left + width) / sum, 1});
+        left += width;
+    }
 }
 
 // The size that the longest one needs.
