@@ -90,7 +90,7 @@ bool ReportTranslation(const fs::path& content, const std::string& code) {
         throw ContentError(content / "languages.json", 0, "there is no language \"" + code + "\"");
     bool isComplete = true;
     for (const Language& language : languages) {
-        if (code.empty() ? !language.isOffered : language.code != code)
+        if (language.code == English || (code.empty() ? !language.isOffered : language.code != code))
             continue;
         const auto missing = table.Missing(language), superfluous = table.Superfluous(language);
         for (const auto& [place, row] : missing)
