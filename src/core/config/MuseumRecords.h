@@ -167,6 +167,28 @@ struct MuseumEventConfig {
     double aniSpeed = 0;
     double moveSpeed = 200;
     std::vector<double> anniDurs;
+
+    // What the two lists hold depends on the kind of event, as the table's first lines say. Of a visitor:
+    int LeastPause() const { return trigger_value.at(0); }
+    int MostPause() const { return trigger_value.at(1); }
+    int VisitorPool() const { return trigger_value.at(2); }
+    // Of who asks for help, and the first two also of the balloon:
+    int LeastFloor() const { return trigger_value.at(0); }
+    int Chance() const { return trigger_value.at(1); }
+    int HelpPause() const { return trigger_value.at(2); }
+    int HelpPool() const { return trigger_value.at(3); }
+    // Of the star and the two bonuses:
+    int Percent() const { return event_value.at(0); }
+    int IncomeFactor() const { return Percent() / 100 + 1; }
+    int Duration() const { return event_value.at(1); }
+    int Minutes() const { return Duration() / 60; }
+    // What the rich man, the poor man and the balloon bring, and a thief takes, in seconds of the museum's income:
+    int Coins() const { return event_value.at(0); }
+    int ThiefsReward() const { return event_value.at(1); }
+    int RichTaps() const { return event_value.at(1); }
+    int ThiefTaps() const { return event_value.at(2); }
+    // Of the dog:
+    int Levels() const { return event_value.at(0); }
 };
 template <class F> void Describe(F& f, MuseumEventConfig& r) {
     f("id", r.id);

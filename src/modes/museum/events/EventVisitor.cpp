@@ -72,7 +72,7 @@ void EventVisitor::SetFloor(StateCall changeStateCall) {
     switch (curConfig.event_type) {
     case thief:
         state = SneakingIn;
-        clickMax = curConfig.event_value.at(2);
+        clickMax = curConfig.ThiefTaps();
         sliderProcess->color = *Color::Parse("coral");
         UpdateSlider(clickMax - taps);
         break;
@@ -83,7 +83,7 @@ void EventVisitor::SetFloor(StateCall changeStateCall) {
     case rich:
         pause = taps >= 1;
         state = pause ? Standing : Strolling;
-        clickMax = curConfig.event_value.at(1);
+        clickMax = curConfig.RichTaps();
         sliderProcess->color = *Color::Parse("leaf");
         if (pause)
             UpdateSlider(taps - 1);

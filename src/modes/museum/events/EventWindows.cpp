@@ -29,8 +29,7 @@ void ReportEvent(int id, bool gaveCoins) {
 }
 
 std::string StarOffer(const MuseumEventConfig& star) {
-    return GameUtility::GetFormattedText("IncreaseRevenueInTime", star.event_value.at(1) / 60,
-                                         star.event_value.at(0) / 100);
+    return GameUtility::GetFormattedText("IncreaseRevenueInTime", star.Minutes(), star.Percent() / 100);
 }
 
 } // namespace
@@ -49,9 +48,8 @@ public:
     }
 
     void RefreshText() override {
-        const std::string minutes = Format("<color=#4A90E2>{0}</color>", config.event_value.at(1) / 60);
-        SetText("Context",
-                GameUtility::GetFormattedText("WatchVideoRevenue", minutes, config.event_value.at(0) / 100 + 1));
+        const std::string minutes = Format("<color=#4A90E2>{0}</color>", config.Minutes());
+        SetText("Context", GameUtility::GetFormattedText("WatchVideoRevenue", minutes, config.IncomeFactor()));
     }
 
     void Update() override {
@@ -79,7 +77,7 @@ public:
 
     void ShowWindow(const WindowContext& context) override {
         Offer(context, context.Get<MuseumEventConfigContextData>().config);
-        amount = ProfitManager::AllFloorsProfitWithTime(config.event_value.at(0));
+        amount = ProfitManager::AllFloorsProfitWithTime(config.Coins());
         SetText("gold/goldText", amount.ToString());
     }
 
@@ -153,13 +151,13 @@ public:
         ReportEvent(config.id, !IsDog());
         if (IsDog())
             return;
-        const BigNum num = ProfitManager::AllFloorsProfitWithTime(config.event_value.at(0));
+        const BigNum num = ProfitManager::AllFloorsProfitWithTime(config.Coins());
         SetText("gold/goldText", Format("x{0}", num.ToString()));
         ShowerAfterwards(num);
     }
 
     void RefreshText() override {
-        SetText("Context", IsDog() ? GameUtility::GetFormattedText("GetPaidFromDog", config.event_value.at(0))
+        SetText("Context", IsDog() ? GameUtility::GetFormattedText("GetPaidFromDog", config.Levels())
                                    : GameUtility::GetText("GetPaidFromHobo"));
         // The dog's words take the place of the coins too.
         Child("Container/Context")->SetY(IsDog() ? contextY - goldHeight / 2 : contextY);
@@ -373,7 +371,7 @@ public:
     void Update() override {
         if (!data.data || IsClosing())
             return;
-        const int64_t left = Events::SecondsLeft(*data.data, config.event_value.at(1));
+        const int64_t left = Events::SecondsLeft(*data.data, config.Duration());
         ShowTimeLeft(left);
         if (left < 1)
             CloseWindow();
