@@ -97,6 +97,8 @@ struct ABTest_018 {
     static int GetUnlockChristmasCondition() { return 4; }
 };
 
+inline constexpr int levelsBeforeMuseum = 3;
+
 // The museum, and the levels that it opens.
 struct ABTest_019 {
     static bool ContainNeedDecodeConfig() { return true; }
@@ -112,7 +114,7 @@ struct ABTest_019 {
     static bool ContainMuseumPrompt() { return true; }
     static bool ContainUnlockMuseumCondition() { return true; }
     static bool ContainPetFunction() { return true; }
-    static int GetUnlockMuseumConditoin() { return 3; }
+    static int GetUnlockMuseumConditoin() { return levelsBeforeMuseum; }
     static bool ContainLimitTimeLevelUnlockByMuseum() { return false; }
     static int GetUnlockLimitTimeLevelCondition() { return 2; }
 };
@@ -121,7 +123,7 @@ struct ABTest_019 {
 struct ABTest_021 {
     static bool ContainNewFestivalUnlock() { return true; }
     static int GetUnlockFestivalContidion() { return 7; }
-    static int GetUnlockMuseumCondition() { return 3; }
+    static int GetUnlockMuseumCondition() { return levelsBeforeMuseum; }
     // By the setting "modes.openDoors".
     static bool ContainFixGame();
 };

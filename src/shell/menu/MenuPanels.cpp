@@ -1,5 +1,6 @@
 #include "shell/menu/MenuPanels.h"
 
+#include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/scene/Templates.h"
@@ -9,22 +10,38 @@ namespace {
 
 using enum ModeFamily;
 
+int DetectiveCondition() {
+    constexpr int usual = 5;
+    const int saved = SystemDefine::IsOldPlayer() ? ABTest_030::GetDelUnlockCondition() : usual;
+    return saved < 0 ? usual : saved;
+}
+
+constexpr PanelCondition detective{&DetectiveCondition, "UnlockMuseumTip"};
+constexpr PanelCondition museum{&ABTest_021::GetUnlockMuseumCondition, "UnlockMuseumTip"};
+constexpr PanelCondition findHide{&ABTest_007::GetFindHideUnlockCondition, {}, "ABTestUnlock_3"};
+constexpr PanelCondition findObj{&ABTest_007::GetFindObjUnlockCondition, {}, "ABTestUnlock_4"};
+constexpr PanelCondition different{&ABTest_007::GetDifferentUnlockCondition, {}, "ABTestUnlock_5"};
+constexpr PanelCondition challenge{&ABTest_007::GetPvPUnlockCondition, {}, "ABTestUnlock_6"};
+
 constexpr PanelRow panelRows[] = {
-    {PanelID::Decode, Decode, "DecodeRect", "Mode3", &Props::unlockDecode, "Menu_Decode", "FirstIntoDecodeMode"},
-    {PanelID::FixGame, Decode, "FixGameRect", "Mode_FixGame", nullptr, "Menu_FixGame"},
-    {PanelID::Detective, Detective, "DetectiveRect", "Mode_Detective", &Props::unlockDetective, "Menu_Detective"},
-    {PanelID::Detective2, Detective, "Detective2Rect", "Mode_Detective2", &Props::unlockDetective, "Menu_Detective"},
-    {PanelID::Museum, Museum, "MuseumRect", "ABTestUnlock_18", &Props::unlockMuseum, "Menu_Museum"},
-    {PanelID::FindHide, Find, "FindHideRect", "Mode1", &Props::unlockFindHide, "Menu_FindHide",
+    {PanelID::Decode, Decode, "DecodeRect", "Mode3", &Props::unlockDecode, {}, "Menu_Decode", "FirstIntoDecodeMode"},
+    {PanelID::FixGame, Decode, "FixGameRect", "Mode_FixGame", nullptr, {}, "Menu_FixGame"},
+    {PanelID::Detective, Detective, "DetectiveRect", "Mode_Detective", &Props::unlockDetective, detective,
+     "Menu_Detective"},
+    {PanelID::Detective2, Detective, "Detective2Rect", "Mode_Detective2", &Props::unlockDetective, detective,
+     "Menu_Detective"},
+    {PanelID::Museum, Museum, "MuseumRect", "ABTestUnlock_18", &Props::unlockMuseum, museum, "Menu_Museum"},
+    {PanelID::FindHide, Find, "FindHideRect", "Mode1", &Props::unlockFindHide, findHide, "Menu_FindHide",
      "FirstIntoFindHideMode"},
-    {PanelID::FindObj, Find, "FindObjRect", "Mode4", &Props::unlockFindObj, "Menu_FindObject", "FirstIntoFindObjMode",
-     SystemDefine::Tutur_FindObj},
-    {PanelID::Different, Find, "DifferentRect", "Mode2", &Props::unlockDifferent, "Menu_FindDifferent",
+    {PanelID::FindObj, Find, "FindObjRect", "Mode4", &Props::unlockFindObj, findObj, "Menu_FindObject",
+     "FirstIntoFindObjMode", SystemDefine::Tutur_FindObj},
+    {PanelID::Different, Find, "DifferentRect", "Mode2", &Props::unlockDifferent, different, "Menu_FindDifferent",
      "FirstIntoDifferentMode", SystemDefine::Tutur_Different},
     {PanelID::BigMap, Find, "BigMapRect", "Mode_BigMap"},
     {PanelID::FindCat, Find, "FindCatRect", "Mode_FindCat"},
-    {PanelID::Challenge, Challenge, "ChallengeRect", "Battle_Name", &Props::unlockPvP, "Menu_PVP", "FirstIntoPVPMode"},
-    {PanelID::AIFind, Challenge, "AIFindRect", "CleanRoom_Name", &Props::unlockPvP},
+    {PanelID::Challenge, Challenge, "ChallengeRect", "Battle_Name", &Props::unlockPvP, challenge, "Menu_PVP",
+     "FirstIntoPVPMode"},
+    {PanelID::AIFind, Challenge, "AIFindRect", "CleanRoom_Name", &Props::unlockPvP, challenge},
 };
 
 } // namespace

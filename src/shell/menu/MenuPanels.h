@@ -32,12 +32,20 @@ struct PanelID {
 // The five buttons of the bottom bar, from the left.
 enum class ModeFamily { Decode, Detective, Museum, Find, Challenge };
 
+// What opens a panel: so many passed decode levels.
+struct PanelCondition {
+    int (*levels)();
+    std::string_view lockedKey; // a text with their number; none: the tip names the last of them
+    std::string_view openedKey; // what the panel's guide says
+};
+
 struct PanelRow {
     int id;
     ModeFamily family;
     std::string_view name; // of its template under "Rect/"
     std::string_view titleKey;
     bool Props::*unlockFlag = nullptr; // none: always open
+    PanelCondition opensAfter = {};
     std::string_view pageEvent;
     std::string_view visitedKey; // a preference that exists once the panel has been shown
     std::string_view tutorKey;   // another

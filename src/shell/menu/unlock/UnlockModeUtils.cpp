@@ -14,38 +14,26 @@
 namespace vistrel {
 namespace {
 
-constexpr int museumCondition = 3;
-constexpr int bigMapCondition = 4;
-constexpr int usualDetectiveCondition = 5;
-
-Props& Flags() {
-    return ConfigurationManager::I().props;
-}
-
 int PassedDecodeLevels() {
     const auto& entries = ConfigurationManager::I().levelInfos_decode.infos;
     return static_cast<int>(std::ranges::count(entries, true, &NormalLevelInfo::passLevel));
 }
 
-int SavedDetectiveCondition() {
-    const int saved = ABTest_030::GetDelUnlockCondition();
-    return saved < 0 ? usualDetectiveCondition : saved;
-}
-
 // Runs the core rule, if it is due, on the flag of that panel.
-bool CheckPanel(int panelID, bool& flag, int condition, std::string_view tipKey, const Action& onCloseCallback,
-                bool showTip) {
+bool CheckFlag(bool& flag, const PanelRow& panel, int condition, const Action& onCloseCallback, bool showTip) {
     if (flag && !GameCenterController::I().needRecheck)
         return false;
-    const std::string guide = showTip ? GameUtility::GetText(tipKey) : "";
-    const bool isOpen = UnlockModeUtils::CheckUnlock(condition, guide, panelID, onCloseCallback, flag, showTip);
+    const std::string guide = showTip ? GameUtility::GetText(panel.opensAfter.openedKey) : "";
+    const bool isOpen = UnlockModeUtils::CheckUnlock(condition, guide, panel.id, onCloseCallback, flag, showTip);
     if (UIMenuWindow* menu = UIMenuWindow::Find())
         menu->RefreshMenuBottomBtn();
     return isOpen;
 }
 
-bool CheckQuietly(int panelID, bool& flag, int condition) {
-    return CheckPanel(panelID, flag, condition, {}, {}, false);
+bool CheckPanel(int panelID, const Action& onCloseCallback = {}, bool showTip = false) {
+    const PanelRow& panel = *MenuPanels::Find(panelID);
+    return CheckFlag(ConfigurationManager::I().props.*panel.unlockFlag, panel, panel.opensAfter.levels(),
+                     onCloseCallback, showTip);
 }
 
 bool OrClose(bool isOpen, const Action& onCloseCallback) {
@@ -115,17 +103,10 @@ std::string PassLevelTip(int condition) {
 }
 
 std::string LockedTip(const PanelRow& panel) {
-    if (panel.family == ModeFamily::Museum)
-        return GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_021::GetUnlockMuseumCondition());
-    if (panel.family == ModeFamily::Detective)
-        return GameUtility::GetFormattedText("UnlockMuseumTip", SavedDetectiveCondition());
-    if (panel.family == ModeFamily::Challenge)
-        return PassLevelTip(ABTest_007::GetPvPUnlockCondition());
-    if (panel.id == PanelID::FindHide)
-        return PassLevelTip(ABTest_007::GetFindHideUnlockCondition());
-    if (panel.id == PanelID::Different)
-        return PassLevelTip(ABTest_007::GetDifferentUnlockCondition());
-    return PassLevelTip(ABTest_007::GetFindObjUnlockCondition());
+    const PanelCondition& condition = panel.opensAfter;
+    const int levels = condition.levels ? condition.levels() : 0;
+    return condition.lockedKey.empty() ? PassLevelTip(levels)
+                                       : GameUtility::GetFormattedText(condition.lockedKey, levels);
 }
 
 } // namespace
@@ -166,7 +147,7 @@ bool UnlockModeUtils::CheckAllGameModeUnlockState(const Action& onCloseCallback,
 
 bool UnlockModeUtils::CheckMuseumUnlockState(const Action& onCloseCallback, bool showTip, const Callback& callback) {
     Invoke(onCloseCallback);
-    if (!CheckQuietly(PanelID::Museum, Flags().unlockMuseum, museumCondition))
+    if (!CheckPanel(PanelID::Museum))
         return false;
     if (showTip)
         AnnounceAfterLevel(PlAreaID::Art, callback ? callback->MuseumAction : Action());
@@ -174,34 +155,25 @@ bool UnlockModeUtils::CheckMuseumUnlockState(const Action& onCloseCallback, bool
 }
 
 bool UnlockModeUtils::CheckFindHideModeUnlockState(const Action& onCloseCallback, bool showTip) {
-    return OrClose(CheckPanel(PanelID::FindHide, Flags().unlockFindHide, 0, "ABTestUnlock_3", onCloseCallback, showTip),
-                   onCloseCallback);
+    return OrClose(CheckPanel(PanelID::FindHide, onCloseCallback, showTip), onCloseCallback);
 }
 
 bool UnlockModeUtils::CheckFindOjbModeUnlockState(const Action& onCloseCallback, bool showTip) {
-    return OrClose(CheckPanel(PanelID::FindObj, Flags().unlockFindObj, 0, "ABTestUnlock_4", onCloseCallback, showTip),
-                   onCloseCallback);
+    return OrClose(CheckPanel(PanelID::FindObj, onCloseCallback, showTip), onCloseCallback);
 }
 
 bool UnlockModeUtils::CheckDifferentModeUnlockState(const Action& onCloseCallback, bool showTip) {
-    return OrClose(
-        CheckPanel(PanelID::Different, Flags().unlockDifferent, 0, "ABTestUnlock_5", onCloseCallback, showTip),
-        onCloseCallback);
+    return OrClose(CheckPanel(PanelID::Different, onCloseCallback, showTip), onCloseCallback);
 }
 
 bool UnlockModeUtils::CheckPVPModeUnlockState(const Action& onCloseCallback, bool showTip) {
-    return OrClose(CheckPanel(PanelID::Challenge, Flags().unlockPvP, ABTest_007::GetPvPUnlockCondition(),
-                              "ABTestUnlock_6", onCloseCallback, showTip),
-                   onCloseCallback);
+    return OrClose(CheckPanel(PanelID::Challenge, onCloseCallback, showTip), onCloseCallback);
 }
 
 bool UnlockModeUtils::CheckDetectiveModeUnlockState(const Action& onCloseCallback, bool showTip,
                                                     const Callback& callback) {
-    const bool isOldPlayer = SystemDefine::IsOldPlayer();
-    const bool secondComesFirst = isOldPlayer && !ABTest_030::IsOldDelFirst();
-    const int condition = isOldPlayer ? SavedDetectiveCondition() : usualDetectiveCondition;
-    const int panelID = secondComesFirst ? PanelID::Detective2 : PanelID::Detective;
-    const bool isOpen = CheckQuietly(panelID, Flags().unlockDetective, condition);
+    const bool secondComesFirst = SystemDefine::IsOldPlayer() && !ABTest_030::IsOldDelFirst();
+    const bool isOpen = CheckPanel(secondComesFirst ? PanelID::Detective2 : PanelID::Detective);
     if (isOpen && showTip)
         AnnounceAfterLevel(secondComesFirst ? PlAreaID::Del2 : PlAreaID::Detective, MenuActionOf(callback));
     return OrClose(isOpen, onCloseCallback);
@@ -222,7 +194,9 @@ bool UnlockModeUtils::CheckFestivalChapterUnlockState(const Action& onCloseCallb
 bool UnlockModeUtils::CheckBigMapModeUnlockState(const Action& onCloseCallback, bool showTip,
                                                  const Callback& callback) {
     Invoke(onCloseCallback);
-    if (!CheckQuietly(PanelID::BigMap, Flags().unlockBigMap, bigMapCondition))
+    constexpr int condition = 4;
+    if (!CheckFlag(ConfigurationManager::I().props.unlockBigMap, *MenuPanels::Find(PanelID::BigMap), condition, {},
+                   false))
         return false;
     const auto go = [toMenu = MenuActionOf(callback)] {
         Invoke(toMenu);
