@@ -1,10 +1,11 @@
 #include "shell/windows/UIManagerBase.h"
+#include "shell/windows/WindowTable.h"
 
 namespace vistrel {
 
 bool UIManagerBase::IsControlled(WindowID id) {
     constexpr WindowID unused{37};
-    return id > WindowID_Invaild && id <= WindowID_Debug && id != unused;
+    return FindWindowRow(id) || (id > WindowID_Invaild && id <= WindowID_Debug && id != unused);
 }
 
 bool UIManagerBase::CheckControl(WindowID id) {
