@@ -1,41 +1,13 @@
 // What the desk host does where no script says otherwise: shop, videos, sign-in and online parameters.
 
 #include "Host.h"
+#include "host/Codes.h"
 #include "host/NativeRecords.h"
 
 #include <chrono>
 
 namespace vistrel::desk {
 namespace {
-
-enum Key {
-    Prices = 1003,
-    Purchase = 1004,
-    Rating = 1005,
-    Feedback = 1006,
-    Policy = 1010,
-    Terms = 1011,
-    Video = 1015,
-    Logout = 1017,
-    OpenUrl = 1035,
-    WeekCardOver = 1052,
-    WeekCardBought = 1053,
-    Parameter = 1057,
-    MoreGames = 1063,
-    DebugLog = 1070,
-    CustomFeedback = 1074,
-    RatingOver = 1081,
-    MenuLoaded = 1082,
-    NotificationsAllowed = 1083,
-    AllowNotifications = 1084,
-    UserId = 1085,
-    ShowLogin = 1088,
-    IsSignedIn = 1089,
-    RestorePurchases = 1100,
-    AccountLogin = 5001,
-    AccountToken = 5002,
-    AccountUnbind = 5003,
-};
 
 const std::string weekCard = "inapp_weekly_1";
 
@@ -59,17 +31,17 @@ Packet VideoReply(const Packet& request, bool watched) {
 
 Json Host::UsualReturn(const Packet& packet) const {
     switch (packet.key) {
-    case Video:
+    case HostCodes::IncentiveVideo:
     case ConnectionRetain::HasIncentiveVideo:
         return !onNoticeAnswer;
-    case Parameter:
+    case HostCodes::GetOnlineParameter:
     case ConnectionRetain::GetOnlineParam:
         return ParameterText(packet.Text());
-    case IsSignedIn:
+    case HostCodes::CheckLogin:
         return account.IsSignedIn();
-    case NotificationsAllowed:
+    case HostCodes::CheckNotifyOpen:
         return account.AllowsNotifications();
-    case DebugLog:
+    case HostCodes::VexelDebugLog:
     case ConnectionRetain::HasInterstitial:
     case ConnectionRetain::HasBanner:
         return false;
@@ -85,53 +57,55 @@ void Host::AnswerAsUsual(const Packet& packet) {
         return wishes.push_back(Json::Object({{"do", "quit"}}));
 
     switch (packet.key) {
-    case Prices:
+    case HostCodes::GetPriceCode:
         return SendPrices();
-    case Purchase:
+    case HostCodes::PurchaseCode:
         return AskToBuy(FieldOf(packet, "order_id"));
-    case RestorePurchases:
+    case HostCodes::Restore:
         return Restore();
-    case Policy:
+    case HostCodes::PolicyCode:
         return ShowNotice(Reading("Policy", "Desk_Policy"), [](bool) {});
-    case Terms:
+    case HostCodes::ServiceyCode:
         return ShowNotice(Reading("Service", "Desk_Terms"), [](bool) {});
-    case Rating:
-        return ShowNotice(Reading("Comment", "Desk_Rating", "ui/heart"), [this](bool) { Send(RatingOver); });
-    case Feedback:
-    case CustomFeedback:
+    case HostCodes::GradeCode:
+        return ShowNotice(Reading("Comment", "Desk_Rating", "ui/heart"),
+                          [this](bool) { Send(HostCodes::CloseCommentVice); });
+    case HostCodes::FeedbakCode:
+    case HostCodes::ShowCustomFeedBack:
         return ShowNotice(Reading("Feedback", "Desk_Feedback", "ui/mail"), [](bool) {});
-    case AllowNotifications:
+    case HostCodes::OpenNotify:
         account.AllowNotifications();
         return ShowNotice(Reading("Message_5", "Desk_Notifications", "ui/megaphone"),
-                          [this](bool) { Send(AllowNotifications, 1); });
-    case MoreGames:
+                          [this](bool) { Send(HostCodes::OpenNotify, 1); });
+    case HostCodes::MoreGame:
         return ShowNotice(Reading("Desk_MoreGamesTitle", "Desk_MoreGames", "ui/gamepad"), [](bool) {});
-    case WeekCardOver:
-        return Send(WeekCardOver, 1);
-    case Video:
-        return PlayVideo([this, packet](bool watched) { Send(Video, watched, packet.Text()); });
+    case HostCodes::Weekcard_OverDue:
+        return Send(HostCodes::Weekcard_OverDue, 1);
+    case HostCodes::IncentiveVideo:
+        return PlayVideo([this, packet](bool watched) { Send(HostCodes::IncentiveVideo, watched, packet.Text()); });
     case ConnectionRetain::ShowIncentiveVideo:
         return PlayVideo([this, packet](bool watched) { outbox.push_back(VideoReply(packet, watched)); });
-    case Parameter:
+    case HostCodes::GetOnlineParameter:
         if (packet.kind == Packet::Kind::Post)
             PushParameter(FieldOf(packet, "key"));
         return;
-    case OpenUrl:
+    case HostCodes::OpenUrl:
         wishes.push_back(Json::Object({{"do", "open"}, {"link", packet.Text()}}));
         return ShowNotice(Reading("Desk_LinkTitle", "Desk_Link", "ui/globe"), [](bool) {});
-    case MenuLoaded:
-    case UserId:
-        return Send(UserId, 0, script["user"]["id"]);
-    case ShowLogin:
+    case HostCodes::GameLoadOver:
+    case HostCodes::GetUserId:
+        return Send(HostCodes::GetUserId, 0, script["user"]["id"]);
+    case HostCodes::ShowLogin:
         account.SetSignedIn(true);
-        Send(ShowLogin, 1);
+        Send(HostCodes::ShowLogin, 1);
         return ShowNotice(Reading("Account_1", "Desk_SignedIn"), [](bool) {});
-    case AccountLogin:
+    case HostCodes::Account_Login:
         return SignIn(packet.state);
-    case AccountToken:
-        return account.IsSignedIn() ? Send(AccountToken, 1, script["user"]["token"]) : Send(AccountToken, 0);
-    case Logout:
-    case AccountUnbind:
+    case HostCodes::Account_GetXToken:
+        return account.IsSignedIn() ? Send(HostCodes::Account_GetXToken, 1, script["user"]["token"])
+                                    : Send(HostCodes::Account_GetXToken, 0);
+    case HostCodes::Logout:
+    case HostCodes::Account_Unbind:
         return account.SetSignedIn(false);
     }
 }
@@ -152,7 +126,7 @@ void Host::SendPrices() {
     Json::Array prices;
     for (const auto& [product, details] : script["products"].Entries())
         prices.push_back(Json::Object({{"sku", product}, {"price", details["price"]}}));
-    Send(Prices, 0, prices);
+    Send(HostCodes::GetPriceCode, 0, prices);
 }
 
 void Host::AskToBuy(const std::string& product) {
@@ -170,21 +144,22 @@ void Host::Deliver(const std::string& product) {
     if (const Json* lasting = script["products"][product].Find("restores"))
         account.SetOwned(lasting->AsString(), true);
 
-    Send(Purchase, 0, product);
+    Send(HostCodes::PurchaseCode, 0, product);
     if (product == weekCard)
-        Send(WeekCardBought);
+        Send(HostCodes::Weekcard_ReBuy);
 }
 
 // Not the week card: the game takes that for a new one once its own has run out.
 void Host::Restore() {
     for (const std::string& product : account.Owned())
-        Send(Purchase, 0, product);
+        Send(HostCodes::PurchaseCode, 0, product);
 }
 
 void Host::SignIn(int provider) {
     account.SetSignedIn(true);
     const Json& user = script["user"];
-    Send(AccountLogin, 1, Json::Object({{"UID", user["id"]}, {"UserName", user["name"]}, {"accountType", provider}}));
+    Send(HostCodes::Account_Login, 1,
+         Json::Object({{"UID", user["id"]}, {"UserName", user["name"]}, {"accountType", provider}}));
 }
 
 // What comes round each month has that as its version, so that the game takes it for a new one.
@@ -201,7 +176,7 @@ std::string Host::ParameterText(std::string_view name) const {
 
 void Host::PushParameter(const std::string& name) {
     if (script["parameters"].Find(name))
-        Send(Parameter, 0, Json::Object({{"key", name}, {"context", ParameterText(name)}}));
+        Send(HostCodes::GetOnlineParameter, 0, Json::Object({{"key", name}, {"context", ParameterText(name)}}));
 }
 
 } // namespace vistrel::desk

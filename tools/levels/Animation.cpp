@@ -76,7 +76,7 @@ Animation ReadMotion(WordList& words) {
     if (words.Accept("scale"))
         return ReadRange(words, Kind::Scale);
     if (words.Accept("fade"))
-        return ReadRange(words, Kind::Fade);
+        return ReadRange(words, Kind::Color);
 
     Animation animation;
     if (words.Accept("move")) {

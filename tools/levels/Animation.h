@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modes/scenes/format/Kinds.h"
 #include "picture/Geometry.h"
 
 #include <optional>
@@ -11,8 +12,7 @@ namespace vistrel::tools {
 // One endless motion of a part of a level picture, as a "data-animate" attribute tells it.
 // Offsets are in units and y grows downward, angles are degrees clockwise: as everywhere in an SVG file.
 struct Animation {
-    // Numbered as in a level's description.
-    enum class Kind { Move, Rotate, Scale, Fade, Frames, Path };
+    using Kind = scenes::AnimType;
 
     Kind kind = Kind::Move;
     double from = 0;

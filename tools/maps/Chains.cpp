@@ -7,26 +7,9 @@
 namespace vistrel::tools {
 namespace {
 
-// Numbered as the game knows them.
-enum Step {
-    Touch,
-    Drag,
-    Press,
-    Delay,
-    Animation,
-    Callback,
-    ChangeSprite,
-    DragGroup,
-    Display,
-    ParentChange,
-    LayerChange,
-    Rotate,
-    Position,
-    Show,
-    Scale,
-    Fade,
-};
-enum TargetGet { Direct, ByTouch, None };
+using Step = maps::TriggerOperateType;
+using enum Step;
+using maps::TargetGet;
 
 struct Chain {
     const Sentence* sentence = nullptr;
@@ -34,14 +17,15 @@ struct Chain {
     std::string after;
     std::string group;
     std::string target; // its own, or that of the chain that waits for it
-    TargetGet get = None;
+    TargetGet get = TargetGet::None;
     bool isAwaited = false;
     Json::Array steps;
 
     bool Has(std::initializer_list<Step> kinds) const {
-        return std::ranges::any_of(steps,
-                                   [&](const Json& step) { return std::ranges::count(kinds, step["OpTyps"].AsInt()); });
+        return std::ranges::any_of(steps, [&](const Json& step) { return std::ranges::count(kinds, KindOf(step)); });
     }
+
+    static Step KindOf(const Json& step) { return static_cast<Step>(step["OpTyps"].AsInt()); }
 };
 
 Json Vec3(double x, double y, double z) {
@@ -60,20 +44,20 @@ public:
         for (const Sentence& line : section.below)
             ReadChain(line);
         for (const Chain& chain : chains)
-            if (chain.get != None)
+            if (chain.get != TargetGet::None)
                 LinkHelpers(chain);
         for (const Chain& chain : chains)
             Check(chain);
         // Saves count the chains with a target, and the game counts them all: the two agree when those come first.
-        std::ranges::stable_sort(chains, {},
-                                 [](const Chain& chain) { return chain.target.empty() + (chain.get == None); });
+        std::ranges::stable_sort(
+            chains, {}, [](const Chain& chain) { return chain.target.empty() + (chain.get == TargetGet::None); });
         Json::Array list;
         for (const Chain& chain : chains)
             list.push_back(
                 Json::Object({{"ChildName", chain.owner},
                               {"TargetName", chain.target},
                               {"TargetResName", chain.target},
-                              {"GType", int{chain.get}},
+                              {"GType", static_cast<int>(chain.get)},
                               {"DefaultState", int{!chain.target.empty() && objects[chain.target].startsHidden}},
                               {"EventTag", chain.isAwaited ? chain.owner : ""},
                               {"EventTagCheck", chain.after},
@@ -111,7 +95,7 @@ private:
             throw line.Error(chain.owner + " has a chain already");
         for (const Sentence& sentence : unfolded.below) {
             Words words(sentence);
-            if (chain.get != None || chain.Has({Callback, Display}))
+            if (chain.get != TargetGet::None || chain.Has({Callback, Display}))
                 throw sentence.Error("nothing can follow give, reveal, call or display");
             if (words.Peek() == "give" || words.Peek() == "reveal")
                 ReadEnd(words, chain);
@@ -123,12 +107,12 @@ private:
     }
 
     void ReadEnd(Words& words, Chain& chain) {
-        chain.get = words.Word("a step") == "give" ? Direct : ByTouch;
+        chain.get = words.Word("a step") == "give" ? TargetGet::Direct : TargetGet::Touch;
         chain.target = Object(words);
         MiniObject& target = objects[chain.target];
         if (std::exchange(target.isTarget, true))
             throw words.Error(chain.target + " is the target of another chain");
-        target.startsHidden |= chain.get == ByTouch;
+        target.startsHidden |= chain.get == TargetGet::Touch;
     }
 
     Json ReadStep(Words& words, Chain& chain) {
@@ -136,7 +120,7 @@ private:
         const auto is = [&](std::string_view verb, Step kind) {
             const bool matches = words.Take(verb);
             if (matches)
-                step.Set("OpTyps", int{kind});
+                step.Set("OpTyps", static_cast<int>(kind));
             return matches;
         };
         const auto actsOn = [&] {
@@ -178,7 +162,7 @@ private:
             if (look != object)
                 objects[look].lookOf = object;
             step.Set("SpriteName", look);
-        } else if (is("play", Animation)) {
+        } else if (is("play", AnimatorAnimation)) {
             std::vector<std::string>& animations = objects[actsOn()].animations;
             step.Set("AnimationName", animations.emplace_back(words.Word("an animation")));
             step.Set("AnimationNameDefault", "idle");
@@ -234,20 +218,20 @@ private:
                 throw chain.sentence->Error(message);
         };
         const MiniObject& owner = objects.at(chain.owner);
-        const int first = chain.steps.empty() ? Delay : chain.steps[0]["OpTyps"].AsInt();
+        const Step first = chain.steps.empty() ? Delay : Chain::KindOf(chain.steps[0]);
         refuse(std::ranges::count(std::array{Touch, Drag, Press, DragGroup}, first) == 0,
                "a chain begins with tap, hold, drag or gather");
         refuse(!chain.after.empty() && chain.target.empty(), "a chain that waits must lead to a target");
         refuse(chain.isAwaited && chain.Has({Callback, Display}), "a chain that is waited for cannot call or display");
         refuse(!owner.lookOf.empty(), "another look of an object has no chain of its own");
         // The game collects a target that takes taps whenever its chain is not waiting for the player.
-        refuse(owner.isTarget && (chain.target != chain.owner || chain.get != Direct || !chain.after.empty() ||
-                                  chain.Has({Delay, Rotate, Position, Scale, Fade})),
+        refuse(owner.isTarget && (chain.target != chain.owner || chain.get != TargetGet::Direct ||
+                                  !chain.after.empty() || chain.Has({Delay, Rotate, Position, Scale, Fade})),
                "a target can only own a chain that gives it, and that waits for nothing but the player");
         refuse(owner.startsHidden &&
                    std::ranges::none_of(chains, [&](const Chain& other) { return Shows(other, chain.owner); }),
                chain.owner + " is hidden, and nothing shows it");
-        if (chain.get != None)
+        if (chain.get != TargetGet::None)
             refuse(!objects.at(chain.target).animations.empty() || !objects.at(chain.target).lookOf.empty(),
                    "a target can be neither a character nor another look of an object");
         if (!chain.group.empty()) {

@@ -6,6 +6,9 @@
 namespace vistrel::tools {
 namespace {
 
+using maps::SpineLevel;
+using maps::SpineType;
+
 constexpr Point Size{3800, 5850};
 constexpr Point LessonSpot{1679, 4052};
 constexpr int LessonRadius = 30;
@@ -18,11 +21,6 @@ constexpr Map::Rules TargetRules{.apart = 120, .margin = 100};
 // A target with so many things of its level within this reach lies in a heap.
 constexpr int HeapSize = 3;
 constexpr int HeapReach = 100;
-
-// The numbers of the game's enumerations.
-enum SpineType { Normal, Walk, Trigger, Special };
-enum SpineLevel { Keep, None };
-constexpr int ObtainedByTrigger = 1;
 
 bool IsCharacter(const XmlNode& node) {
     return node.Has("data-walk") || node.Has("data-special") || node.Has("data-idle");
@@ -161,11 +159,12 @@ private:
         Character character = map.AddCharacter(element, animations, map.origin);
         Json& record = character.record;
         const XmlNode* keep = element.Within("data-keep");
-        record.Set("SpLevel", int{keep && keep->Get("data-keep") == "false" ? None : Keep});
-        record.Set("SpType", int{hiding                     ? Trigger
-                                 : !walk.empty()            ? Walk
-                                 : node.Has("data-special") ? Special
-                                                            : Normal});
+        record.Set("SpLevel",
+                   static_cast<int>(keep && keep->Get("data-keep") == "false" ? SpineLevel::None : SpineLevel::Keep));
+        record.Set("SpType", static_cast<int>(hiding                     ? SpineType::Trigger
+                                              : !walk.empty()            ? SpineType::Walk
+                                              : node.Has("data-special") ? SpineType::Special
+                                                                         : SpineType::Normal));
         shown.others.push_back(character.atRest);
 
         // The game picks a character's sound by these names.
@@ -191,7 +190,7 @@ private:
                 map.Fault(node, "what hides a target must be at least 60 long");
             target.stamp.toUnits = Combined(target.stamp.toUnits, Inverted(character.toUnits));
             Json hidden = TargetRecord(target, {});
-            hidden.Set("ObtainType", ObtainedByTrigger);
+            hidden.Set("ObtainType", static_cast<int>(maps::TargetObtainType::TargetGetType_Trigger));
             record.Set("TargetData", hidden);
         }
         return record;

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Sentences.h"
+#include "modes/maps/data/Kinds.h"
 #include "mosaic/Cutter.h"
 
 namespace vistrel::tools {
@@ -33,8 +34,10 @@ struct Character {
 // A map in the making: what the three modes share.
 class Map {
 public:
-    // The numbers of the game's TargetType.
-    enum class Type { Normal, Target };
+    enum class Type {
+        Normal = static_cast<int>(maps::TargetType::TargetType_Normal),
+        Target = static_cast<int>(maps::TargetType::TargetType_Target),
+    };
 
     static constexpr double UnitsPerWorldUnit = 100;
     // As MapPackage::pixelsPerUnit.

@@ -159,7 +159,7 @@ private:
 
     void AddSkeleton(SceneClip& clip, const Figure& figure, const Sentence& sentence) {
         const Figure::Built built = figure.Build(clip.pivot, sentence.below, scene.contentFolder / "motions");
-        const bool isArmature = scene.dialect.skeletonType == 6;
+        const bool isArmature = scene.dialect.skeletonType == scenes::AnimType::Armature;
         scene.files.push_back({clip.name + (isArmature ? "_ske.json" : "_SkeletonData.json"), built.data.Dump()});
         scene.files.push_back({"sprites/" + clip.name + "_tex.png", EncodePng(built.sheet)});
         clip.reach = clip.box.Grown(std::max(clip.box.Width(), clip.box.Height()) / 3);
@@ -173,7 +173,7 @@ private:
             const int id = static_cast<int>(clip.animations.size());
             const bool loops = animation["times"].AsInt() == 0;
             clip.skeletonAnimations[name] = {id, animation["seconds"].AsDouble()};
-            Json entry = Json::Object({{"animType", scene.dialect.skeletonType},
+            Json entry = Json::Object({{"animType", static_cast<int>(scene.dialect.skeletonType)},
                                        {"animID", id},
                                        {"autoPlay", name == first},
                                        {"autoKill", false},
@@ -234,7 +234,7 @@ private:
         case Animation::Kind::Scale:
             clip.scale = animation.from;
             return entry.Set("endScale", script::Vector({animation.to, animation.to}, 1));
-        case Animation::Kind::Fade:
+        case Animation::Kind::Color:
             clip.opacity = animation.from;
             return entry.Set("endColor", script::Opacity(animation.to));
         case Animation::Kind::Path: {
@@ -242,7 +242,7 @@ private:
             std::ranges::transform(animation.offsets, std::back_inserter(places), moved);
             return entry.Set("closePath", animation.closed).Set("wayPoints", scene.WayPoints(clip, places));
         }
-        case Animation::Kind::Frames:
+        default:
             break;
         }
         throw std::invalid_argument("in a scene, frames are drawn and then flipped through by the script");

@@ -1,7 +1,6 @@
 #include "scenes/Phrases.h"
 
 #include "levels/Animation.h"
-#include "scenes/Results.h"
 
 #include <sstream>
 
@@ -30,11 +29,11 @@ Json ReadGap(const std::string& kind, Words& words, Scene& scene) {
     if (kind == "colour")
         return ReadColour(words);
     if (kind == "direction")
-        return ReadDirection(words);
+        return static_cast<int>(ReadDirection(words));
     if (kind == "axis")
         return ReadChoice(words, {"x", "y", "z"});
     if (kind == "comparison")
-        return ReadComparison(words);
+        return static_cast<int>(ReadComparison(words));
     if (kind == "ease")
         return ReadEase(words);
     return words.Word("a word");
@@ -72,7 +71,7 @@ std::optional<PhraseMatch> MatchPhrase(Words& words, std::span<const Phrase> phr
     if (phrase == phrases.end())
         return std::nullopt;
 
-    PhraseMatch match{Json::Parse(phrase->record).value()};
+    PhraseMatch match{script::Record(phrase->kind, Json::Parse(phrase->rest).value().Entries())};
     std::istringstream pieces(phrase->pattern);
     for (std::string piece; pieces >> piece;) {
         const size_t colon = piece.find(':');
@@ -103,19 +102,22 @@ int ReadEase(Words& words) {
     return *ease;
 }
 
-int ReadComparison(Words& words) {
+scenes::CompareType ReadComparison(Words& words) {
+    using enum scenes::CompareType;
     words.Expect("is");
-    return words.Take("not")        ? script::Unequal
-           : words.Take("above")    ? script::Greater
-           : words.Take("below")    ? script::Less
-           : words.Take("at least") ? script::AtLeast
-           : words.Take("at most")  ? script::AtMost
-                                    : script::Equal;
+    return words.Take("not")        ? NoEquals
+           : words.Take("above")    ? Greater
+           : words.Take("below")    ? Less
+           : words.Take("at least") ? GreaterEquals
+           : words.Take("at most")  ? LessEquals
+                                    : Equals;
 }
 
-int ReadDirection(Words& words) {
-    return ReadChoice(words, {"left", "right", "up", "down", "up-right", "up-left", "down-right", "down-left", "apart",
-                              "apart-upright", "together", "together-upright"});
+scenes::Direction ReadDirection(Words& words) {
+    // In the order of Direction.
+    return static_cast<scenes::Direction>(
+        ReadChoice(words, {"left", "right", "up", "down", "up-right", "up-left", "down-right", "down-left", "apart",
+                           "apart-upright", "together", "together-upright"}));
 }
 
 } // namespace vistrel::tools

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scenes/Scene.h"
+#include "scenes/Results.h"
 
 #include <span>
 
@@ -11,7 +11,8 @@ namespace vistrel::tools {
 // axis, comparison and ease. The gap <subject> is the clip that an event belongs to.
 struct Phrase {
     const char* pattern;
-    const char* record; // as JSON, with whatever the gaps do not fill
+    script::Kind kind;
+    const char* rest = "{}"; // of the record, as JSON: what the gaps do not fill
 };
 
 struct PhraseMatch {
@@ -25,8 +26,7 @@ std::optional<PhraseMatch> MatchPhrase(Words& words, std::span<const Phrase> phr
 std::string ReadColour(Words& words);
 int ReadEase(Words& words);
 // "is", "is not", "is above", "is below", "is at least" or "is at most".
-int ReadComparison(Words& words);
-// As the format numbers them.
-int ReadDirection(Words& words);
+scenes::CompareType ReadComparison(Words& words);
+scenes::Direction ReadDirection(Words& words);
 
 } // namespace vistrel::tools

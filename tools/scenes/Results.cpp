@@ -4,40 +4,44 @@
 
 namespace vistrel::tools::script {
 
-Json EventOf(Event kind) {
-    return Json::Object({{"triggerType", static_cast<int>(kind)}});
+Json Record(Kind kind, const Json::Members& rest) {
+    Json record = Json::Object({{kind.key, kind.name ? Json(kind.name) : Json(kind.number)}});
+    for (const auto& [key, value] : rest)
+        record.Set(key, value);
+    return record;
+}
+
+ActionType KindOf(const Json& event) {
+    return static_cast<ActionType>(event["triggerType"].AsInt());
 }
 
 Json ShowAndHide(const std::vector<SceneClip*>& shown, const std::vector<SceneClip*>& hidden) {
-    return Json::Object({{"resultType", 1}, {"showItems", Ids(shown)}, {"hideItems", Ids(hidden)}});
+    return Record(ResultType::ChangeSprite, {{"showItems", Ids(shown)}, {"hideItems", Ids(hidden)}});
 }
 
-Json ChangeValue(const SceneClip& clip, Operation operation, int value) {
-    return Json::Object(
-        {{"resultType", 2}, {"stateItem", clip.id}, {"opeType", static_cast<int>(operation)}, {"stateValue", value}});
+Json ChangeValue(const SceneClip& clip, OperationType operation, int value) {
+    return Record(ResultType::ChangeState,
+                  {{"stateItem", clip.id}, {"opeType", static_cast<int>(operation)}, {"stateValue", value}});
 }
 
-Json Animate(const SceneClip& clip, int animation, Playback playback) {
-    return Json::Object(
-        {{"resultType", 0}, {"animItem", clip.id}, {"animOpeType", static_cast<int>(playback)}, {"animID", animation}});
+Json Animate(const SceneClip& clip, int animation, AnimationOperationType playback) {
+    return Record(ResultType::Animation,
+                  {{"animItem", clip.id}, {"animOpeType", static_cast<int>(playback)}, {"animID", animation}});
 }
 
-Json Place(const SceneClip& clip, Placing what, Json value, bool adds) {
-    return Json::Object({{"resultType", static_cast<int>(what)},
-                         {"tsfItemID", clip.id},
-                         {"increment", adds},
-                         {"endValue", std::move(value)}});
+Json Place(const SceneClip& clip, ResultType what, Json value, bool adds) {
+    return Record(what, {{"tsfItemID", clip.id}, {"increment", adds}, {"endValue", std::move(value)}});
 }
 
 Json Paint(const SceneClip& clip, const std::string& colour) {
-    return Json::Object({{"resultType", 3}, {"colorTargetGo", clip.id}, {"targetColor", colour}});
+    return Record(ResultType::ChangeColor, {{"colorTargetGo", clip.id}, {"targetColor", colour}});
 }
 
 Json ChangeStep(const SceneClip& clip, int step) {
-    return Json::Object({{"resultType", 27}, {"logicItemID", clip.id}, {"logicid", step}});
+    return Record(ResultType::ChangeLogicID, {{"logicItemID", clip.id}, {"logicid", step}});
 }
 
-Json ValueTest(const SceneClip& clip, Comparison comparison, int value) {
+Json ValueTest(const SceneClip& clip, CompareType comparison, int value) {
     return Json::Object({{"targetID", clip.id}, {"compareType", static_cast<int>(comparison)}, {"stateValue", value}});
 }
 

@@ -12,34 +12,36 @@ inline void Append(Json::Array& list, const Json::Array& more) {
     list.insert(list.end(), more.begin(), more.end());
 }
 
-// Numbered as in a level's description.
 namespace script {
 
-enum Event {
-    Always = 0,
-    WaitTime = 1,
-    Click = 2,
-    BeginDrag = 6,
-    EndDrag = 8,
-    GoalFound = 9,
-    Hide = 10,
-    Show = 11,
-    Flow = 20
-};
-enum Comparison { Less, Greater, Equal, AtMost, AtLeast, Unequal };
-enum Operation { Subtract, Add, Set };
-enum Playback { Play, Stop, Pause, Resume, Kill };
-enum Placing { Position = 5, Scale = 6, Rotation = 7 };
+using namespace scenes;
+using enum CompareType;
+using enum OperationType;
+using enum AnimationOperationType;
 
-Json EventOf(Event kind);
+// What a record is, which always stands first in it.
+struct Kind {
+    constexpr Kind(ActionType type) : key("triggerType"), number(static_cast<int>(type)) {}
+    constexpr Kind(ResultType type) : key("resultType"), number(static_cast<int>(type)) {}
+    constexpr Kind(ConditionType type) : key("cdtType"), number(static_cast<int>(type)) {}
+    constexpr Kind(const char* gesture) : key("gesture"), name(gesture) {} // of a solution
+
+    const char* key;
+    int number = 0;
+    const char* name = nullptr;
+};
+
+Json Record(Kind kind, const Json::Members& rest = {});
+ActionType KindOf(const Json& event);
 Json ShowAndHide(const std::vector<SceneClip*>& shown, const std::vector<SceneClip*>& hidden);
-Json ChangeValue(const SceneClip& clip, Operation operation, int value);
-Json Animate(const SceneClip& clip, int animation, Playback playback = Play);
-Json Place(const SceneClip& clip, Placing what, Json value, bool adds = false);
+Json ChangeValue(const SceneClip& clip, OperationType operation, int value);
+Json Animate(const SceneClip& clip, int animation, AnimationOperationType playback = Play);
+// Changes its position, scale or rotation.
+Json Place(const SceneClip& clip, ResultType what, Json value, bool adds = false);
 Json Paint(const SceneClip& clip, const std::string& colour);
 // A step below 1 means the next one.
 Json ChangeStep(const SceneClip& clip, int step);
-Json ValueTest(const SceneClip& clip, Comparison comparison, int value);
+Json ValueTest(const SceneClip& clip, CompareType comparison, int value);
 
 Json Vector(Point point, double z = 0);
 Json Ids(const std::vector<SceneClip*>& clips);

@@ -3,6 +3,7 @@
 #include "base/Sentences.h"
 #include "base/Zip.h"
 #include "engine/data/Json.h"
+#include "modes/scenes/format/Kinds.h"
 #include "picture/Svg.h"
 
 #include <deque>
@@ -68,7 +69,7 @@ struct SceneRoom {
 struct SceneDialect {
     // What is always on screen, from the middle of the screen, y downward. Goals must lie inside it.
     Box alwaysSeen;
-    int skeletonType = 6; // the kind of animation that plays a skeleton
+    scenes::AnimType skeletonType = scenes::AnimType::Armature;
     bool needsHints = true;
     bool enlargesDragged = false; // until a script puts it down
     // Nameless clips get the last numbers, so that more can be set in motion in a published scene.

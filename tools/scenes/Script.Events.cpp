@@ -13,50 +13,50 @@ constexpr double Anywhere = 100000;
 
 // The subject of these takes taps. That holds for the sensors too, which become taps on a device without them.
 constexpr Phrase Gestures[] = {
-    {"tap <subject> <int:clickCount> times quickly", R"({"triggerType": 2, "clickInterval": 0.5, "clickSound": ""})"},
-    {"tap <subject>", R"({"triggerType": 2})"},
-    {"press <subject> with <int:fingers> fingers", R"({"triggerType": 17})"},
-    {"press <subject>", R"({"triggerType": 3})"},
-    {"hold <subject> with <int:multiPressFingers> fingers", R"({"triggerType": 19})"},
-    {"hold <subject> still", R"({"triggerType": 4})"},
-    {"hold <subject>", R"({"triggerType": 12})"},
-    {"release <subject>", R"({"triggerType": 5})"},
-    {"lift <subject>", R"({"triggerType": 6})"},
-    {"dragging <subject>", R"({"triggerType": 7})"},
-    {"drop <subject>", R"({"triggerType": 8})"},
-    {"swipe <subject> <direction:slideDir> by <real:slideDis>", R"({"triggerType": 15})"},
-    {"swipe <subject> <direction:slideDir>", R"({"triggerType": 15, "slideDis": 40.0})"},
-    {"push <subject> <direction:sDir> by <real:sDis> with <int:slideFingers> fingers", R"({"triggerType": 18})"},
-    {"push <subject> <direction:sDir> by <real:sDis>", R"({"triggerType": 18, "slideFingers": 1})"},
-    {"pinching <subject>", R"({"triggerType": 21})"},
-    {"pinch <subject>", R"({"triggerType": 28})"},
-    {"circling <subject> reversed", R"({"triggerType": 26, "reversal": true})"},
-    {"circling <subject>", R"({"triggerType": 26, "reversal": false})"},
-    {"draw on <subject> through <clips:linePoints> in <colour:linePointColor>", R"({"triggerType": 36})"},
-    {"draw on <subject> through <clips:linePoints>", R"({"triggerType": 36, "linePointColor": "#FFD966FF"})"},
-    {"shake <subject>", R"({"triggerType": 13})"},
-    {"overturn <subject>", R"({"triggerType": 16})"},
+    {"tap <subject> <int:clickCount> times quickly", ActionType::Click, R"({"clickInterval": 0.5, "clickSound": ""})"},
+    {"tap <subject>", ActionType::Click},
+    {"press <subject> with <int:fingers> fingers", ActionType::MultiFinger},
+    {"press <subject>", ActionType::PressDown},
+    {"hold <subject> with <int:multiPressFingers> fingers", ActionType::MultiPress},
+    {"hold <subject> still", ActionType::Press},
+    {"hold <subject>", ActionType::Touch},
+    {"release <subject>", ActionType::PressUp},
+    {"lift <subject>", ActionType::BeginDrag},
+    {"dragging <subject>", ActionType::Drag},
+    {"drop <subject>", ActionType::EndDrag},
+    {"swipe <subject> <direction:slideDir> by <real:slideDis>", ActionType::Slide},
+    {"swipe <subject> <direction:slideDir>", ActionType::Slide, R"({"slideDis": 40.0})"},
+    {"push <subject> <direction:sDir> by <real:sDis> with <int:slideFingers> fingers", ActionType::MultiSlide},
+    {"push <subject> <direction:sDir> by <real:sDis>", ActionType::MultiSlide, R"({"slideFingers": 1})"},
+    {"pinching <subject>", ActionType::DoubleFingerZoom},
+    {"pinch <subject>", ActionType::DoubleFingerZoomPro},
+    {"circling <subject> reversed", ActionType::Rotate, R"({"reversal": true})"},
+    {"circling <subject>", ActionType::Rotate, R"({"reversal": false})"},
+    {"draw on <subject> through <clips:linePoints> in <colour:linePointColor>", ActionType::DrawLine},
+    {"draw on <subject> through <clips:linePoints>", ActionType::DrawLine, R"({"linePointColor": "#FFD966FF"})"},
+    {"shake <subject>", ActionType::Shake},
+    {"overturn <subject>", ActionType::Overturn},
     {"tilt <subject> on <axis:gyroPro.axis> between <real:gyroPro.valueMin> and <real:gyroPro.valueMax>",
-     R"({"triggerType": 29})"},
-    {"tilt <subject> on <axis:gyroscopeAxis>", R"({"triggerType": 22})"},
-    {"tilting <subject> on <axis:checkAxis>", R"({"triggerType": 30, "gyroFactor": 0.02})"},
-    {"charge <subject>", R"({"triggerType": 33})"},
+     ActionType::GyroscopePro},
+    {"tilt <subject> on <axis:gyroscopeAxis>", ActionType::Gyroscope},
+    {"tilting <subject> on <axis:checkAxis>", ActionType::GyroAttitude, R"({"gyroFactor": 0.02})"},
+    {"charge <subject>", ActionType::PhoneCharging},
 };
 
 constexpr Phrase Happenings[] = {
-    {"<subject> is taken", R"({"triggerType": 9})"},
-    {"<subject> vanishes", R"({"triggerType": 10})"},
-    {"<subject> appears", R"({"triggerType": 11})"},
-    {"<subject> is there", R"({"triggerType": 0})"},
-    {"<subject> has waited <real:waitTime>", R"({"triggerType": 1})"},
-    {"<subject> flows by <real:USpeed> <real:VSpeed>", R"({"triggerType": 20})"},
-    {"the video of <subject> is over", R"({"triggerType": 32})"},
+    {"<subject> is taken", ActionType::GoalItemFound},
+    {"<subject> vanishes", ActionType::Hide},
+    {"<subject> appears", ActionType::Show},
+    {"<subject> is there", ActionType::None},
+    {"<subject> has waited <real:waitTime>", ActionType::WaitTime},
+    {"<subject> flows by <real:USpeed> <real:VSpeed>", ActionType::UVScroll},
+    {"the video of <subject> is over", ActionType::IncentiveVideo},
     // A helper listens for these.
-    {"the level opens", R"({"triggerType": 14})"},
-    {"reset is pressed", R"({"triggerType": 23})"},
-    {"volume up is pressed", R"({"triggerType": 31, "nativeKey": 0})"},
-    {"volume down is pressed", R"({"triggerType": 31, "nativeKey": 1})"},
-    {"the game calls", R"({"triggerType": 35})"},
+    {"the level opens", ActionType::Create},
+    {"reset is pressed", ActionType::Reset},
+    {"volume up is pressed", ActionType::NativeKeyDown, R"({"nativeKey": 0})"},
+    {"volume down is pressed", ActionType::NativeKeyDown, R"({"nativeKey": 1})"},
+    {"the game calls", ActionType::GameCallBack},
 };
 
 Json ReadStrokes(Words& words) {
@@ -79,29 +79,29 @@ SceneScript::Cause SceneScript::ReadCause(Words& words) {
     } else if (words.Take("rub")) {
         cause = ReadRub(words);
     } else if (const bool repeats = words.Take("every"); repeats || words.Take("after")) {
-        listen(EventOf(WaitTime).Set("waitTime", words.Seconds()));
+        listen(Record(ActionType::WaitTime, {{"waitTime", words.Seconds()}}));
         cause.happensOnce = !repeats;
     } else if (const bool enters = words.Take("entering"); enters || words.Take("leaving")) {
-        listen(Json::Object({{"triggerType", enters ? 24 : 25}}), scene.Room(words));
+        listen(Record(enters ? ActionType::BackRoom : ActionType::LeaveRoom), scene.Room(words));
     } else if (words.Take("the level begins")) {
-        listen(EventOf(Always));
+        listen(Record(ActionType::None));
         cause.happensOnce = true;
     } else if (const auto gesture = MatchPhrase(words, Gestures, scene)) {
         cause = {gesture->subject, gesture->record};
         cause.subject->takesTaps = true;
         if (words.Take("for"))
             cause.condition.ofTheEvent.push_back(
-                Json::Object({{"cdtType", 0}, {"dTime", words.Seconds()}, {"persp", true}}));
+                Record(ConditionType::DurationTime, {{"dTime", words.Seconds()}, {"persp", true}}));
     } else if (const auto happening = MatchPhrase(words, Happenings, scene)) {
         cause = {happening->subject, happening->record};
-        if (happening->record["triggerType"].AsInt() == Flow)
+        if (KindOf(happening->record) == ActionType::UVScroll)
             cause.subject->box = cause.subject->box.Grown(-1); // its clear rim would show where the picture repeats
         if (!cause.subject) {
             listen(happening->record);
             cause.subject->builtLast = true; // a level opens for a clip as soon as that clip is built
         }
     } else {
-        listen(EventOf(Always));
+        listen(Record(ActionType::None));
         cause.condition = ReadCondition(words);
         cause.happensOnce = true;
     }
@@ -120,7 +120,7 @@ SceneScript::Cause SceneScript::ReadCause(Words& words) {
 }
 
 SceneScript::Cause SceneScript::ReadDrag(Words& words) {
-    Cause cause{&scene.Clip(words), EventOf(EndDrag)};
+    Cause cause{&scene.Clip(words), Record(ActionType::EndDrag)};
     words.Expect("onto");
     const std::vector<SceneClip*> targets = scene.Clips(words);
     cause.condition.others.push_back(Contact(*cause.subject, targets));
@@ -156,18 +156,19 @@ SceneScript::Cause SceneScript::ReadRub(Words& words) {
         cause.subject = &scene.Clip(words);
         const Json area =
             Json::Object({{"minX", -Anywhere}, {"minY", -Anywhere}, {"maxX", Anywhere}, {"maxY", Anywhere}});
-        cause.event = Json::Object({{"triggerType", 34}, {"erasurePos", area}, {"erasureAction", strokes}});
+        cause.event = Record(ActionType::ErasureTarget, {{"erasurePos", area}, {"erasureAction", strokes}});
         cause.condition.others.push_back(Contact(*cause.subject, {&rubbed}));
         MakeDraggable(*cause.subject);
     } else {
         const int carried = words.Take("carrying") ? scene.Clip(words).id : 0;
-        cause.event = Json::Object({{"triggerType", 27}, {"addDragMoveID", carried}, {"erasure", strokes}});
+        cause.event = Record(ActionType::Erasure, {{"addDragMoveID", carried}, {"erasure", strokes}});
     }
     return cause;
 }
 
 Json SceneScript::ReadCarrying(Words& words, SceneClip& clip) {
-    Json result = Json::Object({{"resultType", 4}, {"dragItem", clip.id}, {"moveCanvas", !scene.scrollInfo.IsNull()}});
+    Json result =
+        Record(ResultType::AddToDragList, {{"dragItem", clip.id}, {"moveCanvas", !scene.scrollInfo.IsNull()}});
     if (const bool sideways = words.Take("sideways"); sideways || words.Take("upright")) {
         words.Expect("between");
         const double first = words.Number();
@@ -189,7 +190,7 @@ Json SceneScript::ReadCarrying(Words& words, SceneClip& clip) {
 
 void SceneScript::MakeDraggable(SceneClip& clip) {
     Behaviour& behaviour = behaviours[&clip];
-    if (behaviour.always.contains(BeginDrag))
+    if (behaviour.always.contains(ActionType::BeginDrag))
         return;
     if (behaviour.carrying.IsNull()) {
         const Sentence nothing;
@@ -197,15 +198,16 @@ void SceneScript::MakeDraggable(SceneClip& clip) {
         behaviour.carrying = ReadCarrying(noOptions, clip);
     }
     clip.takesTaps = true;
-    Results& pickUp = behaviour.always[BeginDrag];
+    Results& pickUp = behaviour.always[ActionType::BeginDrag];
     if (!behaviour.staysWhereDropped) {
         pickUp.push_back(GoHome(clip, Kill));
-        behaviour.unheeded[EndDrag].push_back(GoHome(clip));
+        behaviour.unheeded[ActionType::EndDrag].push_back(GoHome(clip));
     }
     pickUp.push_back(behaviour.carrying);
     if (scene.dialect.enlargesDragged)
-        behaviour.atLast[EndDrag].push_back(Place(clip, Scale, Vector({clip.scale, clip.scale}, 1)));
-    behaviour.unheeded[Click].push_back(Bounce(clip));
+        behaviour.atLast[ActionType::EndDrag].push_back(
+            Place(clip, ResultType::ChangeScale, Vector({clip.scale, clip.scale}, 1)));
+    behaviour.unheeded[ActionType::Click].push_back(Bounce(clip));
 }
 
 Json SceneScript::ReadFollowing(Words& words) {

@@ -10,19 +10,17 @@ namespace {
 
 using namespace script;
 
-constexpr int ContactTest = 2;
-
 constexpr Phrase Tests[] = {
-    {"fingers <comparison:multiTouch.compareType> <int:multiTouch.touchCount>", R"({"cdtType": 5})"},
-    {"there is a gyroscope", R"({"cdtType": 7, "supportGyro": true})"},
-    {"there is no gyroscope", R"({"cdtType": 7, "supportGyro": false})"},
-    {"the hint of <clip:goalTarId> is known", R"({"cdtType": 8})"},
+    {"fingers <comparison:multiTouch.compareType> <int:multiTouch.touchCount>", ConditionType::MultiTouch},
+    {"there is a gyroscope", ConditionType::SupportsGyroscope, R"({"supportGyro": true})"},
+    {"there is no gyroscope", ConditionType::SupportsGyroscope, R"({"supportGyro": false})"},
+    {"the hint of <clip:goalTarId> is known", ConditionType::GoalItemTipsUnlock},
 };
 
 constexpr Phrase TestsOfTheEvent[] = {
-    {"it lasts <real:dTime>", R"({"cdtType": 0, "persp": true})"},
-    {"its clock is past <real:durTime>", R"({"cdtType": 4})"},
-    {"corners <comparison:visibleFrom.compareType> <int:visibleFrom.corners>", R"({"cdtType": 6})"},
+    {"it lasts <real:dTime>", ConditionType::DurationTime, R"({"persp": true})"},
+    {"its clock is past <real:durTime>", ConditionType::DurationTimePro},
+    {"corners <comparison:visibleFrom.compareType> <int:visibleFrom.corners>", ConditionType::VisibleFrom},
 };
 
 Json ValueCase(const Json::Array& values, const Results& results) {
@@ -30,7 +28,7 @@ Json ValueCase(const Json::Array& values, const Results& results) {
 }
 
 Json FirstCaseThatHolds(const Json::Array& cases) {
-    return Json::Object({{"cdtType", 1}, {"scTris", cases}});
+    return Record(ConditionType::StateCheck, {{"scTris", cases}});
 }
 
 Json OnlyStep(Json event, const Json::Array& conditions, const Results& results) {
@@ -38,9 +36,9 @@ Json OnlyStep(Json event, const Json::Array& conditions, const Results& results)
     return Json().Push(Json::Object({{"failBreak", false}, {"events", Json().Push(event)}}));
 }
 
-int Reversed(int comparison) {
-    constexpr int Opposites[] = {Greater, Less, Equal, AtLeast, AtMost, Unequal};
-    return Opposites[comparison];
+CompareType Reversed(CompareType comparison) {
+    constexpr CompareType Opposites[] = {Greater, Less, Equals, GreaterEquals, LessEquals, NoEquals};
+    return Opposites[static_cast<int>(comparison)];
 }
 
 } // namespace
@@ -62,7 +60,7 @@ SceneClip& SceneScript::AddHelper(const std::string& purpose, bool hidden, int r
 
 Json SceneScript::Call(const Branch& branch) {
     SceneClip& helper = AddHelper("if");
-    helper.trigger.Set("clauses", OnlyStep(EventOf(Show), branch.condition.Records(), branch.results));
+    helper.trigger.Set("clauses", OnlyStep(Record(ActionType::Show), branch.condition.Records(), branch.results));
     return ShowAndHide({&helper}, {&helper});
 }
 
@@ -87,7 +85,7 @@ Results SceneScript::Choose(std::vector<Branch> branches) {
     Results results(1, ChangeValue(taken, Set, 0));
     JoinContacts(branches);
     for (Branch& branch : branches) {
-        branch.condition.values.push_back(ValueTest(taken, Equal, 0));
+        branch.condition.values.push_back(ValueTest(taken, Equals, 0));
         branch.results.insert(branch.results.begin(), ChangeValue(taken, Set, 1));
         results.push_back(Call(branch));
     }
@@ -98,8 +96,7 @@ Results SceneScript::Choose(std::vector<Branch> branches) {
 void SceneScript::JoinContacts(std::vector<Branch>& branches) {
     const auto isContact = [](const Branch& branch) {
         const Condition& condition = branch.condition;
-        return condition.values.empty() && condition.others.size() == 1 &&
-               condition.others[0]["cdtType"].AsInt() == ContactTest;
+        return condition.values.empty() && condition.others.size() == 1 && condition.others[0].Find("conTris");
     };
     Json contacts = Json::Array{};
     for (const Branch& branch : branches | std::views::take_while(isContact)) {
@@ -110,7 +107,7 @@ void SceneScript::JoinContacts(std::vector<Branch>& branches) {
     if (count < 2)
         return;
     branches.erase(branches.begin() + 1, branches.begin() + static_cast<std::ptrdiff_t>(count));
-    branches[0] = {{.others = Json::Array(1, Json::Object({{"cdtType", ContactTest}, {"conTris", contacts}}))}, {}};
+    branches[0] = {{.others = Json::Array(1, Record(ConditionType::ContactCheck, {{"conTris", contacts}}))}, {}};
     lastHelperID += static_cast<int>(count) - 1; // saves know the helpers that follow by their numbers
 }
 
@@ -118,7 +115,7 @@ Json SceneScript::Later(double seconds, Results results) {
     SceneClip& helper = AddHelper("wait");
     pauses.push_back(&helper);
     results.insert(results.begin(), ShowAndHide({}, {&helper}));
-    helper.trigger.Set("clauses", OnlyStep(EventOf(WaitTime).Set("waitTime", seconds), {}, results));
+    helper.trigger.Set("clauses", OnlyStep(Record(ActionType::WaitTime, {{"waitTime", seconds}}), {}, results));
     return ShowAndHide({&helper}, {});
 }
 
@@ -147,30 +144,30 @@ void SceneScript::ReadTest(Words& words, Condition& condition) {
     if (words.Take("touches")) {
         condition.others.push_back(Contact(clip, scene.Clips(words)));
     } else if (words.Take("is shown")) {
-        condition.values.push_back(ValueTest(ChangeFlag(clip), Equal, clip.hidden));
+        condition.values.push_back(ValueTest(ChangeFlag(clip), Equals, clip.hidden));
     } else if (words.Take("is hidden")) {
-        condition.values.push_back(ValueTest(ChangeFlag(clip), Equal, !clip.hidden));
+        condition.values.push_back(ValueTest(ChangeFlag(clip), Equals, !clip.hidden));
     } else if (const bool found = words.Take("is found"); found || words.Take("is not found")) {
         if (!clip.isGoal)
             throw words.Error("\"" + clip.name + "\" is no goal");
-        condition.values.push_back(ValueTest(FoundFlag(clip), Equal, found));
+        condition.values.push_back(ValueTest(FoundFlag(clip), Equals, found));
     } else if (words.Peek() == "is") {
-        const auto comparison = static_cast<Comparison>(ReadComparison(words));
+        const auto comparison = ReadComparison(words);
         condition.values.push_back(ValueTest(clip, comparison, words.Integer()));
     } else {
         const Json tests = Json::Object({{"tsfTris", Json().Push(ReadPlacementTest(words, clip))}});
-        condition.others.push_back(Json::Object({{"cdtType", 3}, {"tsfTris", Json().Push(tests)}}));
+        condition.others.push_back(Record(ConditionType::TransformCheck, {{"tsfTris", Json().Push(tests)}}));
     }
 }
 
 Json SceneScript::ReadPlacementTest(Words& words, SceneClip& clip) {
     enum Measure { Place, AnticlockwiseAngle, Size, SignedAngle };
     const auto test = [&](Measure measure, int axis, bool isReversed, auto convert) {
-        const int comparison = ReadComparison(words);
+        const CompareType comparison = ReadComparison(words);
         return Json::Object({{"targetID", clip.id},
                              {"tsfType", static_cast<int>(measure)},
                              {"axis", axis},
-                             {"compareType", isReversed ? Reversed(comparison) : comparison},
+                             {"compareType", static_cast<int>(isReversed ? Reversed(comparison) : comparison)},
                              {"tsfValue", convert(words.Number())}});
     };
     if (words.Take("x"))
@@ -192,15 +189,15 @@ Json SceneScript::Contact(SceneClip& clip, const std::vector<SceneClip*>& others
         other->takesTaps = true; // or nothing can touch it
         all.push_back(other);
     }
-    return Json::Object({{"cdtType", ContactTest}, {"conTris", Json().Push(Json::Object({{"consID", Ids(all)}}))}});
+    return Record(ConditionType::ContactCheck, {{"conTris", Json().Push(Json::Object({{"consID", Ids(all)}}))}});
 }
 
 SceneClip& SceneScript::ChangeFlag(SceneClip& clip) {
     Behaviour& behaviour = behaviours[&clip];
     if (!behaviour.changeFlag) {
         behaviour.changeFlag = &AddHelper("changed");
-        behaviour.always[Show].push_back(ChangeValue(*behaviour.changeFlag, Set, clip.hidden));
-        behaviour.always[Hide].push_back(ChangeValue(*behaviour.changeFlag, Set, !clip.hidden));
+        behaviour.always[ActionType::Show].push_back(ChangeValue(*behaviour.changeFlag, Set, clip.hidden));
+        behaviour.always[ActionType::Hide].push_back(ChangeValue(*behaviour.changeFlag, Set, !clip.hidden));
     }
     return *behaviour.changeFlag;
 }
@@ -209,7 +206,7 @@ SceneClip& SceneScript::FoundFlag(SceneClip& clip) {
     Behaviour& behaviour = behaviours[&clip];
     if (!behaviour.foundFlag) {
         behaviour.foundFlag = &AddHelper("found");
-        behaviour.always[GoalFound].push_back(ChangeValue(*behaviour.foundFlag, Set, 1));
+        behaviour.always[ActionType::GoalItemFound].push_back(ChangeValue(*behaviour.foundFlag, Set, 1));
     }
     return *behaviour.foundFlag;
 }

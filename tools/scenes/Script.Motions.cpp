@@ -8,8 +8,6 @@ namespace {
 
 using namespace script;
 
-// Numbered as in a level's description.
-enum Type { Move, Rotate, Resize, Colour, Frames, Path };
 enum Easing { Linear = 1, OutSine = 3, InOutSine = 4, OutQuad = 6, OutCubic = 9, OutBack = 27 };
 
 Json Timing(double seconds, int ease = InOutSine, int passes = 1, bool returns = false) {
@@ -39,7 +37,8 @@ Json ReadTiming(Words& words) {
 }
 
 // Gives the clip that animation, unless it has it already.
-Json Run(SceneClip& clip, Type type, Json entry, const char* key, Json value, Playback playback = Play) {
+Json Run(SceneClip& clip, AnimType type, Json entry, const char* key, Json value,
+         AnimationOperationType playback = Play) {
     entry.Set("animType", static_cast<int>(type)).Set(key, std::move(value));
     int id = 0;
     while (entry.Set("animID", id), id < std::ssize(clip.animations) && !(clip.animations[id] == entry))
@@ -65,19 +64,21 @@ void ReachAround(SceneClip& clip, double share) {
 Json MoveTo(const Scene& scene, SceneClip& clip, Point place, const Json& timing) {
     Reach(clip, place);
     const Json position = Vector(scene.PositionOf(clip, place));
-    return timing.IsNull() ? Place(clip, Position, position) : Run(clip, Move, timing, "endPos", position);
+    return timing.IsNull() ? Place(clip, ResultType::ChangePosition, position)
+                           : Run(clip, AnimType::Move, timing, "endPos", position);
 }
 
 Json TurnTo(SceneClip& clip, double angle, const Json& timing) {
     ReachAround(clip, std::min(std::abs(angle) / 57, 1.0));
     const Json angles = Vector({}, -angle);
-    return timing.IsNull() ? Place(clip, Rotation, angles) : Run(clip, Rotate, timing, "endRotate", angles);
+    return timing.IsNull() ? Place(clip, ResultType::ChangeRotate, angles)
+                           : Run(clip, AnimType::Rotate, timing, "endRotate", angles);
 }
 
 Json ScaleTo(SceneClip& clip, Point size, const Json& timing) {
     ReachAround(clip, std::max({std::abs(size.x), std::abs(size.y), 1.0}) - 1);
-    return timing.IsNull() ? Place(clip, Scale, Size(size.x, size.y))
-                           : Run(clip, Resize, timing, "endScale", Size(size.x, size.y));
+    return timing.IsNull() ? Place(clip, ResultType::ChangeScale, Size(size.x, size.y))
+                           : Run(clip, AnimType::Scale, timing, "endScale", Size(size.x, size.y));
 }
 
 } // namespace
@@ -117,11 +118,11 @@ std::optional<Results> SceneScript::ReadMotion(Words& words) {
         const double first = words.Number();
         ReachAround(clip, 1);
         if (verb == "nudge")
-            return one(Place(clip, Position, Vector({first, -words.Number()}), true));
+            return one(Place(clip, ResultType::ChangePosition, Vector({first, -words.Number()}), true));
         if (verb == "turn")
-            return one(Place(clip, Rotation, Vector({}, -first), true));
+            return one(Place(clip, ResultType::ChangeRotate, Vector({}, -first), true));
         if (verb == "scale")
-            return one(Place(clip, Scale, Vector({first, first}), true));
+            return one(Place(clip, ResultType::ChangeScale, Vector({first, first}), true));
     } else if (words.Take("to")) {
         const double first = words.Number();
         if (verb == "turn")
@@ -156,7 +157,8 @@ Results SceneScript::ReadMove(Words& words, SceneClip& clip) {
     Json timing = ReadTiming(words);
     if (timing.IsNull() || places.size() < 2)
         throw words.Error("a path needs two places or more, and a time: \"in SECONDS\"");
-    return Results(1, Run(clip, Path, timing.Set("closePath", closed), "wayPoints", scene.WayPoints(clip, places)));
+    return Results(
+        1, Run(clip, AnimType::Path, timing.Set("closePath", closed), "wayPoints", scene.WayPoints(clip, places)));
 }
 
 Results SceneScript::ReadFrames(Words& words, SceneClip& clip) {
@@ -178,7 +180,7 @@ Results SceneScript::ReadFrames(Words& words, SceneClip& clip) {
     if (timing.IsNull())
         throw words.Expected("\"in SECONDS\"");
     timing.Set("interval", timing["duration"].AsDouble() / static_cast<double>(names.Items().size()));
-    return Results(1, Run(clip, Frames, timing.Set("autoKill", !staysOnLast), "sprites", names));
+    return Results(1, Run(clip, AnimType::Frames, timing.Set("autoKill", !staysOnLast), "sprites", names));
 }
 
 Results SceneScript::ReadSkeletonPlay(Words& words) {
@@ -208,7 +210,7 @@ std::optional<Results> SceneScript::ReadPlayback(Words& words) {
     const auto verb = std::ranges::find_if(Verbs, [&](const char* word) { return words.Take(word); });
     if (verb == std::end(Verbs))
         return std::nullopt;
-    const auto playback = static_cast<Playback>(verb - Verbs);
+    const auto playback = static_cast<AnimationOperationType>(verb - Verbs);
     if (words.Take("sound"))
         return Results(1, ReadSound(words, playback, false));
 
@@ -232,7 +234,8 @@ std::optional<Results> SceneScript::ReadPlayback(Words& words) {
 
 // A colour belongs to one picture, so the clips within get it too.
 Results SceneScript::Paint(SceneClip& clip, const std::string& colour, const Json& timing) {
-    Results results(1, timing.IsNull() ? script::Paint(clip, colour) : Run(clip, Colour, timing, "endColor", colour));
+    Results results(1, timing.IsNull() ? script::Paint(clip, colour)
+                                       : Run(clip, AnimType::Color, timing, "endColor", colour));
     for (SceneClip* child : clip.children)
         if (child->kind != SceneClip::Kind::Helper)
             Append(results, Paint(*child, colour, timing));
@@ -257,7 +260,7 @@ Results SceneScript::FadeOut(SceneClip& clip, double seconds) {
 
 Results SceneScript::Pop(SceneClip& clip) {
     ReachAround(clip, 0.1);
-    return {Place(clip, Scale, Size(0.2, 0.2)), ShowAndHide({&clip}, {}),
+    return {Place(clip, ResultType::ChangeScale, Size(0.2, 0.2)), ShowAndHide({&clip}, {}),
             ScaleTo(clip, {clip.scale, clip.scale}, Timing(0.35, OutBack))};
 }
 
@@ -265,8 +268,9 @@ Json SceneScript::Bounce(SceneClip& clip) {
     return ScaleTo(clip, {1.08 * clip.scale, 1.08 * clip.scale}, Timing(0.1, OutSine, 2, true));
 }
 
-Json SceneScript::GoHome(SceneClip& clip, Playback playback) {
-    return Run(clip, Move, Timing(0.3, OutCubic), "endPos", Vector(scene.PositionOf(clip, clip.pivot)), playback);
+Json SceneScript::GoHome(SceneClip& clip, AnimationOperationType playback) {
+    return Run(clip, AnimType::Move, Timing(0.3, OutCubic), "endPos", Vector(scene.PositionOf(clip, clip.pivot)),
+               playback);
 }
 
 } // namespace vistrel::tools

@@ -14,33 +14,34 @@ constexpr double RoomSeconds = 0.4;
 constexpr double NextFrame = 0.001;
 
 constexpr Phrase Actions[] = {
-    {"add <int:stateValue> to <clip:stateItem>", R"({"resultType": 2, "opeType": 1})"},
-    {"take <int:stateValue> from <clip:stateItem>", R"({"resultType": 2, "opeType": 0})"},
-    {"set <clip:stateItem> to <int:stateValue>", R"({"resultType": 2, "opeType": 2})"},
-    {"set <clip:stateItem> between <int:stateValue> and <int:maxRandomValue>", R"({"resultType": 2, "opeType": 3})"},
-    {"exchange <clip:firstItemID> and <clip:secondItemID>", R"({"resultType": 28})"},
-    {"raise <clip:sibingItemID>", R"({"resultType": 10, "sibingindex": -1})"},
-    {"lower <clip:sibingItemID> to <int:sibingindex>", R"({"resultType": 10})"},
-    {"lower <clip:sibingItemID>", R"({"resultType": 10, "sibingindex": 0})"},
-    {"attach <clip:targetObjectID> to <clip:targetParentID>", R"({"resultType": 30})"},
-    {"crop <clip:maskId>", R"({"resultType": 26, "isEnabled": true})"},
-    {"uncrop <clip:maskId>", R"({"resultType": 26, "isEnabled": false})"},
-    {"let go of <clip:noDragItemID>", R"({"resultType": 18})"},
-    {"vibrate <int:vibCount> times", R"({"resultType": 12})"},
-    {"vibrate", R"({"resultType": 12, "vibCount": 1})"},
-    {"spoil <clip:showingItemID>", R"({"resultType": 13})"},
-    {"mend the goals", R"({"resultType": 14})"},
-    {"complete <clip:completeTargetID>", R"({"resultType": 31})"},
-    {"restart the clock of <clip:durTarID>", R"({"resultType": 17})"},
-    {"allow scrolling", R"({"resultType": 19, "activeScroll": true})"},
-    {"forbid scrolling", R"({"resultType": 19, "activeScroll": false})"},
-    {"look at <clip:scrollFocus.focusTriId> in <real:scrollFocus.moveSp>",
-     R"({"resultType": 20, "scrollFocus": {"ease": 4}})"},
-    {"offer a video for <clip:incentiveId>", R"({"resultType": 21})"},
-    {"allow only <clips:tutorialsId>", R"({"resultType": 22})"},
-    {"allow everything", R"({"resultType": 23})"},
-    {"point at <clip:tipItemID> with <word:tipName>", R"({"resultType": 11, "tipDir": 2})"},
-    {"give <int:propQuantity> of <int:propType> for <word:getPropsKey>", R"({"resultType": 29})"},
+    {"add <int:stateValue> to <clip:stateItem>", ResultType::ChangeState, R"({"opeType": 1})"},
+    {"take <int:stateValue> from <clip:stateItem>", ResultType::ChangeState, R"({"opeType": 0})"},
+    {"set <clip:stateItem> to <int:stateValue>", ResultType::ChangeState, R"({"opeType": 2})"},
+    {"set <clip:stateItem> between <int:stateValue> and <int:maxRandomValue>", ResultType::ChangeState,
+     R"({"opeType": 3})"},
+    {"exchange <clip:firstItemID> and <clip:secondItemID>", ResultType::ExchangeStateValue},
+    {"raise <clip:sibingItemID>", ResultType::ChangeSibling, R"({"sibingindex": -1})"},
+    {"lower <clip:sibingItemID> to <int:sibingindex>", ResultType::ChangeSibling},
+    {"lower <clip:sibingItemID>", ResultType::ChangeSibling, R"({"sibingindex": 0})"},
+    {"attach <clip:targetObjectID> to <clip:targetParentID>", ResultType::ChangeParent},
+    {"crop <clip:maskId>", ResultType::RectMask2D, R"({"isEnabled": true})"},
+    {"uncrop <clip:maskId>", ResultType::RectMask2D, R"({"isEnabled": false})"},
+    {"let go of <clip:noDragItemID>", ResultType::RemoveTpDragList},
+    {"vibrate <int:vibCount> times", ResultType::MobileVibration},
+    {"vibrate", ResultType::MobileVibration, R"({"vibCount": 1})"},
+    {"spoil <clip:showingItemID>", ResultType::ShowingItemForbid},
+    {"mend the goals", ResultType::ShowingItemFree},
+    {"complete <clip:completeTargetID>", ResultType::TargetComplete},
+    {"restart the clock of <clip:durTarID>", ResultType::ResetDurTimmer},
+    {"allow scrolling", ResultType::TheScrollActive, R"({"activeScroll": true})"},
+    {"forbid scrolling", ResultType::TheScrollActive, R"({"activeScroll": false})"},
+    {"look at <clip:scrollFocus.focusTriId> in <real:scrollFocus.moveSp>", ResultType::FocusWithScroll,
+     R"({"scrollFocus": {"ease": 4}})"},
+    {"offer a video for <clip:incentiveId>", ResultType::IncentiveVideo},
+    {"allow only <clips:tutorialsId>", ResultType::Tutorial},
+    {"allow everything", ResultType::TutorialRecover},
+    {"point at <clip:tipItemID> with <word:tipName>", ResultType::ShowTip, R"({"tipDir": 2})"},
+    {"give <int:propQuantity> of <int:propType> for <word:getPropsKey>", ResultType::GetProps},
 };
 
 Json RoomMotion(int type, Json::Array values, double seconds) {
@@ -124,12 +125,12 @@ Results SceneScript::ReadAction(Words& words, const Context& context) {
     if (words.Take("blink")) {
         const Json times =
             words.AtEnd() ? Json::Array{0.4, 0.2, 0.4} : Json::Array{words.Seconds(), words.Number(), words.Seconds()};
-        return one(Json::Object({{"resultType", 24}, {"blinkDurTime", times}}));
+        return one(Record(ResultType::Blink, {{"blinkDurTime", times}}));
     }
     if (const bool enables = words.Take("enable"); enables || words.Take("disable")) {
         Results results;
         for (const SceneClip* clip : scene.Clips(words))
-            results.push_back(Json::Object({{"resultType", 8}, {"raycastItem", clip->id}, {"enable", enables}}));
+            results.push_back(Record(ResultType::ChangeRayCast, {{"raycastItem", clip->id}, {"enable", enables}}));
         return results;
     }
     if (words.Take("rewind")) {
@@ -175,7 +176,7 @@ std::optional<Results> SceneScript::ReadShowing(Words& words) {
     return results;
 }
 
-Json SceneScript::ReadSound(Words& words, Playback playback, bool loops) {
+Json SceneScript::ReadSound(Words& words, AnimationOperationType playback, bool loops) {
     const std::string name = words.Word("the name of a sound");
     const std::filesystem::path shared = scene.contentFolder / "sounds";
     const auto isIn = [](const std::filesystem::path& folder, const std::string& sound) {
@@ -185,10 +186,9 @@ Json SceneScript::ReadSound(Words& words, Playback playback, bool loops) {
     if (!isOfScenes && !isIn(scene.soundFolder, name) && !isIn(shared, name))
         throw words.Error("there is no sound \"" + name + "\" in " + scene.soundFolder.string() + " or " +
                           shared.string());
-    return Json::Object({{"resultType", 9},
-                         {"soundName", isOfScenes ? "scene_" + name : name},
-                         {"soundOpeType", static_cast<int>(playback)},
-                         {"soundLoop", loops}});
+    return Record(ResultType::PlaySound, {{"soundName", isOfScenes ? "scene_" + name : name},
+                                          {"soundOpeType", static_cast<int>(playback)},
+                                          {"soundLoop", loops}});
 }
 
 Json SceneScript::ReadRoomChange(Words& words, int from) {
@@ -202,7 +202,7 @@ Json SceneScript::ReadRoomChange(Words& words, int from) {
     Json leaving, entering;
     if (words.Take("sliding")) {
         const Point ways[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
-        const int way = ReadDirection(words);
+        const int way = static_cast<int>(ReadDirection(words));
         if (way >= std::ssize(ways))
             throw words.Error("a room lies left, right, up or down");
         const double x = ways[way].x * scene.bounds.Width(), y = ways[way].y * scene.bounds.Height();
@@ -223,13 +223,13 @@ Json SceneScript::ReadRoomChange(Words& words, int from) {
 
     const Json::Array rooms{Json::Object({{"id", from}, {"aniInfos", leaving}}),
                             Json::Object({{"id", to}, {"aniInfos", entering}})};
-    return Json::Object({{"resultType", 15}, {"roomMessage", Json::Object({{"actId", to}, {"roomInfos", rooms}})}});
+    return Record(ResultType::ChangeRoom, {{"roomMessage", Json::Object({{"actId", to}, {"roomInfos", rooms}})}});
 }
 
 Json SceneScript::ReadHookCall(Words& words) {
     enum Type { Nothing, Flags, Integers, Reals, Texts };
     constexpr const char* Keys[] = {"", "actParamsBool", "actParamsInt", "actParamsFloat", "actParamsString"};
-    Json result = Json::Object({{"resultType", 25}, {"actionTriggerId", scene.Clip(words).id}});
+    Json result = Record(ResultType::InvokeAction, {{"actionTriggerId", scene.Clip(words).id}});
     const Type type = words.Take("flags")      ? Flags
                       : words.Take("integers") ? Integers
                       : words.Take("reals")    ? Reals

@@ -4,8 +4,6 @@
 
 #include "base/Strings.h"
 
-#include <set>
-
 namespace vistrel::tools {
 namespace {
 
@@ -17,14 +15,10 @@ constexpr int LargestFixedID = 2000;
 constexpr Point Surplus{360, 240};
 
 // A step tests every event of these kinds; of any other kind, only the first.
-bool MayRepeat(int kind) {
-    static const std::set<int> Kinds{4, 12, 13, 15, 17, 18, 19, 22, 29, 30, 31};
-    return Kinds.contains(kind);
-}
-
-int KindOf(const Json& event) {
-    return event["triggerType"].AsInt();
-}
+constexpr KindSet<ActionType> MayRepeat{ActionType::Press,        ActionType::Touch,        ActionType::Shake,
+                                        ActionType::Slide,        ActionType::MultiFinger,  ActionType::MultiSlide,
+                                        ActionType::MultiPress,   ActionType::Gyroscope,    ActionType::GyroscopePro,
+                                        ActionType::GyroAttitude, ActionType::NativeKeyDown};
 
 bool Mentions(const std::vector<Sentence>& block, std::initializer_list<const char*> verbs, const std::string& name) {
     return std::ranges::any_of(block, [&](const Sentence& sentence) {
@@ -247,7 +241,7 @@ void SceneScript::ReadRule(const Sentence& sentence) {
             following.push_back(ReadFollowing(lineWords));
         else
             block.push_back(line);
-    if (KindOf(cause.event) == EndDrag && !behaviour.carrying.IsNull() && !behaviour.staysWhereDropped &&
+    if (KindOf(cause.event) == ActionType::EndDrag && !behaviour.carrying.IsNull() && !behaviour.staysWhereDropped &&
         !Mentions(block, {"move", "leave", "return", "attach"}, subject.name))
         block.push_back(sentence.Reworded("return " + subject.name));
 
@@ -260,16 +254,16 @@ Results SceneScript::Counted(const Cause& cause, Results results) {
     if (cause.times <= 1 && !cause.wornAway)
         return results;
     const SceneClip& counter = AddHelper("count");
-    Branch last{{.values = {ValueTest(counter, AtLeast, cause.times)}}, {ChangeValue(counter, Set, 0)}};
+    Branch last{{.values = {ValueTest(counter, GreaterEquals, cause.times)}}, {ChangeValue(counter, Set, 0)}};
     std::vector<Branch> branches;
     if (SceneClip* worn = cause.wornAway) {
         for (int stroke = 1; stroke < cause.times; ++stroke)
-            branches.push_back({{.values = {ValueTest(counter, Equal, stroke)}},
+            branches.push_back({{.values = {ValueTest(counter, Equals, stroke)}},
                                 Paint(*worn, Opacity(1 - 0.85 * stroke / cause.times))});
         last.results.push_back(ShowAndHide({}, {worn}));
         Append(last.results, Paint(*worn, Opacity(worn->opacity)));
         worn->shownInTheEnd = false;
-    } else if (KindOf(cause.event) == Click) {
+    } else if (KindOf(cause.event) == ActionType::Click) {
         branches.push_back({{.values = {ValueTest(counter, Less, cause.times)}}, {Bounce(*cause.subject)}});
     }
     Append(last.results, results);
@@ -291,7 +285,7 @@ void SceneScript::WriteTrigger(SceneClip& clip) {
 Json::Array SceneScript::WriteEvents(SceneClip& clip, int step) {
     const Behaviour& behaviour = behaviours[&clip];
     std::vector<std::pair<Json, std::vector<const Rule*>>> groups;
-    const auto findKind = [&](int kind) {
+    const auto findKind = [&](ActionType kind) {
         return std::ranges::find(groups, kind, [](const auto& group) { return KindOf(group.first); });
     };
     // The step's own rule goes before those of every step.
@@ -302,7 +296,7 @@ Json::Array SceneScript::WriteEvents(SceneClip& clip, int step) {
             const auto same = std::ranges::find(groups, rule.event, [](const auto& group) { return group.first; });
             if (same != groups.end())
                 same->second.push_back(&rule);
-            else if (findKind(KindOf(rule.event)) == groups.end() || MayRepeat(KindOf(rule.event)))
+            else if (findKind(KindOf(rule.event)) == groups.end() || MayRepeat.Has(KindOf(rule.event)))
                 groups.push_back({rule.event, {&rule}});
             else
                 throw rule.source.Error("\"" + clip.name + "\" answers another form of this gesture already");
@@ -310,7 +304,7 @@ Json::Array SceneScript::WriteEvents(SceneClip& clip, int step) {
     for (const auto* kinds : {&behaviour.always, &behaviour.unheeded, &behaviour.atLast})
         for (const auto& [kind, results] : *kinds)
             if (findKind(kind) == groups.end())
-                groups.push_back({EventOf(static_cast<Event>(kind)), {}});
+                groups.push_back({Record(kind), {}});
 
     Json::Array events;
     for (const auto& [event, rules] : groups)
@@ -320,7 +314,7 @@ Json::Array SceneScript::WriteEvents(SceneClip& clip, int step) {
 
 Json SceneScript::WriteEvent(SceneClip& clip, int step, Json event, const std::vector<const Rule*>& rules) {
     Behaviour& behaviour = behaviours[&clip];
-    const auto resultsIn = [&](const std::map<int, Results>& table) {
+    const auto resultsIn = [&](const std::map<ActionType, Results>& table) {
         const auto found = table.find(KindOf(event));
         return found == table.end() ? Results{} : found->second;
     };
@@ -358,7 +352,7 @@ Json SceneScript::WriteEvent(SceneClip& clip, int step, Json event, const std::v
         Append(results, Choose(std::move(branches)));
         Append(results, atLast);
     }
-    if (KindOf(event) == Click && !event.Find("clickCount"))
+    if (KindOf(event) == ActionType::Click && !event.Find("clickCount"))
         event.Set("clickCount", 1).Set("clickInterval", 0.2).Set("clickSound", "");
     return event.Set("results", results);
 }

@@ -45,11 +45,11 @@ private:
     // All that a clip answers to.
     struct Behaviour {
         std::vector<Rule> rules;
-        int steps = 0;                   // its "first" and "then" rules
-        std::map<int, Results> always;   // by the kind of event, before any rule
-        std::map<int, Results> unheeded; // when no rule applies
-        std::map<int, Results> atLast;   // after all else
-        Json carrying;                   // how it is picked up
+        int steps = 0;                          // its "first" and "then" rules
+        std::map<scenes::ActionType, Results> always;   // by the kind of event, before any rule
+        std::map<scenes::ActionType, Results> unheeded; // when no rule applies
+        std::map<scenes::ActionType, Results> atLast;   // after all else
+        Json carrying;                          // how it is picked up
         bool staysWhereDropped = false;
         bool failureMovesOn = false;
         SceneClip* changeFlag = nullptr; // 1 while it is not shown or hidden as at the start
@@ -112,7 +112,7 @@ private:
     Results ReadBlock(std::span<const Sentence> block, const Context& context);
     Results ReadAction(Words& words, const Context& context);
     std::optional<Results> ReadShowing(Words& words);
-    Json ReadSound(Words& words, script::Playback playback, bool loops);
+    Json ReadSound(Words& words, scenes::AnimationOperationType playback, bool loops);
     Json ReadRoomChange(Words& words, int from);
     Json ReadHookCall(Words& words);
 
@@ -127,7 +127,7 @@ private:
     Results FadeOut(SceneClip& clip, double seconds);
     Results Pop(SceneClip& clip);
     Json Bounce(SceneClip& clip);
-    Json GoHome(SceneClip& clip, script::Playback playback = script::Play);
+    Json GoHome(SceneClip& clip, scenes::AnimationOperationType playback = script::Play);
 
     // Script.Solution.cpp
     void ReadSolution(const Sentence& sentence);

@@ -8,24 +8,7 @@ namespace vistrel::maps {
 
 // One step of a chain.
 struct TriggerEvent {
-    enum class TriggerOperateType {
-        Touch,
-        Drag,
-        Press,
-        Delay,
-        AnimatorAnimation, // an animation of the object's skeleton
-        Callback,
-        ChangeSprite,
-        DragGroup,
-        Display,
-        ParentChange,
-        LayerChange,
-        Rotate,
-        Position,
-        Show,
-        Scale,
-        Fade,
-    };
+    using TriggerOperateType = maps::TriggerOperateType;
 
     TriggerOperateType OpTyps = TriggerOperateType::Touch;
     float PressTime = 0;
@@ -74,8 +57,8 @@ template <class F> void Describe(F& f, TriggerEvent& r) {
 
 // The chain of one object, its owner.
 struct MiniData {
-    enum class TargetStartState { Show, Hide };
-    enum class TargetGet { Direct, Touch, None };
+    using TargetStartState = maps::TargetStartState;
+    using TargetGet = maps::TargetGet;
 
     std::vector<TriggerEvent> TriggerEvents;
     std::string ChildName;

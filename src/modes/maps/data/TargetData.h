@@ -1,15 +1,12 @@
 #pragma once
 
 #include "engine/data/Record.h"
+#include "modes/maps/data/Kinds.h"
 #include "modes/scenes/format/SavedScene.h" // how a Vec3 is stored
 
 // The records of what is placed on a map. Places are in world units, with y upward.
 
 namespace vistrel::maps {
-
-enum class TargetType { TargetType_Normal, TargetType_Target, TargetType_BG, TargetType_TargetCommon };
-enum class TargetObtainType { TargetGetType_Touch, TargetGetType_Trigger, TargetGetType_MiniMap };
-enum class TargetTouchType { TargetTouchType_Direct, TargetTouchType_Special, TargetTouchType_NotGoal };
 
 // One placed sprite: a target, a piece of decor, or an object of a mini-map.
 struct TargetData {
@@ -62,8 +59,8 @@ template <class F> void Describe(F& f, TargetData& r) {
 
 // A group of skeletons that stands, walks, answers a tap or hides a target.
 struct SpineData {
-    enum class SpineType { Normal, Walk, Trigger, Special };
-    enum class SpineLevel { Keep, None }; // whether it stays for the map's later levels
+    using SpineType = maps::SpineType;
+    using SpineLevel = maps::SpineLevel;
 
     struct AnimationConfig {
         std::string SpinePath; // the skeleton's name in the map's package
