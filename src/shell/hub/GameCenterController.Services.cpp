@@ -143,12 +143,12 @@ void GameCenterController::RemovePropChangeListener(PlAreaID areaID) {
 }
 
 void GameCenterController::AddPropChangeListener(Owner owner, Action action) {
-    propListeners.Remove(owner);
-    propListeners.Add(std::move(owner), std::move(action));
+    RemovePropChangeListener(owner);
+    AddPropChangeListener(PlAreaID::Non, anyProp, std::move(owner), std::move(action));
 }
 
 void GameCenterController::RemovePropChangeListener(const Owner& owner) {
-    propListeners.Remove(owner);
+    areaPropListeners[PlAreaID::Non][anyProp].Remove(owner);
 }
 
 void GameCenterController::OnMMEvent(const PropChangeEvent& event) {
@@ -165,7 +165,6 @@ void GameCenterController::OnMMEvent(const PropChangeEvent& event) {
         tellAreas(PropID::Timer);
     } else {
         tellAreas(anyProp);
-        propListeners.Emit();
     }
 }
 

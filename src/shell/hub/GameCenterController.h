@@ -61,7 +61,8 @@ public:
     // Who holds one of them blocks the back key.
     PopupGate CanPopWindow;
     PopupGate CanPopWindowTwo;
-    // False while a map or a detective game runs in the menu's place: `returnLogicAction` then gets the menu's back key.
+    // False while a map or a detective game runs in the menu's place: `returnLogicAction` then gets the menu's back
+    // key.
     bool IsInMainGame = true;
     OwnedAction returnLogicAction;
 
@@ -185,7 +186,6 @@ private:
     float clockTimer = 0;
     RoutineHandle nextLevel;
     std::map<PlAreaID, std::map<int, Signal<>>> areaPropListeners;
-    Signal<> propListeners;
     std::map<std::string, Ref<Node>, std::less<>> popups;
 };
 

@@ -28,7 +28,7 @@ struct RedDotHelper {
 
 enum class ReddotType { BigMap = 0, BlackWhite = 1, AIFind = 2, Del2 = 3 };
 
-// Shows or hides the dot on the entrance of a mode.
+// Shows or hides the dot on the tab of a map; the dot of its family then follows.
 struct ReddotEvent {
     static void Trigger(ReddotType type, bool show) { MMEventManager::TriggerEvent(ReddotEvent{type, show}); }
 

@@ -47,6 +47,11 @@ int TurnTableHelper::GetStarCount() {
     return std::max(0, KeyValueUtils::GetInt(KeyValueUtils::TURN_TABLE_STAR_COUNT));
 }
 
+void TurnTableHelper::AddStars(int gained) {
+    if (gained != 0 && TurnTableEventVaild())
+        ChangeStarCount(gained);
+}
+
 void TurnTableHelper::ChangeStarCount(int starCount, bool force) {
     // Forgiving a debt would let a player earn, spend and give back the same stars for ever.
     if (force)

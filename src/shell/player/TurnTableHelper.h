@@ -28,6 +28,8 @@ struct TurnTableHelper {
     static int GetRemainTime();
 
     static int GetStarCount();
+    // What a level gives or takes back; without an event it counts for nothing here.
+    static void AddStars(int gained);
     // Stars that are taken back may leave a debt, which is not shown.
     static void ChangeStarCount(int starCount, bool force = false);
     static int GetTurnCount();

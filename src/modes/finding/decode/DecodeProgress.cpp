@@ -137,8 +137,7 @@ void DecodeProgress::AwardStars(int stars) {
     if (gained <= 0)
         return;
     info->starCount = stars;
-    if (TurnTableHelper::TurnTableEventVaild())
-        TurnTableHelper::ChangeStarCount(gained);
+    TurnTableHelper::AddStars(gained);
     if (!isFestival) {
         TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
         TaskHelper::UpdateTaskProcess(TaskTarget::DecodeThreeStars, Concat(stars));

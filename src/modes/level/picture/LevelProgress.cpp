@@ -69,8 +69,7 @@ void LevelProgress::AwardStars(int stars) {
         TaskHelper::UpdateTaskProcess(traits.threeStarTask);
     if (traits.countsForTasks)
         TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
-    if (TurnTableHelper::TurnTableEventVaild())
-        TurnTableHelper::ChangeStarCount(gained);
+    TurnTableHelper::AddStars(gained);
 }
 
 void LevelProgress::Pass() {

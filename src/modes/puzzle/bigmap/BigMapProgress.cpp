@@ -86,8 +86,7 @@ void BigMapProgress::CheckLevel() {
         return;
     const int stars = ABTest_025::NeedGetAll() ? StarRule::maxStars : ABTest_025::GetStar(FoundCount());
     const int gained = stars - std::exchange(_bigMapInfo->starCount, stars);
-    if (gained != 0 && TurnTableHelper::TurnTableEventVaild())
-        TurnTableHelper::ChangeStarCount(gained);
+    TurnTableHelper::AddStars(gained);
     if (!std::exchange(_bigMapInfo->passLevel, true) && isKept) {
         PlayerDataHelper::AddBigMapCompleteNum();
         ConfigurationManager::I().CheckUnlockNextLevel_BigMap(true);

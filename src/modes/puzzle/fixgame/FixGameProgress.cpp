@@ -88,8 +88,7 @@ void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
 void FixGameProgress::SetStarImage() {
     const int stars = FoundCount() > 0 ? Rule().StarsFor(FoundCount()) : 0;
     const int gained = stars - std::exchange(info->starCount, stars);
-    if (gained != 0 && TurnTableHelper::TurnTableEventVaild())
-        TurnTableHelper::ChangeStarCount(gained);
+    TurnTableHelper::AddStars(gained);
 }
 
 void FixGameProgress::Pass() {

@@ -76,7 +76,6 @@ void MenuBottomBar::Wake() {
     m_RightTipDialog = Child("findmode/Hint");
     m_RightTipDialog->Get<Button>()->onClick.Add(this, [this] { onChosen.Emit(ModeFamily::Find); });
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
-    EventRegister::MMEventStartListening<ReddotEvent>(this);
     EventRegister::MMEventStartListening<PetMoodEmptyEvent>(this);
 }
 
@@ -124,11 +123,6 @@ void MenuBottomBar::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
     for (const Mode& mode : modes)
         if (event.RedDotType == mode.redDotEvent || event.RedDotType == RedDotHelper::Menu)
             RefreshRedDot(mode.family);
-}
-
-void MenuBottomBar::OnMMEvent(const ReddotEvent& event) {
-    if (event.type == ReddotType::BigMap)
-        RefreshRedDot(ModeFamily::Find);
 }
 
 void MenuBottomBar::OnMMEvent(const PetMoodEmptyEvent&) {

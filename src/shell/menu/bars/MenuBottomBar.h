@@ -11,7 +11,6 @@ struct PetMoodEmptyEvent;
 // A button for each family of modes, with its lock and its red dot.
 class MenuBottomBar : public Component,
                       public MMEventListener<RedDotHelper::RedDotEvent>,
-                      public MMEventListener<ReddotEvent>,
                       public MMEventListener<PetMoodEmptyEvent> {
 public:
     // Also for a locked one.
@@ -27,7 +26,6 @@ public:
 
     void Wake() override;
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
-    void OnMMEvent(const ReddotEvent& event) override;
     void OnMMEvent(const PetMoodEmptyEvent&) override;
 
 private:

@@ -174,6 +174,7 @@ void ViceTopMenu::OnMMEvent(const ReddotEvent& event) {
         KeyValueUtils::SetInt(dot->seenKey, 1);
     if (const Node* tab = GetNode().Find(Concat("Tab_", dot->panelID)))
         tab->Child("RedDot")->SetActive(event.show);
+    RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
 }
 
 } // namespace vistrel
