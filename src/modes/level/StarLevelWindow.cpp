@@ -99,7 +99,7 @@ void StarLevelWindow::Initialize() {
     BaseGameWindow::Initialize();
     EndPlay();
     play = std::make_unique<Object>();
-    showedCompletion = isGetItemNumABTest6 = false;
+    showedCompletion = false;
     InitOffers(*limitTimeAD, timedOffer);
 }
 
@@ -256,20 +256,6 @@ void StarLevelWindow::EnterLevelOrLeave(const NormalLevelConfig* next, const Nor
     UICenterMasterManager::I().HideAllShownWindow(true);
     UICenterMasterManager::I().ShowWindow(ID(),
                                           LevelContextData{.levelID = next->levelID, .assetName = next->assetName});
-}
-
-int StarLevelWindow::DrawOutcomeItemCount() {
-    constexpr int drawnAtTheEnd = 2;
-    constexpr int secondsBeforeDraw = 60;
-    if (ABTest_006::GetItemBtnShowType() != drawnAtTheEnd)
-        return itemNum;
-    if (!isGetItemNumABTest6 && duration >= secondsBeforeDraw) {
-        itemNum = ABTest_006::GetItemNum();
-        isGetItemNumABTest6 = true;
-    }
-    if (isGetItemNumABTest6 && ABTest_006::GetUnClickedCount() == 0)
-        itemNum = 1;
-    return itemNum;
 }
 
 void StarLevelWindow::ReleaseLevel() {

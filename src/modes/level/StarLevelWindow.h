@@ -75,8 +75,6 @@ protected:
     // For RealEnterNextLevel: plays that row of the mode's table in this window, or returns to the list when there is
     // none or it is locked.
     void EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved);
-    // How many boosters the outcome offers, in the modes where an experiment may draw that number.
-    int DrawOutcomeItemCount();
     void ReleaseLevel() override;
     virtual void EndPlay();
 
@@ -105,8 +103,6 @@ private:
     Node* m_Tray = nullptr;
     Node* m_TakeoutADBtn = nullptr;
     int shownCount = 0;
-    int itemNum = 1;
-    bool isGetItemNumABTest6 = false; // the item count has been drawn in this play
 };
 
 } // namespace vistrel

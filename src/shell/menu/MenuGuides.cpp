@@ -59,7 +59,7 @@ void MenuGuides::StartTutorial(int id) {
         if (id == decodeEnter &&
             (!ABTest_011::ContainNewTutorial() || ConfigurationManager::I().IsPassedDecodeLevel(1)))
             return false;
-        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id, .canDestroyTutorialWindow = true});
+        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id});
         return true;
     });
 }

@@ -42,7 +42,7 @@ protected:
     void StartGuide(int id, const char* entrance) {
         Node& list = Scene::Root().GetAll<FestivalLevelList>().at(0)->GetNode();
         list.Child(entrance)->SetActive(true);
-        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id, .canDestroyTutorialWindow = true});
+        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id});
         WaitFor("UITutorialWindow/handImg");
     }
 };

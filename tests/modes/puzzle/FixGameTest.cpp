@@ -283,7 +283,7 @@ TEST_F(FixGameTest, ASkipPassesWithoutStarsAndNextOpensTheFollowingLevel) {
 
 TEST_F(FixGameTest, TheEntranceGuideLeadsToTheListWhereAVideoOpensALevel) {
     const auto second = ListLockedLevel();
-    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = 19, .canDestroyTutorialWindow = true});
+    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = 19});
     WaitFor("UITutorialWindow/handImg");
     Tap("Tab_11");
     WaitUntilGone("UITutorialWindow");

@@ -184,7 +184,7 @@ void InfiniteGameWindow::StartGuide() {
             SetPlaying(true);
     });
     GameCenterController& hub = GameCenterController::I();
-    hub.GetTutorialWindow().ShowWindow({.index = guideId, .onComplete = startPlay, .canDestroyTutorialWindow = true});
+    hub.GetTutorialWindow().ShowWindow({.index = guideId, .onComplete = startPlay});
     hub.CanPopWindowTwo.Release(play.get());
 }
 

@@ -62,8 +62,7 @@ PVPGameSuccessContextData RecordWin(const AIPerson& player) {
         .starCount = player.star, .score = player.score, .rankBefore = ranking.currentRankIndex_different};
 
     ConfigurationManager::I().AddPVPModeStarCount(player.star);
-    if (TurnTableHelper::TurnTableEventVaild())
-        TurnTableHelper::ChangeStarCount(player.star);
+    TurnTableHelper::AddStars(player.star);
     PVPAIHelper::SetLevelID(-1);
     PVPDataHelper::AddDifferentScore(player.score, true);
     if (!RankHelper::IsSeasonClearing())
@@ -194,7 +193,7 @@ Routine UIPVPDifferentModeWindow::EnterAnimation() {
     SetPlaying(openRound != nullptr);
     if (SystemDefine::HasTutorial(tutorialFlag)) {
         SystemDefine::WriteTutorial(tutorialFlag);
-        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = guideId, .canDestroyTutorialWindow = true});
+        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = guideId});
     }
     GameCenterController::I().CanPopWindowTwo.Release(play.get());
 }

@@ -180,8 +180,7 @@ void LimitTimeWindow::RecordFind(int id) {
     if (const int gained = ComputeStarCount(found) - record.starCount; gained > 0) {
         record.starCount = currentStarCount;
         TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
-        if (TurnTableHelper::TurnTableEventVaild())
-            TurnTableHelper::ChangeStarCount(gained);
+        TurnTableHelper::AddStars(gained);
     }
     if (found >= findCount) {
         StopClock();
@@ -256,7 +255,6 @@ void LimitTimeWindow::ShowCompleteWindow() {
                                          .levelStr = Format("{0}-{1}-{2}", modeCode, 0, 0),
                                          .packageStr = m_LevelInfo->packageAcquired ? "" : AdjustLevelContext(),
                                          .topButtonStr = GameUtility::GetText("Restart"),
-                                         .itemNum = 1,
                                          .area_id = static_cast<int>(area_id)};
     UICenterMasterManager::I().ShowWindowDelay(outcomeDelay, WindowID_GameSuccessB, {outcome}, play.get());
 }

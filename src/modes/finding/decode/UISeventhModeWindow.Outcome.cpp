@@ -67,7 +67,6 @@ void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
         {.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
          .callback = std::move(actions),
          .levelStr = Concat(outcomeCode, "-", levelID, "-", ConfigurationManager::I().GetMaxLevel_Decode(false)),
-         .itemNum = DrawOutcomeItemCount(),
          .gameType = static_cast<int>(GameType()),
          .currentLevelID = levelID,
          .modeType = m_LevelData->modeType},

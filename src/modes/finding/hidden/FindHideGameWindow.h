@@ -38,7 +38,6 @@ private:
     void ShowFind(SpriteClip& target, bool passed) override;
     const NormalLevelConfig* NextLevel() const override;
     std::string OutcomeLabel() const override;
-    int OutcomeItemCount() override { return DrawOutcomeItemCount(); }
 
     Image* img_mainImg = nullptr;
     Node* img_ornament = nullptr;

@@ -42,8 +42,7 @@ void PictureGameWindow::ShowCompleteWindow(bool immediate) {
     CloseTipWindow();
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->SavedStars()),
                  .callback = OutcomeActions(),
-                 .levelStr = OutcomeLabel(),
-                 .itemNum = OutcomeItemCount()},
+                 .levelStr = OutcomeLabel()},
                 immediate);
 }
 

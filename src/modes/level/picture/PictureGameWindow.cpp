@@ -89,8 +89,7 @@ void PictureGameWindow::StartGuide() {
     canShowLimitAD = false;
     hastutorial = true;
     if (traits.guidesAnyLevel || (m_LevelData->levelID == 1 && FoundCount() == 0))
-        GameCenterController::I().GetTutorialWindow().ShowWindow(
-            {.index = traits.guide, .canDestroyTutorialWindow = true});
+        GameCenterController::I().GetTutorialWindow().ShowWindow({.index = traits.guide});
 }
 
 // Playing

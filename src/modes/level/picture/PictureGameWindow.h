@@ -70,7 +70,6 @@ protected:
     virtual const NormalLevelConfig* NextLevel() const = 0;
     // How the outcome's reports name the level.
     virtual std::string OutcomeLabel() const = 0;
-    virtual int OutcomeItemCount() { return 1; }
 
     // Marks a target that was found in an earlier visit.
     virtual void ShowEarlierFind(SpriteClip& target) = 0;

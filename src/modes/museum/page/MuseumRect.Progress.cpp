@@ -136,8 +136,7 @@ void MuseumRect::SetAdminAndGroupBtns(bool forceShow) {
 
 void MuseumRect::StartTutorial(int lesson, bool chained) {
     const Action next = WhileAlive(this, [this] { CheckTutorials(true); });
-    MuseumTutorials::I().Start(
-        {.index = lesson, .onComplete = chained ? next : Action(), .canDestroyTutorialWindow = !chained});
+    MuseumTutorials::I().Start({.index = lesson, .onComplete = chained ? next : Action()});
 }
 
 // One that runs looks for its own successor.

@@ -23,7 +23,7 @@ void MuseumTutorials::StartOnce(int lesson) {
     if (SystemDefine::CompletedMuseumTutorial(lesson))
         return;
     SystemDefine::WriteMuseumTutorial(lesson);
-    Start({.index = lesson, .canDestroyTutorialWindow = true});
+    Start({.index = lesson});
 }
 
 void MuseumTutorials::Abort(int lesson) {

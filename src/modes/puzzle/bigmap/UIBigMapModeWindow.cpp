@@ -157,7 +157,7 @@ void UIBigMapModeWindow::ShowCompleteWindow(bool immediate) {
                                 .MuseumAction = end(&BaseGameWindow::ReturnMuseum),
                                 .CloseAction = WhileAlive(play.get(), [this] { IsInGame = true; })};
     CloseTips();
-    ShowOutcome({.givesStars = false, .callback = std::move(actions), .itemNum = 1}, immediate);
+    ShowOutcome({.givesStars = false, .callback = std::move(actions)}, immediate);
 }
 
 void UIBigMapModeWindow::RealEnterNextLevel() {

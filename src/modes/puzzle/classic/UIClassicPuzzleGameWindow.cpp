@@ -275,7 +275,6 @@ void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
     outcome.callback.level = Concat(GameType(), "_", m_LevelData->chapterID, "_", levelID);
     outcome.callback.nextLevelID = NumberAfter(*m_LevelData);
     outcome.levelStr = OutcomeLabel();
-    outcome.itemNum = 1;
     outcome.gameType = static_cast<int>(GameType());
     outcome.currentLevelID = levelID;
     outcome.modeType = m_LevelData->modeType;

@@ -124,7 +124,6 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
         {.oldStarCount = std::exchange(oldStarCount, currentStarCount),
          .callback = std::move(actions),
          .levelStr = Concat(outcomeCode, "-", levelID, "-", ConfigurationManager::I().GetMaxLevel_FixGame(false)),
-         .itemNum = 0,
          .gameType = static_cast<int>(GameType()),
          .currentLevelID = levelID,
          .modeType = m_LevelData->modeType},

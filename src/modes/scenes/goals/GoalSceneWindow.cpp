@@ -111,7 +111,7 @@ Tween GoalSceneWindow::ZoomIn() {
 }
 
 void GoalSceneWindow::ShowGuide(int index) {
-    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = index, .canDestroyTutorialWindow = true});
+    GameCenterController::I().GetTutorialWindow().ShowWindow({.index = index});
 }
 
 // Playing

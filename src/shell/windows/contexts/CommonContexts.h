@@ -40,7 +40,7 @@ struct CommonTipWindowContextData : BaseWindowContextData {
 struct TutorialContextData : BaseWindowContextData {
     int index = 0;
     Action onComplete;
-    bool canDestroyTutorialWindow = false;
+    bool canDestroyTutorialWindow = false; // not read
 };
 
 // For a window with two choices and a close button.

@@ -12,8 +12,8 @@ struct LevelContextData : BaseWindowContextData {
     int levelID = 0;
     std::string assetName;
     bool restart = false; // forgets what had been found
-    Action nextBtnAction;
-    int modeType = 0; // the list that opened it: 0 the ordinary ones, 11 Halloween, 12 Christmas
+    Action nextBtnAction; // not read
+    int modeType = 0;     // the list that opened it: 0 the ordinary ones, 11 Halloween, 12 Christmas
 };
 
 struct ChapterContextData : BaseWindowContextData {
@@ -35,8 +35,8 @@ struct GameSuccessCallback {
     Action MuseumAction;
     Action CloseAction;
     std::string level;
-    bool needCheckNextLevel = false;
-    int nextLevelID = 0; // 0 or less: there is none
+    bool needCheckNextLevel = false; // not read
+    int nextLevelID = 0;             // 0 or less: there is none
 };
 
 struct GameSuccessContextData : BaseWindowContextData {
@@ -47,7 +47,7 @@ struct GameSuccessContextData : BaseWindowContextData {
     std::string levelStr;
     std::string packageStr;   // empty: no package is offered
     std::string topButtonStr; // empty: the usual caption
-    int itemNum = 0;
+    int itemNum = 0;          // not read
     int gameType = 0;
     int currentLevelID = 0;
     int modeType = 0;
