@@ -98,6 +98,19 @@ TEST_F(DataTest, AMissingSaveTakesItsBackupUnlessTheGameErasedIt) {
     EXPECT_FALSE(SaveStore::I().Read(path));
 }
 
+TEST_F(DataTest, ASaveWhosePlaceIsTakenIsReadAgainAndGoesThereOnceItCan) {
+    const std::string path = dataFolder + "/save";
+    files::MakeFolder(path + "/with something in it");
+    ExpectError("Is a directory");
+    SaveStore::I().Write(path, Json::Array{1});
+    Restart();
+    EXPECT_EQ(SaveStore::I().Read(path), Json(Json::Array{1}));
+
+    std::filesystem::remove_all(path);
+    Restart();
+    EXPECT_EQ(files::Read(path), "[1]");
+}
+
 TEST_F(DataTest, WritingBesideTheFramesKeepsTheLastOfEverySave) {
     SaveStore& store = SaveStore::I();
     store.waitsForDisk = false;

@@ -147,11 +147,14 @@ void PutInPlace(const std::string& path) {
 }
 
 // A journal has a line for each path, relative to its own folder, so that the whole can be copied elsewhere.
-std::string JournalText(const std::string& journal, const std::vector<std::string>& paths) {
+void WriteJournal(const std::string& journal, const std::vector<std::string>& paths) {
     std::string text;
     for (const std::string& path : paths)
         text += fs::path(path).lexically_proximate(fs::path(journal).parent_path()).string() + '\n';
-    return text;
+    WriteAside(StagedOf(journal), text);
+    FlushFoldersOf(paths);
+    Require(journal, ErrorOf(rename(StagedOf(journal).c_str(), journal.c_str())));
+    FlushFoldersOf({journal});
 }
 
 std::vector<std::string> PathsIn(const std::string& journal, const std::string& text) {
@@ -208,16 +211,17 @@ Writing Write(const Changes& changes, const std::string& journal) {
         Refusals ofBefore; // what is refused for good is among the changes again
         Finish(journal, ofBefore);
         Refusals refusals;
-        const std::vector<std::string> paths = Stage(changes, refusals);
+        std::vector<std::string> paths = Stage(changes, refusals);
         if (paths.size() == 1) {
             refusals.Pass(paths.front(), [&] { PutInPlace(paths.front()); });
         } else if (!paths.empty()) {
-            WriteAside(StagedOf(journal), JournalText(journal, paths));
-            FlushFoldersOf(paths);
-            Require(journal, ErrorOf(rename(StagedOf(journal).c_str(), journal.c_str())));
-            FlushFoldersOf({journal});
+            WriteJournal(journal, paths);
             Finish(journal, refusals);
         }
+        // What is refused lies written aside, where the next start finds it if the journal names it.
+        std::erase_if(paths, [&](const std::string& path) { return !refusals.reasons.contains(path); });
+        if (!paths.empty() && !journal.empty())
+            WriteJournal(journal, paths);
         return {.refused = std::move(refusals.reasons)};
     } catch (const Failure& failure) {
         return {.failure = failure.what()};

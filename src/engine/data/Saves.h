@@ -37,7 +37,7 @@ struct Writing {
 // Makes all of the changes or none, whenever the process dies: each is written aside, then `journal` names them, and
 // only then do they take their places. A single change needs no journal.
 Writing Write(const Changes& changes, const std::string& journal = {});
-// The changes of a Write that was cut short after its journal. The next Write finishes it.
+// The changes of a Write that was cut short after its journal, or refused. The next Write finishes it.
 Changes Unfinished(const std::string& journal);
 
 } // namespace vistrel::saves
