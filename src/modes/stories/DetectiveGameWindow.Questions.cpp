@@ -6,22 +6,22 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/DetectiveTutorial.h"
-#include "modes/stories/Effects.h"
 #include "modes/stories/EndWindows.h"
 #include "modes/stories/PlHelper.h"
 #include "shell/guides/GuideBubble.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/contexts/OfferContexts.h"
+#include "shell/windows/effects/EffectAnim.h"
 
 namespace vistrel::stories {
 namespace {
 
-constexpr float flightSeconds = 0.6f;
 constexpr float stampDelay = 0.1f;
 constexpr float descriptionSeconds = 2;
 constexpr float wrongTipSeconds = 2;
@@ -73,20 +73,24 @@ void DetectiveGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     const auto isFound = [&](const scenes::ZuTrigger* other) { return other == &goal || other->found; };
     if (std::ranges::all_of(question.goals, isFound)) {
         CompleteQuestion(question);
-        ending = Routines::I().Start(play.get(), ShowEnd(flightSeconds));
+        ending = Routines::I().Start(play.get(), ShowEnd(MoveAnim::flySeconds));
     }
     DetectiveManager::I().progress.WriteInfo();
     scene->SaveSoon();
 
     m_Dialog->HideTip();
-    AudioManager::I().PlaySound(AudioName::FindItem);
     const Rect bounds = goal.GetNode().WorldBounds();
-    effects::PlayStarBoom(*m_Effects, bounds.Center());
-    effects::PlayStarMove(*m_Effects, goal.Img().sprite, bounds.Size() / Screen::worldPerUnit, bounds.Center(),
-                          m_Dialog->SlotPosition(goal), WhileAlive(play.get(), [this, &goal] {
+    Celebration::Found({bounds.Center()});
+    Celebration::Fly({.from = bounds.Center(),
+                      .to = m_Dialog->SlotPosition(goal),
+                      .owner = play.get(),
+                      .onLanded =
+                          [this, &goal] {
                               AudioManager::I().PlaySound(AudioName::Collect);
                               m_Dialog->ShowFound(goal);
-                          }));
+                          },
+                      .picture = goal.Img().sprite,
+                      .pictureSize = bounds.Size() / Screen::worldPerUnit});
 }
 
 // Only the record: the caller writes it, and shows what follows.

@@ -26,6 +26,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel::stories {
 namespace {
@@ -73,7 +74,6 @@ void DetectiveGameWindow::Wake() {
     m_BottomRt = Field("m_BottomRt");
     m_View = Field("storyView");
     m_ImmovableRoot = Field("m_ImmovableRoot");
-    m_Effects = Field("storyEffects");
     m_Progress = Field("storyProgress");
     m_Cover = Field("m_Cover");
     m_SettingBtn = Field("m_SettingBtn");
@@ -377,8 +377,9 @@ void DetectiveGameWindow::TearDown() {
     playedSeconds = 0;
     isPaused = freeUseGlass = false;
     m_Dialog->Hide();
-    for (Node* root : {m_ImmovableRoot, m_Effects, m_Progress})
+    for (Node* root : {m_ImmovableRoot, m_Progress})
         root->DestroyChildren();
+    EffectManager::I().Clear();
     // The bars come back behind the curtain.
     for (Node* node : {m_View, m_TopRt, m_BottomRt, m_EndDialog, &m_WrongItemTip->GetNode(),
                        &m_GameOverWindow->GetNode(), &m_GiftWindow->GetNode()})

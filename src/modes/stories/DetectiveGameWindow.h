@@ -103,7 +103,6 @@ private:
     Node* m_BottomRt = nullptr;
     Node* m_View = nullptr;
     Node* m_ImmovableRoot = nullptr;
-    Node* m_Effects = nullptr;
     Node* m_Progress = nullptr;
     Node* m_Cover = nullptr;
     Node* m_SettingBtn = nullptr;

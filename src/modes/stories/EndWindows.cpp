@@ -9,7 +9,6 @@
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ZuTrigger.h"
 #include "modes/stories/DetectiveManager.h"
-#include "modes/stories/Effects.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::stories {
@@ -88,7 +87,7 @@ void GiftWindow::Wake() {
         DetectiveManager::ShowVideo(&DetectiveManager::I(), Grant(2), "ad_detective_double_gift", 2);
     });
     m_CloseBtn->Get<Button>()->onClick.Add(this, [this] {
-        tween::KillAll(*m_Stars);
+        twinkle.DestroyAll();
         SetNodeActive(false);
     });
 }
@@ -108,7 +107,7 @@ Routine GiftWindow::Unwrap() {
     m_Box->SetActive(false);
 
     AudioManager::I().PlaySound(AudioName::Reward);
-    effects::Twinkle(*m_Stars, 240);
+    twinkle.TakeFree(*m_Stars, 1, 10, 240.f).Show(m_Stars->WorldPosition());
     ShowCount(1);
     m_PropIcon->SetActive(true);
     m_PropIcon->SetScale(0);

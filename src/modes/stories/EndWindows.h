@@ -3,6 +3,8 @@
 #include "engine/base/Signal.h"
 #include "modes/stories/DialogManager.h"
 #include "modes/stories/StoryProgress.h"
+#include "shell/windows/effects/EffectAnim.h"
+#include "shell/windows/effects/EffectPool.h"
 
 #include <span>
 
@@ -58,6 +60,7 @@ private:
     Node* m_Box = nullptr;
     Node* m_PropIcon = nullptr;
     Node* m_Stars = nullptr;
+    EffectPool<TwinkleAnim> twinkle;
     Label* m_NumText = nullptr;
     Node* m_Offers = nullptr;
     Node* m_CloseBtn = nullptr;

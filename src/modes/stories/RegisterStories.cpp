@@ -6,7 +6,7 @@
 #include "engine/scene/Templates.h"
 #include "modes/stories/Detective2Rect.h"
 #include "modes/stories/DetectiveManager.h"
-#include "modes/stories/Effects.h"
+#include "modes/stories/RedDotEffect.h"
 #include "modes/stories/StoryCommands.h"
 
 namespace vistrel::stories {

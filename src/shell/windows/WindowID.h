@@ -5,11 +5,12 @@ namespace vistrel {
 // The numbers by which windows are opened. The names go out in page reports, so their spelling stays.
 enum class WindowID {
     WindowID_Invaild = 0,
-    WindowID_FourthMode = 1, // find hidden
-    WindowID_FifthMode = 2, // endless
-    WindowID_SixthMode = 3, // differences
-    WindowID_SeventhMode = 4, // decode
-    WindowID_EighthMode = 5, // find objects
+    // Find hidden, endless, differences, decode and find objects.
+    WindowID_FourthMode = 1,
+    WindowID_FifthMode = 2,
+    WindowID_SixthMode = 3,
+    WindowID_SeventhMode = 4,
+    WindowID_EighthMode = 5,
     WindowID_LimitTimeMode = 6,
     WindowID_ClassicPuzzleGameMode = 7,
     WindowID_FixGameMode = 8,

@@ -1,6 +1,5 @@
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
@@ -16,6 +15,7 @@
 #include "modes/challenge/endless/EndlessContexts.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/level/views/FailTip.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
@@ -23,7 +23,6 @@
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -257,8 +256,7 @@ void InfiniteGameWindow::CheckClickHandle(SpawnItem& item, Vec2 screenPixel) {
     if (CountForTasks(item)) {
         // A mark that is still on its way would point at something that no task wants any more.
         CloseGlassToolView();
-        AudioManager::I().PlaySound(AudioName::FindItem);
-        EffectManager::I().PlayStarBoomParticle(item.GetCenterWorldPosition());
+        Celebration::Found({item.GetCenterWorldPosition()});
         GenerateNewSpawnItem(item);
         if (RefreshTaskShowing())
             ShowStartTip(groupTip);

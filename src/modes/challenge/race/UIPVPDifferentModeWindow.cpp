@@ -1,6 +1,5 @@
 #include "modes/challenge/race/UIPVPDifferentModeWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/Debuger.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -16,6 +15,7 @@
 #include "modes/challenge/ranking/RankHelper.h"
 #include "modes/level/picture/PicturePair.h"
 #include "modes/level/picture/PictureView.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/ads/AdDefine.h"
@@ -28,7 +28,6 @@
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -262,15 +261,15 @@ void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {
     CheckCloseGlassToolView(target);
     CheckCloseGlassToolView(*m_Pair->GetOtherSpriteClip(target));
     m_Pair->SetSuccessTip(target, true);
-    AudioManager::I().PlaySound(AudioName::FindItem);
     const Vec2 slot = m_FoundItemsBar->GetNextItemPos();
-    EffectManager::I().PlayStarBoomParticle(target.GetCenterWorldPosition());
-    EffectManager::I().PlayStarMoveParticle(target.GetCenterWorldPosition(), slot, openRound.get(),
-                                            [this, slot] { CountFind(slot); });
+    Celebration::Found({target.GetCenterWorldPosition()});
+    Celebration::Fly(
+        {.from = target.GetCenterWorldPosition(), .to = slot, .owner = openRound.get(), .onLanded = [this] {
+             CountFind();
+         }});
 }
 
-void UIPVPDifferentModeWindow::CountFind(Vec2 slot) {
-    EffectManager::I().PlayStarBoomParticle(slot);
+void UIPVPDifferentModeWindow::CountFind() {
     m_FoundItemsBar->Show(++foundItemCount);
     m_PersonItems->AddPlayerFoundItemCount();
     dataBackClips.push_back(static_cast<int>(std::exchange(dataBackTimer, 0)));

@@ -78,7 +78,7 @@ private:
 
     // Taps
     void ClickSuccessHandle(SpriteClip& target);
-    void CountFind(Vec2 slot);
+    void CountFind();
     void SendDataBack();
     void ClickFailHandle(Vec2 screenPixel);
     void LoseChance();

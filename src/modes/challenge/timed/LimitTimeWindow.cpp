@@ -1,12 +1,12 @@
 #include "modes/challenge/timed/LimitTimeWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
 #include "modes/challenge/timed/TimedViews.h"
 #include "modes/level/picture/PictureView.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/level/views/FailTip.h"
 #include "modes/level/views/ShowingItem.h"
 #include "modes/level/views/TargetRings.h"
@@ -16,7 +16,6 @@
 #include "shell/player/TurnTableHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/effects/EffectManager.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 
 namespace vistrel::challenge {
@@ -161,13 +160,14 @@ void LimitTimeWindow::ClickSuccessHandle(SpriteClip& clip) {
     OnFound();
 
     clip.GetNode().MoveToFront();
-    AudioManager::I().PlaySound(AudioName::FindItem);
-    EffectManager::I().PlayStarBoomParticle(clip.GetCenterWorldPosition());
+    Celebration::Found({clip.GetCenterWorldPosition()});
     FindItem::Show(*m_Rings, clip);
     ShowingItem& entry = *m_Bar->GetShowingItemForID(clip.id);
     m_Bar->MoveShowingItemToCenter(entry);
-    EffectManager::I().PlayStarMoveParticle(clip.GetCenterWorldPosition(), m_Bar->LandingPoint(entry), play.get(),
-                                            [this, &entry] { CheckComplete(entry); });
+    Celebration::Fly({.from = clip.GetCenterWorldPosition(),
+                      .to = m_Bar->LandingPoint(entry),
+                      .owner = play.get(),
+                      .onLanded = [this, &entry] { CheckComplete(entry); }});
 }
 
 // The sixth find wins at once, so that neither the clock nor a miss can take the win away while its star flies.
@@ -196,7 +196,6 @@ void LimitTimeWindow::RecordFind(int id) {
 }
 
 void LimitTimeWindow::CheckComplete(ShowingItem& entry) {
-    EffectManager::I().PlayStarBoomParticle(entry.GetCenterWorldPosition());
     entry.Complete(true);
     processOverlay->RefreshShowing(m_Bar->CompletedCount());
     m_Bar->CheckShowingItemsOnCenter();

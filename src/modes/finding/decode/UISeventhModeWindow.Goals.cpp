@@ -2,20 +2,19 @@
 
 #include "modes/finding/decode/UISeventhModeWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "core/reports/PlReportHelper.h"
 #include "modes/finding/decode/GalleryReward.h"
 #include "modes/level/HintFeedback.h"
 #include "modes/level/picture/BoosterCount.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/PromptContexts.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel {
 
@@ -42,8 +41,7 @@ void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     const bool wasPassed = progress->Info().passLevel;
     progress->RecordFind(goal.Id());
     scene->SaveSoon();
-    AudioManager::I().PlaySound(AudioName::FindItem);
-    EffectManager::I().PlayStarBoomParticle(goal.GetNode().WorldPosition());
+    Celebration::Found({goal.GetNode().WorldPosition()});
     if (!counts)
         return;
 
@@ -53,7 +51,7 @@ void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     if (ComputeStarCount(FoundCount()) > 0)
         PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
     WinPainting();
-    Celebrate(goal, entry);
+    ShowFind(goal, entry);
 }
 
 void UISeventhModeWindow::WinPainting() {
@@ -62,17 +60,17 @@ void UISeventhModeWindow::WinPainting() {
 }
 
 // A curio is shown in its popup, and any other find flies to its entry as a star.
-void UISeventhModeWindow::Celebrate(const scenes::ZuTrigger& goal, Entry& entry) {
+void UISeventhModeWindow::ShowFind(const scenes::ZuTrigger& goal, Entry& entry) {
     const auto land = WhileAlive(play.get(), [this, &entry](bool isLast) { Land(entry, isLast); });
     const bool isCurio = goal.Script().goalItemLevel > 0 && m_AcquireGalleryItem &&
                          m_AcquireGalleryItem->ReadyShow(AssetHead(), goal.Id(), entry, land);
     bar->MoveShowingItemToCenter(entry, [=, this, &entry, from = goal.GetNode().WorldPosition()] {
         if (isCurio && m_AcquireGalleryItem->Show())
             return;
-        EffectManager::I().PlayStarMoveParticle(from, bar->LandingPoint(entry), play.get(), [this, &entry] {
-            EffectManager::I().PlayStarBoomParticle(entry.GetCenterWorldPosition());
-            Land(entry, true);
-        });
+        Celebration::Fly(
+            {.from = from, .to = bar->LandingPoint(entry), .owner = play.get(), .onLanded = [this, &entry] {
+                 Land(entry, true);
+             }});
     });
 }
 

@@ -88,7 +88,7 @@ private:
     // Finds
     // Once everything is found with all stars.
     void WinPainting();
-    void Celebrate(const scenes::ZuTrigger& goal, Entry& entry);
+    void ShowFind(const scenes::ZuTrigger& goal, Entry& entry);
     void Land(Entry& entry, bool checksCompletion);
     void CheckComplete();
     void ShowProgress() override;

@@ -7,13 +7,13 @@
 #include "engine/ui/Label.h"
 #include "modes/level/picture/PicturePair.h"
 #include "modes/level/picture/SitePicture.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskConfig.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/WindowTable.h"
 #include "shell/windows/contexts/LevelContexts.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel {
 namespace {
@@ -107,7 +107,7 @@ void DifferentGameWindow::ShowEarlierFind(SpriteClip& target) {
 
 void DifferentGameWindow::ShowFind(SpriteClip& target, bool passed) {
     m_Pair->SetSuccessTip(target, true);
-    EffectManager::I().PlayStarBoomParticle(m_Pair->GetOtherSpriteClip(target)->GetCenterWorldPosition());
+    Celebration::Found({target.GetCenterWorldPosition(), m_Pair->GetOtherSpriteClip(target)->GetCenterWorldPosition()});
     CheckComplete(passed);
 }
 

@@ -2,13 +2,10 @@
 
 #include "modes/level/picture/PictureGameWindow.h"
 
-#include "core/audio/AudioManager.h"
-#include "core/audio/AudioName.h"
 #include "engine/input/Input.h"
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/level/views/SpriteClip.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel {
 namespace {
@@ -57,8 +54,6 @@ void PictureGameWindow::ClickSuccessHandle(SpriteClip& target) {
     ComputeStarCount(FoundCount());
 
     CheckCloseGlassToolView(target);
-    AudioManager::I().PlaySound(AudioName::FindItem);
-    EffectManager::I().PlayStarBoomParticle(target.GetCenterWorldPosition());
     ShowFind(target, progress->IsPassed() && !wasPassed);
 }
 

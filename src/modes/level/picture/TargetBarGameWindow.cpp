@@ -6,12 +6,12 @@
 #include "modes/level/picture/Scanner.h"
 #include "modes/level/picture/TargetBar.h"
 #include "modes/level/picture/TargetTip.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/level/views/ItemBase.h"
 #include "modes/level/views/ShowingItem_FindObj.h"
 #include "modes/level/views/SpriteClip.h"
 #include "modes/level/views/TargetRings.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel {
 namespace {
@@ -77,22 +77,26 @@ void TargetBarGameWindow::ShowEarlierFind(SpriteClip& target) {
 // Targets and entries last as long as the play does.
 void TargetBarGameWindow::ShowFind(SpriteClip& target, bool passed) {
     m_Scanner->Forget(target);
+    Celebration::Found({target.GetCenterWorldPosition()});
     Node& node = target.GetNode();
     node.MoveToFront();
     tween::Scale(node, node.Scale() * hopScale, hopSeconds).SetLoops(2, LoopType::Yoyo);
     FindItem::Show(*m_Rings, target);
 
     ShowingItem_FindObj& entry = *GetShowingItemForID(target.id);
-    if (!traits.showStarAnim)
+    if (!traits.showStarAnim) {
+        Celebration::Land(entry.GetCenterWorldPosition());
         return Land(entry, passed);
+    }
     m_Bar->MoveShowingItemToCenter(entry);
-    EffectManager::I().PlayStarMoveParticle(target.GetCenterWorldPosition(), m_Bar->LandingPoint(entry), play.get(),
-                                            [this, &entry, passed] { Land(entry, passed); });
+    Celebration::Fly({.from = target.GetCenterWorldPosition(),
+                      .to = m_Bar->LandingPoint(entry),
+                      .owner = play.get(),
+                      .onLanded = [this, &entry, passed] { Land(entry, passed); }});
 }
 
 void TargetBarGameWindow::Land(ShowingItem_FindObj& entry, bool passed) {
     constexpr float secondsToSeeTheTick = 0.6f;
-    EffectManager::I().PlayStarBoomParticle(entry.GetCenterWorldPosition());
     entry.Complete(true);
     CheckComplete(passed);
     tween::Delay(play.get(), secondsToSeeTheTick, [this] {

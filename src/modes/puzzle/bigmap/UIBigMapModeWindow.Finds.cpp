@@ -2,7 +2,6 @@
 
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/reports/PlReportHelper.h"
@@ -10,12 +9,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/level/picture/TargetTip.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/level/views/TargetRings.h"
 #include "modes/puzzle/bigmap/BigMapViews.h"
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "shell/windows/GameUtility.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel {
 namespace {
@@ -54,7 +53,7 @@ void UIBigMapModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     progress->RecordFind(clip.id);
     scene->SaveSoon();
     ReportFind(clip, formerLevel);
-    Routines::I().Start(play.get(), ShowFind(clip));
+    ShowFind(clip);
 }
 
 void UIBigMapModeWindow::ReportFind(const BigMapClip& clip, int formerLevel) const {
@@ -78,20 +77,19 @@ std::string UIBigMapModeWindow::GetPlStepId(int step) const {
 }
 
 // Clips and entries last as long as the play does.
-Routine UIBigMapModeWindow::ShowFind(const BigMapClip& clip) {
-    EffectManager& effects = EffectManager::I();
+void UIBigMapModeWindow::ShowFind(const BigMapClip& clip) {
     BigMapShowItem& entry = *m_Bar->EntryOf(clip.goalName);
-    const Object flight;
-    bool hasLanded = false;
     ++flyingStars;
-    AudioManager::I().PlaySound(AudioName::FindItem);
+    Celebration::Found({clip.GetCenterWorldPosition()});
     m_Bar->MoveShowingItemToCenter(entry);
-    effects.PlayStarMoveParticle(clip.GetCenterWorldPosition(), m_Bar->LandingPoint(entry), flight,
-                                 [&hasLanded] { hasLanded = true; });
-    co_await WaitUntil([&hasLanded] { return hasLanded; });
+    Celebration::Fly({.from = clip.GetCenterWorldPosition(),
+                      .to = m_Bar->LandingPoint(entry),
+                      .owner = play.get(),
+                      .onLanded = [this, &entry] { CountFind(entry); }});
+}
 
+void UIBigMapModeWindow::CountFind(BigMapShowItem& entry) {
     --flyingStars;
-    effects.PlayStarBoomParticle(entry.GetCenterWorldPosition());
     RefreshShowItem(entry);
     m_Bar->RefreshItemShowBar();
     const bool hasRisen = std::exchange(_level, progress->Level()) != progress->Level();

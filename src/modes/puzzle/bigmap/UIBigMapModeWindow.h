@@ -78,7 +78,8 @@ private:
     // Finds
     void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
     void CloseTips() override;
-    Routine ShowFind(const BigMapClip& clip);
+    void ShowFind(const BigMapClip& clip);
+    void CountFind(BigMapShowItem& entry);
     void ReportFind(const BigMapClip& clip, int formerLevel) const;
     // Of the open areas: how many places of that goal are found, and how many there are.
     std::pair<int, int> CountOf(const std::string& goalName, int level) const;

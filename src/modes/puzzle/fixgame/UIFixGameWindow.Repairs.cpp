@@ -2,10 +2,10 @@
 
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
 #include "modes/level/HintFeedback.h"
+#include "modes/level/views/Celebration.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/puzzle/fixgame/FixGameViews.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -15,7 +15,6 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/PromptContexts.h"
-#include "shell/windows/effects/EffectManager.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 
 namespace vistrel {
@@ -92,7 +91,7 @@ void UIFixGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     scene->SaveSoon();
     if (currentTag == pair->name)
         HideTips(true);
-    Celebrate(*pair);
+    ShowRepair(*pair);
 }
 
 void UIFixGameWindow::HidePair(const Pair& pair) {
@@ -104,28 +103,25 @@ void UIFixGameWindow::HidePair(const Pair& pair) {
 }
 
 // A star flies from each clip to the marker, which turns when the first arrives.
-void UIFixGameWindow::Celebrate(const Pair& pair) {
-    EffectManager& effects = EffectManager::I();
-    AudioManager::I().PlaySound(AudioName::FindItem);
+void UIFixGameWindow::ShowRepair(const Pair& pair) {
+    std::vector<Vec2> places;
+    for (const int id : pair.ids)
+        if (const scenes::ZuTrigger* clip = GetTriggerScriptByID(id)) {
+            places.push_back(clip->GetNode().WorldPosition());
+            ShowSuccessTip(clip->GetNode());
+        }
+    Celebration::Found(places);
+
     FixGameQuestion* marker = FreeQuestion();
-    Action onArrival;
-    if (marker) {
-        marker->isCompeleted = true;
-        onArrival = [this, marker] { marker->Show(true, [this] { CheckComplete(); }); };
-    }
-    for (const int id : pair.ids) {
-        const scenes::ZuTrigger* clip = GetTriggerScriptByID(id);
-        if (!clip)
-            continue;
-        const Vec2 place = clip->GetNode().WorldPosition();
-        effects.PlayStarBoomParticle(place);
-        ShowSuccessTip(clip->GetNode());
-        if (marker)
-            effects.PlayStarMoveParticle(place, marker->GetCenterWorldPosition(), play.get(),
-                                         std::exchange(onArrival, {}));
-    }
     if (!marker)
-        CheckComplete();
+        return CheckComplete();
+    marker->isCompeleted = true;
+    Action turn = [this, marker] { marker->Show(true, [this] { CheckComplete(); }); };
+    for (const Vec2 place : places)
+        Celebration::Fly({.from = place,
+                          .to = marker->GetCenterWorldPosition(),
+                          .owner = play.get(),
+                          .onLanded = std::exchange(turn, {})});
 }
 
 void UIFixGameWindow::ShowSuccessTip(const Node& clip) {

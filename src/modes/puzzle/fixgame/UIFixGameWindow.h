@@ -60,7 +60,7 @@ private:
 
     // Repairs
     void HidePair(const FixGameProgress::Pair& pair);
-    void Celebrate(const FixGameProgress::Pair& pair);
+    void ShowRepair(const FixGameProgress::Pair& pair);
     void ShowSuccessTip(const Node& clip);
     FixGameQuestion* FreeQuestion() const;
     void CheckComplete();

@@ -109,17 +109,31 @@ void BoomAnim::Show(Vec2 position, Action onComplete) {
 
 void MoveAnim::Init(int type, int count) {
     m_Head = Child("Head");
+    m_Picture = Child<Image>("Picture");
     MakePieces(type, count);
 }
 
-void MoveAnim::Show(Vec2 start, Vec2 target, Action onArrival, Action onEnd) {
+Node& MoveAnim::PrepareHead(SpritePtr picture, Vec2 pictureSize) {
+    if (!picture) {
+        Spin(*m_Head, 1);
+        return *m_Head;
+    }
+    m_Picture->sprite = std::move(picture);
+    Node& head = m_Picture->GetNode();
+    head.SetSize(pictureSize);
+    head.SetScale(1);
+    tween::Scale(head, 0.3f, flySeconds).SetEase(Ease::InExpo);
+    return head;
+}
+
+void MoveAnim::Show(Vec2 start, Vec2 target, Action onArrival, Action onEnd, SpritePtr picture, Vec2 pictureSize) {
     Begin(start);
     const Vec2 goal = GetNode().ToLocal(target);
-    m_Head->SetPosition({});
-    m_Head->SetActive(true);
-    Spin(*m_Head, 1);
-    tween::Move(*m_Head, goal, flySeconds).SetEase(Ease::Linear).OnComplete([this, onArrival] {
-        m_Head->SetActive(false);
+    Node& head = PrepareHead(std::move(picture), pictureSize);
+    head.SetPosition({});
+    head.SetActive(true);
+    tween::Move(head, goal, flySeconds).SetEase(Ease::Linear).OnComplete([&head, onArrival] {
+        head.SetActive(false);
         Invoke(onArrival);
     });
     LayTrail(goal, flySeconds, [this](size_t index, Vec2 at) { DropStar(index, at); });

@@ -52,19 +52,23 @@ private:
     float burstRadius = 0;
 };
 
-// A star, its child "Head", that flies in a straight line and leaves a trail.
+// A star, its child "Head", that flies in a straight line and leaves a trail. A picture in its place, the child
+// "Picture", shrinks on the way.
 class MoveAnim : public EffectAnim {
 public:
     static constexpr float flySeconds = 0.6f;
 
     void Init(int type, int count);
     // `onEnd` runs when the trail has faded.
-    void Show(Vec2 start, Vec2 target, Action onArrival = {}, Action onEnd = {});
+    void Show(Vec2 start, Vec2 target, Action onArrival = {}, Action onEnd = {}, SpritePtr picture = nullptr,
+              Vec2 pictureSize = {});
 
 private:
+    Node& PrepareHead(SpritePtr picture, Vec2 pictureSize);
     void DropStar(size_t index, Vec2 at);
 
     Node* m_Head = nullptr;
+    Image* m_Picture = nullptr;
 };
 
 // Stars that come and go round a point, until it is hidden.

@@ -21,9 +21,10 @@ Action OwnedBy(Owner owner, Action action) {
 
 } // namespace
 
-void EffectManager::PlayStarMoveParticle(Vec2 start, Vec2 target, Owner owner, Action onComplete) {
+void EffectManager::PlayStarMoveParticle(Vec2 start, Vec2 target, Owner owner, Action onComplete, SpritePtr picture,
+                                         Vec2 pictureSize) {
     starMoveAnimList.TakeFree(Parent(), starType, trailStars)
-        .Show(start, target, OwnedBy(std::move(owner), std::move(onComplete)));
+        .Show(start, target, OwnedBy(std::move(owner), std::move(onComplete)), {}, std::move(picture), pictureSize);
 }
 
 void EffectManager::PlayStarBoomParticle(Vec2 position, Owner owner, Action onComplete) {

@@ -12,8 +12,9 @@ class MoveAnim;
 // Effects are only for show: a cleared one never runs its action, so record a find before you celebrate it.
 class EffectManager : public ZuSingleton<EffectManager> {
 public:
-    // The action runs when the star arrives.
-    void PlayStarMoveParticle(Vec2 start, Vec2 target, Owner owner = Owner::None(), Action onComplete = {});
+    // The action runs when the star arrives. A picture may fly in its place.
+    void PlayStarMoveParticle(Vec2 start, Vec2 target, Owner owner = Owner::None(), Action onComplete = {},
+                              SpritePtr picture = nullptr, Vec2 pictureSize = {});
     void PlayStarBoomParticle(Vec2 position, Owner owner = Owner::None(), Action onComplete = {});
     // Stops and destroys them all.
     void Clear();
