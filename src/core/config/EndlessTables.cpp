@@ -20,6 +20,7 @@ static_assert(std::size(nameFields) == std::size(spriteNameColumns));
 
 constexpr size_t fewestNameFields = 6;
 
+// Null for a language that the table has no column for.
 std::string MultiName::*FieldFor(std::string_view language) {
     if (!language.empty())
         return language == "zhs" ? &MultiName::zhs : language == "zht" ? &MultiName::zht : &MultiName::en;
@@ -27,7 +28,7 @@ std::string MultiName::*FieldFor(std::string_view language) {
     if (current == SystemLanguageExtend::Chinese)
         return &MultiName::zht;
     const auto column = std::ranges::find(spriteNameColumns, current.tag);
-    return column == std::end(spriteNameColumns) ? &MultiName::en : nameFields[column - spriteNameColumns];
+    return column == std::end(spriteNameColumns) ? nullptr : nameFields[column - spriteNameColumns];
 }
 
 } // namespace
@@ -98,7 +99,9 @@ std::string EndlessTables::GetSpriteName(int id, std::string_view language) cons
     const auto found = spawnItemNameDic.find(id);
     if (found == spawnItemNameDic.end())
         return {};
-    const std::string& name = found->second.*FieldFor(language);
+    std::string MultiName::*const field = FieldFor(language);
+    const std::string name =
+        field ? found->second.*field : I18n::I().GetTextOrNull(Concat("SpriteName_", id)).value_or("");
     return name.empty() ? found->second.en : name;
 }
 
