@@ -2,7 +2,7 @@
 #include "app/devtools/trials/TestScenes.h"
 #include "core/base/Debuger.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "engine/data/Preferences.h"
 #include "engine/dev/Machine.h"
 #include "engine/scene/Templates.h"
@@ -66,7 +66,7 @@ void AddMenuTestButton() {
         return;
     Node& button = Templates::I().Instantiate("UIPrefab/Developer/MenuTestBtn", menu->GetNode());
     button.Get<Button>()->onClick.Add(button, [menu] {
-        ConfigurationManager::I().SetPVPModeStarCount(stars);
+        PlayerStore::I().SetPVPModeStarCount(stars);
         menu->GetNode().GetAll<MenuTopContent>().at(0)->FreshLevelState();
         UICenterMasterManager::I().ShowWindow(
             WindowID_CommonTip, CommonTipWindowContextData{.titleStr = "测试",

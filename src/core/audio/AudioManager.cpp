@@ -3,7 +3,7 @@
 #include "core/base/Debuger.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "engine/io/Bundle.h"
 #include "host/MessageFlow.h"
 
@@ -37,7 +37,7 @@ void AudioManager::OnDisable() {
 }
 
 void AudioManager::Initialize() {
-    const AudioInfo saved = ConfigurationManager::I().audioInfo;
+    const AudioInfo saved = PlayerStore::I().audioInfo;
     SwitchMusicState(saved.muteMusic);
     SwitchSoundState(saved.muteSound);
     SwitchShakeState(saved.muteShake);
@@ -205,7 +205,7 @@ void AudioManager::NotifySwitches() {
 }
 
 void AudioManager::SaveSwitches() const {
-    ConfigurationManager::I().ChangeAudioInfo(muteMusic, muteSound, muteShake);
+    PlayerStore::I().ChangeAudioInfo(muteMusic, muteSound, muteShake);
 }
 
 // A level's own sounds

@@ -33,6 +33,30 @@ ConfigurationManager& ConfigurationManager::I() {
     return ZuSingleton::I();
 }
 
+RuleTables& RuleTables::I() {
+    return ConfigurationManager::I();
+}
+
+EndlessTables& EndlessTables::I() {
+    return ConfigurationManager::I();
+}
+
+PlayerStore& PlayerStore::I() {
+    return ConfigurationManager::I();
+}
+
+LevelStore& LevelStore::I() {
+    return ConfigurationManager::I();
+}
+
+RaceStore& RaceStore::I() {
+    return ConfigurationManager::I();
+}
+
+MuseumStore& MuseumStore::I() {
+    return ConfigurationManager::I();
+}
+
 void ConfigurationManager::Wake() {
     ZuSingleton::Wake();
     for (const int key : {SystemDefine::GetPriceCode, SystemDefine::PurchaseCode, SystemDefine::Scan_GetItemNum})

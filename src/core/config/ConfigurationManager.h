@@ -12,8 +12,9 @@
 
 namespace vistrel {
 
-// The singleton that holds every table that ships with the game and every local save. Each store that it is made of has
-// a header of its own. It hands out the held records themselves, and all is empty until ReadConfig has run.
+// The singleton that holds every table that ships with the game and every local save. It is made of the stores below,
+// each of which has a header and an I() of its own: include the one you need, and this only for the whole. The stores
+// hand out the held records themselves, and all are empty until ReadConfig has run.
 class ConfigurationManager : public ZuSingleton<ConfigurationManager>,
                              public IMessageCallback,
                              public RuleTables,

@@ -9,6 +9,9 @@ namespace vistrel {
 // The rounds of the endless mode, the things that it shows and their names. Look-ups give null when they find nothing.
 class EndlessTables {
 public:
+    // That of the ConfigurationManager.
+    static EndlessTables& I();
+
     const SpriteRefreshConfig* GetSpriteRefreshConfigForID(int menuID, int levelID) const;
     // Only menu 0 has items.
     const std::vector<SpawnItemConfig>* GetSpawnItemCfgForMenuID(int menuID) const;

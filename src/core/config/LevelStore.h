@@ -9,6 +9,9 @@ namespace vistrel {
 // Who changes an entry calls its mode's writer.
 class LevelStore : public LevelTables {
 public:
+    // That of the ConfigurationManager.
+    static LevelStore& I();
+
     using Entry = std::shared_ptr<NormalLevelInfo>;
     using DecodeEntry = std::shared_ptr<DecodeLevelInfo>;
     using LimitTimeEntry = std::shared_ptr<LimitTimeLevelInfo>;

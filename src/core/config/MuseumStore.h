@@ -34,6 +34,9 @@ struct FloorInfoProducePeople {
 // Look-ups give null when they find nothing, and what they give lasts until its list grows or is read again.
 class MuseumStore : public MuseumTables {
 public:
+    // That of the ConfigurationManager.
+    static MuseumStore& I();
+
     void ReadOrCreateMuseumInfo();
     void ReadAndWriteMuseumTaskSaveInfo();
 

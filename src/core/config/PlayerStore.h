@@ -8,6 +8,9 @@ namespace vistrel {
 // The player's own record and sound switches. The operations write at once; who changes a field calls the writer.
 class PlayerStore {
 public:
+    // That of the ConfigurationManager.
+    static PlayerStore& I();
+
     void WriteProps() const;
     std::string PropsPath() const { return propsFile.Path(); }
 

@@ -9,6 +9,9 @@ namespace vistrel {
 // ranking. Look-ups give null when they find nothing.
 class RaceStore {
 public:
+    // That of the ConfigurationManager.
+    static RaceStore& I();
+
     // By position; the last one for every other number.
     const LevelSet* GetPVPLevelSet(int levelid) const;
     const RandomLibSet* GetPVPLib(int libID) const;

@@ -10,6 +10,9 @@ namespace vistrel {
 // Star thresholds, player levels and built-in prices.
 class RuleTables {
 public:
+    // That of the ConfigurationManager.
+    static RuleTables& I();
+
     void ReadPassLevelConfig();
     // A level without a condition of its own gets the last one of its mode. Null when the mode has none.
     const PassLevelCondition* GetPasscfgForID(ModeNumber mode, std::string_view assetName) const;

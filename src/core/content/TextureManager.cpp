@@ -2,7 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/MonoInstance.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/FindObjConfig.h"
 #include "core/content/ImageHeader.h"
 #include "core/content/ResourcesUtils.h"
@@ -291,7 +291,7 @@ void TextureManager::GetTextrueNoPool(Owner owner, const std::string& fullName, 
 }
 
 void TextureManager::PerLoadNextLevelAsset(int levelID, std::string_view groupType) {
-    if (!ConfigurationManager::I().GetWebAssetConfig_FindObj(levelID + 1))
+    if (!LevelStore::I().GetWebAssetConfig_FindObj(levelID + 1))
         return;
     const std::string name = ResourcesUtils::GetLevelAssetCompletelyName(Concat(levelID + 1), groupType);
     ResourcesUtils::GetABAsset(name, groupType)->UnloadWhenLoaded(this);

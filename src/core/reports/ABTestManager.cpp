@@ -4,7 +4,9 @@
 #include "core/base/HostText.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
+#include "core/config/RuleTables.h"
 #include "core/reports/ReportSink.h"
 #include "engine/base/Time.h"
 #include "engine/data/Record.h"
@@ -22,21 +24,21 @@ constexpr std::string_view defaultOption = "A";
 constexpr double answerSeconds = 3;
 
 // The tables that depend on a letter are read again when it has arrived.
-constexpr std::pair<std::string_view, void (*)(ConfigurationManager&)> tableSteps[] = {
-    {"ReadPassLevelConfig", [](ConfigurationManager& config) { config.ReadPassLevelConfig(); }},
-    {"ReadFindHideConfig", [](ConfigurationManager& config) { config.ReadFindHideConfig(); }},
-    {"ReadDecodeConfig", [](ConfigurationManager& config) { config.ReadDecodeConfig(); }},
-    {"ReadFestivalChapterConfig", [](ConfigurationManager& config) { config.ReadFestivalChapterConfig(true); }},
+constexpr std::pair<std::string_view, void (*)()> tableSteps[] = {
+    {"ReadPassLevelConfig", [] { RuleTables::I().ReadPassLevelConfig(); }},
+    {"ReadFindHideConfig", [] { LevelStore::I().ReadFindHideConfig(); }},
+    {"ReadDecodeConfig", [] { LevelStore::I().ReadDecodeConfig(); }},
+    {"ReadFestivalChapterConfig", [] { LevelStore::I().ReadFestivalChapterConfig(true); }},
     {"ReadBigMapConfig",
-     [](ConfigurationManager& config) {
-         config.ReadBigMapConfig();
-         config.ReadBigMapInfo();
-         config.CheckUnlockNextLevel_BigMap(true);
+     [] {
+         LevelStore::I().ReadBigMapConfig();
+         LevelStore::I().ReadBigMapInfo();
+         LevelStore::I().CheckUnlockNextLevel_BigMap(true);
      }},
-    {"ReadMuseumConfig", [](ConfigurationManager& config) { config.ReadMuseumConfig(); }},
-    {"ReadOrCreateMuseumInfo", [](ConfigurationManager& config) { config.ReadOrCreateMuseumInfo(); }},
-    {"ReadMuseumTaskConfig", [](ConfigurationManager& config) { config.ReadMuseumTaskConfig(); }},
-    {"ReadAndWriteMuseumTaskSaveInfo", [](ConfigurationManager& config) { config.ReadAndWriteMuseumTaskSaveInfo(); }},
+    {"ReadMuseumConfig", [] { MuseumStore::I().ReadMuseumConfig(); }},
+    {"ReadOrCreateMuseumInfo", [] { MuseumStore::I().ReadOrCreateMuseumInfo(); }},
+    {"ReadMuseumTaskConfig", [] { MuseumStore::I().ReadMuseumTaskConfig(); }},
+    {"ReadAndWriteMuseumTaskSaveInfo", [] { MuseumStore::I().ReadAndWriteMuseumTaskSaveInfo(); }},
 };
 
 std::string SaveKey(std::string_view key) {
@@ -53,7 +55,7 @@ void ABTestManager::Initialize() {
     if (!IsEnabled())
         return;
     for (const auto& [name, step] : tableSteps)
-        SetConfirmStep(std::string(name), this, [step = step] { step(ConfigurationManager::I()); });
+        SetConfirmStep(std::string(name), this, step);
     ReadCells();
     received = false;
     answerDeadline = Time::Now() + answerSeconds;

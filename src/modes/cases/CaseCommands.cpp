@@ -1,5 +1,5 @@
 #include "core/base/StringExtension.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/cases/RegisterCases.h"
@@ -24,7 +24,7 @@ void Open(Text asset) {
         screen->BackGame();
     if (GameCenterController::I().InGameWindow)
         GameCenterController::I().ReturnToMenuWindow();
-    ConfigurationManager::I().props.unlockDetective = true;
+    PlayerStore::I().props.unlockDetective = true;
     Bridge::ReturnToMenu();
     GameMain::OpenGame(static_cast<int>(entry - list.begin()));
 }

@@ -1,6 +1,6 @@
 #include "modes/challenge/ChallengeCommands.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
@@ -149,7 +149,7 @@ void RegisterChallengeCommands() {
     words.modes["endless"] = {[](Text) { Open(WindowID_FifthMode); }, Shown<InfiniteGameWindow>, SolveEndlessLevel};
     words.modes["race"] = {OpenRace, InPlay<UIPVPDifferentModeWindow>, SolveRace};
     words.values["timed.stars"] = {[](Text asset) {
-        const auto record = ConfigurationManager::I().GetWebLevelInfo_LimitTimeForName(asset);
+        const auto record = LevelStore::I().GetWebLevelInfo_LimitTimeForName(asset);
         return Concat(record ? record->starCount : 0);
     }};
 }

@@ -1,7 +1,7 @@
 #include "modes/challenge/RegisterChallenge.h"
 
 #include "core/base/StartUp.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/scene/Templates.h"
 #include "modes/challenge/ChallengeCommands.h"
 #include "modes/challenge/ChallengeRect.h"
@@ -45,7 +45,7 @@ void AddVideoPayouts() {
     VideoPayouts& videos = VideoPayouts::I();
     for (const TimedLevel& level : timedLevels)
         videos.Add(level.unlockVideo, [name = level.assetName](const IncentiveVideoMessage&) {
-            ConfigurationManager::I().UnlockLevel_LimitTime(name);
+            LevelStore::I().UnlockLevel_LimitTime(name);
         });
     for (const int raceLock : {AdDefine::AD_PvpFail_Different, AdDefine::AD_PvpSkipWait})
         videos.Add(raceLock, [](const IncentiveVideoMessage&) { PVPFailHelper::ClearFailTime(); });

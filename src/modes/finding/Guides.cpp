@@ -1,6 +1,6 @@
 #include "modes/finding/Guides.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "modes/finding/hidden/FindHideGameWindow.h"
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/TargetBarGameWindow.h"
@@ -68,7 +68,7 @@ Routine TeachFind(UITutorialWindow& overlay, TargetBarGameWindow& level, Lesson 
 Routine Tutorial_4(UITutorialWindow& overlay) {
     constexpr int firstChapter = 3;
     auto* level = UICenterMasterManager::I().GetGameWindowScript<FindHideGameWindow>(WindowID_FourthMode);
-    if (ConfigurationManager::I().GetFindHideChapterStar(firstChapter) >= 2)
+    if (LevelStore::I().GetFindHideChapterStar(firstChapter) >= 2)
         co_return;
     const Lesson lesson = BeginLesson(overlay, level);
     if (!lesson.target)
@@ -81,7 +81,7 @@ Routine Tutorial_4(UITutorialWindow& overlay) {
 
 // Find objects: the pinch, the bar and the first find.
 Routine Tutorial_6(UITutorialWindow& overlay) {
-    const auto& saves = ConfigurationManager::I().levelInfos_findObj.infos;
+    const auto& saves = LevelStore::I().levelInfos_findObj.infos;
     auto* level = UICenterMasterManager::I().GetGameWindowScript<TargetBarGameWindow>(WindowID_SixthMode);
     if (saves.empty() || !saves.front()->foundClips.empty())
         co_return;

@@ -3,7 +3,7 @@
 #include "modes/level/BaseGameWindow.h"
 #include "core/base/Debuger.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
 #include "modes/level/RatingPrompt.h"
@@ -25,7 +25,7 @@ bool IsSwitchedOn(TableADHelper::Exit exit) {
 }
 
 void SendPassedLevelCount() {
-    VexelAgent::SendMessage(SystemDefine::SendPassedLevelCount, ConfigurationManager::I().GetPassedLevelCount());
+    VexelAgent::SendMessage(SystemDefine::SendPassedLevelCount, LevelStore::I().GetPassedLevelCount());
 }
 
 } // namespace

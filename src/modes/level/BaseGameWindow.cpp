@@ -6,7 +6,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Time.h"
@@ -95,7 +95,7 @@ void BaseGameWindow::ShowWindow(const WindowContext& context) {
 void BaseGameWindow::ReportOpening() {
     const LevelContextData& level = *m_LevelData;
     const int position = GameType() == vistrel::GameType::FindHide
-                             ? ConfigurationManager::I().GetFindHidePosition(level.chapterID, level.levelID)
+                             ? LevelStore::I().GetFindHidePosition(level.chapterID, level.levelID)
                              : level.levelID;
     PlReportHelper::PublicContentReport(area_id, level.assetName, level.assetName.empty() ? -1 : position);
 }

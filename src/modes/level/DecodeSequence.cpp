@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -16,7 +16,7 @@ bool IsFestival(const LevelContextData& level) {
 } // namespace
 
 int NumberAfter(const LevelContextData& level) {
-    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig) {
+    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig) {
         if (IsFestival(level) || !FindRow(chapter.levels, &NormalLevelConfig::levelID, level.levelID))
             continue;
         const auto isLater = [&](const NormalLevelConfig& other) { return other.levelID > level.levelID; };
@@ -27,19 +27,19 @@ int NumberAfter(const LevelContextData& level) {
 }
 
 DecodeStep DecodeStep::After(const LevelContextData& level) {
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const LevelStore& store = LevelStore::I();
     const int nextID = NumberAfter(level);
     const bool isHalloween = level.modeType == FestivalChapterConfig::halloween;
     bool isFestival = IsFestival(level);
-    const NormalLevelConfig* next = !isFestival   ? config.GetWebAssetConfig_Decode(nextID)
-                                    : isHalloween ? config.GetWebAssetConfig_Halloween(nextID)
-                                                  : config.GetWebAssetConfig_Christmas(nextID);
+    const NormalLevelConfig* next = !isFestival   ? store.GetWebAssetConfig_Decode(nextID)
+                                    : isHalloween ? store.GetWebAssetConfig_Halloween(nextID)
+                                                  : store.GetWebAssetConfig_Christmas(nextID);
     DecodeStep step;
     int modeType = level.modeType;
     // After a festival's last level, the player is led back to the ordinary ones.
     if (isFestival && !next && ABTest_018::ContainGotoNextUnpassLevel()) {
-        const LevelStore::DecodeEntry open = config.GetFirstUnPassedDecodeLevelInfo();
-        next = open ? config.GetWebAssetConfig_Decode(open->levelName) : nullptr;
+        const LevelStore::DecodeEntry open = store.GetFirstUnPassedDecodeLevelInfo();
+        next = open ? store.GetWebAssetConfig_Decode(open->levelName) : nullptr;
         modeType = 0;
         isFestival = false;
         step.endsAtMenu = true;
@@ -47,13 +47,13 @@ DecodeStep DecodeStep::After(const LevelContextData& level) {
         step.endsAtMenu = ABTest_018::ContainGotoMenu();
     }
 
-    const auto& saves = isFestival ? config.festivalInfos : config.levelInfos_decode;
+    const auto& saves = isFestival ? store.festivalInfos : store.levelInfos_decode;
     const LevelStore::DecodeEntry info = next ? saves.Find(next->assetName) : nullptr;
     if (!info || !info->unlockLevel || (info->gameType > GameType::Decode && !IsPuzzle(info->gameType)))
         return step;
     step.level = LevelContextData{.levelID = next->levelID, .assetName = next->assetName, .modeType = modeType};
     if (!isFestival)
-        step.level->chapterID = config.GetWebAssetConfig_DecodeChapter(next->assetName);
+        step.level->chapterID = store.GetWebAssetConfig_DecodeChapter(next->assetName);
     if (IsPuzzle(info->gameType))
         step.window = WindowID_ClassicPuzzleGameMode;
     return step;

@@ -5,7 +5,8 @@
 #include "core/base/Debuger.h"
 #include "core/base/PlatformUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/RuleTables.h"
 #include "core/reports/PlReportHelper.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/views/ErrorItem.h"
@@ -67,7 +68,7 @@ void StarLevelWindow::OnDisable() {
 
 void StarLevelWindow::OnMMEvent(const MessageFlowEvent& event) {
     if (event.VideoName == MessageManager::RefreshPackageAcquired)
-        ConfigurationManager::I().WritePacakgeAcquired(ModeName(), m_LevelData->assetName);
+        LevelStore::I().WritePacakgeAcquired(ModeName(), m_LevelData->assetName);
 }
 
 // Opening
@@ -109,7 +110,7 @@ void StarLevelWindow::Adapt() {
 }
 
 void StarLevelWindow::SetPassLevelConfig() {
-    const PassLevelCondition* condition = ConfigurationManager::I().GetPasscfgForID(starTable, m_LevelData->assetName);
+    const PassLevelCondition* condition = RuleTables::I().GetPasscfgForID(starTable, m_LevelData->assetName);
     if (!condition)
         return Debuger::LogWarning("未找到合适的过关条件配置");
     starRule = {0, condition->oneValue, condition->twoValue, condition->threeValue};

@@ -2,7 +2,8 @@
 
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
 #include "engine/script/ScriptVocabulary.h"
@@ -12,10 +13,6 @@ namespace vistrel::museum {
 namespace {
 
 using Text = const std::string&;
-
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
 
 void Sweep(Pilot& pilot, const Script::Words& words) {
     const Node& floor = pilot.WaitFor("Floor_" + words[0]);
@@ -40,26 +37,27 @@ void Sweep(Pilot& pilot, const Script::Words& words) {
 
 // As if their curios had been found, and they had been finished with three stars.
 void WinExhibits(int levels) {
-    for (const auto& level : Config().levelInfos_decode.infos) {
+    for (const auto& level : LevelStore::I().levelInfos_decode.infos) {
         if (levels-- <= 0)
             break;
         level->starCount = 3;
-        for (const WebMuseumThingsConfig& thing : Config().webMuseumThingsConfig)
+        for (const WebMuseumThingsConfig& thing : MuseumStore::I().webMuseumThingsConfig)
             if (const auto goal = ParseInt(Split(thing.name_id, '_').back());
                 goal && StringExtension::EqualsFirst(thing.name_id, level->levelName))
                 level->foundClipsCache.push_back(*goal);
     }
-    Config().WriteDecodeInfo();
+    LevelStore::I().WriteDecodeInfo();
 }
 
 void Furnish(TableInfo& stand, int type) {
     const int key = StandID::Key(stand.floorID, stand.id);
-    while (const WebMuseumBasicOutputConfig* row = Config().GetWebMuseumBasicOutputConfig(key, stand.level + 1)) {
+    while (const WebMuseumBasicOutputConfig* row =
+               MuseumStore::I().GetWebMuseumBasicOutputConfig(key, stand.level + 1)) {
         stand.level = row->level;
         stand.stage = row->stage;
     }
     stand.unlock = true;
-    MuseumThingsInfo* thing = FindRow(Config().webMuseumThingsInfos.infos,
+    MuseumThingsInfo* thing = FindRow(MuseumStore::I().webMuseumThingsInfos.infos,
                                       [&](const MuseumThingsInfo& each) { return each.type == type && !each.isPlace; });
     if (!thing || stand.isPlace)
         return;
@@ -72,32 +70,32 @@ void Furnish(TableInfo& stand, int type) {
 } // namespace
 
 void FurnishMuseum(int floors) {
-    for (const WebMuseumConfig& row : Config().webMuseumConfig) {
-        if (row.id <= floors + 1 && !Config().GetWebMuseumFloorInfosForID(row.id))
-            Config().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(row, false));
+    for (const WebMuseumConfig& row : MuseumStore::I().webMuseumConfig) {
+        if (row.id <= floors + 1 && !MuseumStore::I().GetWebMuseumFloorInfosForID(row.id))
+            MuseumStore::I().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(row, false));
         if (row.id > floors)
             continue;
-        FloorInfo& floor = *Config().GetWebMuseumFloorInfosForID(row.id);
+        FloorInfo& floor = *MuseumStore::I().GetWebMuseumFloorInfosForID(row.id);
         floor.unlock = true;
         for (TableInfo& table : floor.tableInfos)
             Furnish(table, WebMuseumThingsConfig::curio);
         for (TableInfo& frame : floor.frameInfos)
             Furnish(frame, WebMuseumThingsConfig::painting);
     }
-    Config().WriteMuseumFloorInfos();
-    Config().WriteMuseumThingsInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumThingsInfos();
 }
 
 void RegisterMuseumCommands() {
     ScriptVocabulary& words = ScriptVocabulary::I();
-    const auto highestFloor = [](Text) { return Concat(Config().GetMaxUnlockFloorID()); };
+    const auto highestFloor = [](Text) { return Concat(MuseumStore::I().GetMaxUnlockFloorID()); };
     words.commands["sweep"] = {1, Sweep};
     words.values["museum.floors"] = {highestFloor, {}};
     words.values["museum.furnished"] = {highestFloor, [](Text, Text count) { FurnishMuseum(Script::Integer(count)); }};
-    words.values["museum.won"] = {[](Text) { return Concat(Config().GetMuseumThingsQuantity()); },
+    words.values["museum.won"] = {[](Text) { return Concat(MuseumStore::I().GetMuseumThingsQuantity()); },
                                   [](Text, Text count) { WinExhibits(Script::Integer(count)); }};
     words.values["museum.level"] = {[](Text key) {
-                                        const TableInfo* stand = Config().GetStand(Script::Integer(key));
+                                        const TableInfo* stand = MuseumStore::I().GetStand(Script::Integer(key));
                                         return Concat(stand && stand->unlock ? stand->level : 0);
                                     },
                                     {}};

@@ -3,7 +3,7 @@
 #include "core/base/ClockText.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Random.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PersistentDate.h"
@@ -31,12 +31,12 @@ void MuseumCommon::StampDate(std::optional<std::string>& saved, DateTime date) {
 }
 
 void MuseumCommon::SetFreeDT() {
-    StampDate(ConfigurationManager::I().museumAvatarSaveData.freeGetDT);
+    StampDate(MuseumStore::I().museumAvatarSaveData.freeGetDT);
     NotifyHelper::SetNotifyData(SystemDefine::NotifyEventID_2, true, DateTime::secondsPerDay);
 }
 
 void MuseumCommon::SetAdRefreshDT() {
-    StampDate(ConfigurationManager::I().museumAvatarSaveData.adRefreshDT, Now().Date());
+    StampDate(MuseumStore::I().museumAvatarSaveData.adRefreshDT, Now().Date());
 }
 
 std::string MuseumCommon::SetTimeText(int64_t seconds) {
@@ -92,9 +92,9 @@ std::vector<Vec2> MuseumCommon::BezierCurveWithThree(Vec2 p1, Vec2 p2, Vec2 p3, 
 }
 
 void MuseumCommon::ReadTablesIfMissing() {
-    if (ConfigurationManager& config = ConfigurationManager::I(); config.webMuseumConfig.empty()) {
-        config.ReadMuseumConfig();
-        config.ReadOrCreateMuseumInfo();
+    if (MuseumStore& store = MuseumStore::I(); store.webMuseumConfig.empty()) {
+        store.ReadMuseumConfig();
+        store.ReadOrCreateMuseumInfo();
     }
 }
 

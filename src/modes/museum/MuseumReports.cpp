@@ -2,7 +2,7 @@
 
 #include "core/base/PropConfig.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "shell/shop/Payment.h"
 
@@ -62,9 +62,9 @@ void ReportMilestone(std::string_view milestone) {
 }
 
 std::string GetAppearanceID(int type, int stage) {
-    const MuseumAppearanceConfig* look =
-        FindRow(ConfigurationManager::I().museumAppearanceConfig,
-                [&](const auto& row) { return row.app_type == type && row.original_stage == stage; });
+    const MuseumAppearanceConfig* look = FindRow(MuseumStore::I().museumAppearanceConfig, [&](const auto& row) {
+        return row.app_type == type && row.original_stage == stage;
+    });
     return look ? Concat(look->id) : "";
 }
 

@@ -3,7 +3,9 @@
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/PetMoodHelper.h"
+#include "core/config/PlayerStore.h"
 #include "engine/base/Random.h"
 #include "shell/player/Avatar2Helper.h"
 #include "shell/player/PersistentDate.h"
@@ -27,12 +29,12 @@ struct Pet {
 
 // Until a pet of the second system is unlocked, those of the first go on living under the new option too.
 bool AreSecondPetsInForce() {
-    return ConfigurationManager::I().GetPet2_UnlockPetNum() > 0 && ABTest_022::ContainNewPet();
+    return MuseumStore::I().GetPet2_UnlockPetNum() > 0 && ABTest_022::ContainNewPet();
 }
 
 std::vector<Pet> SecondPets() {
     std::vector<Pet> pets;
-    for (const Pet2_PetSaveData& pet : ConfigurationManager::I().pet2_PetSaveData)
+    for (const Pet2_PetSaveData& pet : MuseumStore::I().pet2_PetSaveData)
         pets.push_back({pet.id, PetMoodHelper::KeyOf(pet.id), pet.unlock});
     return pets;
 }
@@ -41,7 +43,7 @@ std::vector<Pet> AllPets() {
     if (AreSecondPetsInForce())
         return SecondPets();
     std::vector<Pet> pets;
-    for (const PetItemModel& pet : ConfigurationManager::I().props.petItems)
+    for (const PetItemModel& pet : PlayerStore::I().props.petItems)
         pets.push_back({pet.index, PetMoodHelper::KeyOf(pet)});
     return pets;
 }
@@ -96,7 +98,7 @@ void MuseumResidents::Wake() {
 }
 
 bool MuseumResidents::HasPets() const {
-    return !ConfigurationManager::I().props.petItems.empty() || AreSecondPetsInForce();
+    return !PlayerStore::I().props.petItems.empty() || AreSecondPetsInForce();
 }
 
 bool MuseumResidents::HasSecondPets() const {

@@ -5,7 +5,7 @@
 #include "core/base/StartUp.h"
 #include "core/base/SystemDefine.h"
 #include "core/base/ZuSingleton.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/PetMoodHelper.h"
 #include "core/content/CheckedTable.h"
 #include "engine/scene/Templates.h"
@@ -71,14 +71,14 @@ public:
 
     void OnMMEvent(const CloudSaveAppliedEvent&) override {
         // A floor that has gone must not earn on.
-        ConfigurationManager& config = ConfigurationManager::I();
-        auto& earning = config.museumProfitSaveData.floorProfitDatas;
+        MuseumStore& store = MuseumStore::I();
+        auto& earning = store.museumProfitSaveData.floorProfitDatas;
         for (const auto& [id, floor] : InsertionMap(earning))
-            if (!config.IsFloorUnlocked(id))
+            if (!store.IsFloorUnlocked(id))
                 earning.erase(id);
-        config.WriteMuseumProfitSaveData();
+        store.WriteMuseumProfitSaveData();
         // The opening lessons also pay for the first floor and its stands. They skip whatever is there.
-        if (const auto& floors = config.webMuseumFloorInfos.infos; !floors.empty() && !floors[0].unlock)
+        if (const auto& floors = store.webMuseumFloorInfos.infos; !floors.empty() && !floors[0].unlock)
             for (const int lesson : {MuseumTutorials::Opening, MuseumTutorials::Funds, MuseumTutorials::FirstFrame})
                 SystemDefine::ResetMuseumTutorial(lesson);
         if (MuseumRect* page = MuseumRect::I())

@@ -3,7 +3,7 @@
 #include "core/base/HostText.h"
 #include "core/base/StoredRecord.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "core/reports/ABTestManager.h"
 #include "engine/base/Time.h"
 #include "host/MessageFlow.h"
@@ -63,8 +63,8 @@ void AccountManager::SavePlayerAccountInfo(const AccountInfo& opm) {
         KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey); // it is another account's book
     SaveRecord(AccountInfo_SaveKey, opm);
     if (!opm.UserName.empty()) {
-        ConfigurationManager::I().props.accountName = opm.UserName;
-        ConfigurationManager::I().WriteProps();
+        PlayerStore::I().props.accountName = opm.UserName;
+        PlayerStore::I().WriteProps();
     }
     ProfileChangedEvent::Trigger();
 }

@@ -1,7 +1,7 @@
 #include "shell/ads/BlockAdManager.h"
 
 #include "core/base/Debuger.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/data/Settings.h"
 #include "engine/io/Http.h"
 #include "engine/io/Resources.h"
@@ -62,7 +62,7 @@ void BlockAdManager::PickAds() {
                            {"country", Country()},
                            {"channel", channel},
                            {"version", Settings::I()["houseAds.appVersion"].AsString()},
-                           {"level", Concat(ConfigurationManager::I().GetPassedLevelCount())}});
+                           {"level", Concat(LevelStore::I().GetPassedLevelCount())}});
     Ads = BlockAds::Read(list, filter);
     adsReady = !Ads.IsEmpty();
 }

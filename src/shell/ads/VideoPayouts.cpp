@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "shell/player/PropsHelper.h"
@@ -29,7 +29,7 @@ void OpenLevel(const IncentiveVideoMessage& video) {
     if (asset.empty())
         return;
     AdjustHelper::SendOccasion("levelUnlockedByVideo");
-    LevelStore& levels = ConfigurationManager::I();
+    LevelStore& levels = LevelStore::I();
     switch (video.VideoName) {
     case AdDefine::AD_UnlockHideLevel:
         if (const LevelStore::Entry entry = levels.GetWebLevelInfo_FindHideForName(asset); entry && !entry->unlockLevel)

@@ -1,6 +1,6 @@
 #include "shell/guides/LevelGuides.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "shell/guides/GuideRoles.h"
 #include "shell/guides/GuideTable.h"
 #include "shell/guides/StillPicture.h"
@@ -61,7 +61,7 @@ Routine Tutorial_5(UITutorialWindow& overlay) {
 
 // The classic big map: the pinch, the list and the first find.
 Routine Tutorial_21(UITutorialWindow& overlay) {
-    const auto& saves = ConfigurationManager::I().levelInfos_BigMap.infos;
+    const auto& saves = LevelStore::I().levelInfos_BigMap.infos;
     auto* level = Teach<IBigMapGuideHost>(overlay, WindowID_BigMapMode);
     if (!level || saves.empty() || !saves.front()->foundClips.empty())
         co_return;

@@ -1,6 +1,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "host/VexelAgent.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -18,7 +18,7 @@ ShowWindowData WithoutWayBack(WindowContext context = {}) {
 }
 
 void SendPassedLevelCount() {
-    VexelAgent::SendMessage(SystemDefine::SendPassedLevelCount, ConfigurationManager::I().GetPassedLevelCount());
+    VexelAgent::SendMessage(SystemDefine::SendPassedLevelCount, LevelStore::I().GetPassedLevelCount());
 }
 
 void LetTasksGoOn() {

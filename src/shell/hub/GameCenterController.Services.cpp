@@ -3,6 +3,8 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/PlayerStore.h"
 #include "core/content/TexturePool.h"
 #include "engine/base/Random.h"
 #include "engine/data/Settings.h"
@@ -64,8 +66,8 @@ IAdLockedList* ActiveList(WindowID id) {
 } // namespace
 
 void GameCenterController::ChangeLanguaue(SystemLanguageExtend language) {
-    ConfigurationManager::I().props.language = language.Code();
-    ConfigurationManager::I().WriteProps();
+    PlayerStore::I().props.language = language.Code();
+    PlayerStore::I().WriteProps();
     I18n::I().SetCurrentLanguageExtend(language);
     BigMapMiddlewareUtil::RefreshText();
 }
@@ -84,7 +86,7 @@ void GameCenterController::UnlockAllADLevel() {
         Guard("a list of levels", [&] { list->UnlockAllADLevel(); });
     else
         Debuger::Log("menu页面不存在");
-    ConfigurationManager::I().UnlockAllADLevelInfo();
+    LevelStore::I().UnlockAllADLevelInfo();
 }
 
 int GameCenterController::GetStarCount() const {

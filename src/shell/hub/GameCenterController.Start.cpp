@@ -5,6 +5,8 @@
 #include "core/base/SystemDefine.h"
 #include "core/base/TryHost.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/PlayerStore.h"
 #include "core/reports/ABTestManager.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/draw/Screen.h"
@@ -52,12 +54,12 @@ void ForceCompleteFirstDecodeLevel() {
         return;
     KeyValueUtils::SetFlag(doneKey);
 
-    const auto level = ConfigurationManager::I().GetWebLevelInfo_DecodeForName("01");
+    const auto level = LevelStore::I().GetWebLevelInfo_DecodeForName("01");
     if (level && level->passLevel) {
         level->starCount = 3;
         level->foundClips = {20, 1, 38};
     }
-    ConfigurationManager::I().WriteDecodeInfo();
+    LevelStore::I().WriteDecodeInfo();
 }
 
 void SendUserProperties() {
@@ -118,7 +120,7 @@ void GameCenterController::StartManagers() {
 }
 
 void GameCenterController::ApplySavedLanguage() {
-    const int code = ConfigurationManager::I().props.language;
+    const int code = PlayerStore::I().props.language;
     if (code < 0)
         return;
     const SystemLanguageExtend language = SystemLanguageExtend::FromCode(code);

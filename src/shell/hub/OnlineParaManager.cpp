@@ -8,7 +8,7 @@
 #include "core/base/StoredRecord.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/base/Time.h"
 #include "engine/data/SaveStore.h"
 #include "host/MessageFlow.h"
@@ -231,7 +231,7 @@ bool OnlineParaManager::AcceptBannedList(const std::string& text) {
 
     bannedList = online;
     SaveRecord(BannedList::SaveKey, *bannedList);
-    ConfigurationManager::I().CheckUnlockNextLevel_Decode(false);
+    LevelStore::I().CheckUnlockNextLevel_Decode(false);
     Invoke(bannedListAction);
     BannedListGetEvent::Trigger("banned");
     return true;
@@ -257,7 +257,7 @@ void OnlineParaManager::RegisterBannedListAction(Owner owner, Action action) {
 
 void OnlineParaManager::InitDecodeIndexList() {
     decodeIndexList.clear();
-    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         for (const NormalLevelConfig& level : chapter.levels)
             decodeIndexList.push_back(StringExtension::Head(level.assetName));
 }

@@ -4,7 +4,7 @@
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
@@ -20,10 +20,10 @@ namespace {
 constexpr int levelsBeforeFindModeHint = 15;
 
 bool IsSecondChapterPassed() {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    if (config.decodeConfig.size() < 2 || config.decodeConfig[1].levels.empty())
+    const LevelStore& store = LevelStore::I();
+    if (store.decodeConfig.size() < 2 || store.decodeConfig[1].levels.empty())
         return false;
-    const auto last = config.GetWebLevelInfo_DecodeForName(config.decodeConfig[1].levels.back().assetName);
+    const auto last = store.GetWebLevelInfo_DecodeForName(store.decodeConfig[1].levels.back().assetName);
     return last && last->passLevel;
 }
 
@@ -56,8 +56,7 @@ void MenuGuides::StartTutorial(int id) {
         if (!SystemDefine::HasTutorial(id) || !menu || !menu->IsShown() || menu->GetLastPanelID() != PanelID::Decode)
             return false;
         SystemDefine::WriteTutorial(id);
-        if (id == decodeEnter &&
-            (!ABTest_011::ContainNewTutorial() || ConfigurationManager::I().IsPassedDecodeLevel(1)))
+        if (id == decodeEnter && (!ABTest_011::ContainNewTutorial() || LevelStore::I().IsPassedDecodeLevel(1)))
             return false;
         GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id});
         return true;
@@ -71,7 +70,7 @@ void MenuGuides::Reset() {
 
 bool MenuGuides::NeedsFindModeHint() {
     return SystemDefine::HasTutorial(firstFindHideLevel) && SystemDefine::HasTutorial(findMode) &&
-           ConfigurationManager::I().GetMaxLevel_Decode(false) >= levelsBeforeFindModeHint;
+           LevelStore::I().GetMaxLevel_Decode(false) >= levelsBeforeFindModeHint;
 }
 
 void MenuGuides::FinishFindModeHint() {

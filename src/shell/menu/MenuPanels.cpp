@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "engine/scene/Templates.h"
 
 namespace vistrel {
@@ -65,7 +65,7 @@ std::vector<int> MenuPanels::InFamily(ModeFamily family) {
 
 bool MenuPanels::IsOpen(int id) {
     const PanelRow* row = Find(id);
-    return row && (!row->unlockFlag || ConfigurationManager::I().props.*row->unlockFlag);
+    return row && (!row->unlockFlag || PlayerStore::I().props.*row->unlockFlag);
 }
 
 // The panels that are always open stand behind those that are not.

@@ -6,6 +6,8 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
@@ -61,11 +63,10 @@ void UIMenuWindow::CompleteLaterShow(int guide) {
 void UIMenuWindow::CheckTable() {
     constexpr int levelID = 30;
     constexpr int appearanceID = 130011;
-    ConfigurationManager& config = ConfigurationManager::I();
-    const auto level = config.GetWebLevelInfo_DecodeByLevelID(levelID);
-    if (config.HasMuseumAppearanceID(appearanceID) || !level || (!level->passLevel && level->starCount < 1))
+    const auto level = LevelStore::I().GetWebLevelInfo_DecodeByLevelID(levelID);
+    if (MuseumStore::I().HasMuseumAppearanceID(appearanceID) || !level || (!level->passLevel && level->starCount < 1))
         return;
-    config.WriteMuseumAppearanceByID(appearanceID, true);
+    MuseumStore::I().WriteMuseumAppearanceByID(appearanceID, true);
     AdjustHelper::SendMuseumDepthReport("unlockItem", "", Concat(appearanceID));
 
     const Gift table{.type = appearanceID, .iconName = "tablelevel_8", .nameKey = "Tablename_8"};

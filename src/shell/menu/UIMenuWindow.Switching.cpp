@@ -5,7 +5,7 @@
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "shell/ads/BlockAdManager.h"
@@ -43,10 +43,10 @@ int FirstPanelOf(ModeFamily family) {
 
 // The lock on decode is only a mark, and find hidden opens at the first try when it asks for no level.
 bool TryOpen(int panelID) {
-    ConfigurationManager& config = ConfigurationManager::I();
+    PlayerStore& store = PlayerStore::I();
     if (panelID == PanelID::FindHide && ABTest_007::GetFindHideUnlockCondition() <= 0 &&
-        !std::exchange(config.props.unlockFindHide, true))
-        config.WriteProps();
+        !std::exchange(store.props.unlockFindHide, true))
+        store.WriteProps();
     return panelID == PanelID::Decode || MenuPanels::IsOpen(panelID);
 }
 

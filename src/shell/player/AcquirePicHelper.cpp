@@ -3,7 +3,8 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/PlayerStore.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/player/PlayerDataHelper.h"
@@ -134,17 +135,16 @@ private:
 class FindHideQueue final : public PictureQueue {
 public:
     FindHideQueue()
-        : PictureQueue("FindHideLevelAcquireStateHeadFlag_", "lastAcquireTime",
-                       ConfigurationManager::I().findHideConfig) {}
+        : PictureQueue("FindHideLevelAcquireStateHeadFlag_", "lastAcquireTime", LevelStore::I().findHideConfig) {}
 
 private:
     bool IsLevelOpen(std::string_view assetName) const override {
-        const auto info = ConfigurationManager::I().GetWebLevelInfo_FindHideForName(assetName);
+        const auto info = LevelStore::I().GetWebLevelInfo_FindHideForName(assetName);
         return info && info->unlockLevel;
     }
 
     void OnAcquired(std::string_view assetName) const override {
-        ConfigurationManager::I().AddFreeLevel(StringExtension::Head(assetName));
+        PlayerStore::I().AddFreeLevel(StringExtension::Head(assetName));
     }
 
     void OnChanged() const override {
@@ -157,12 +157,11 @@ private:
 class DecodeQueue final : public PictureQueue {
 public:
     DecodeQueue()
-        : PictureQueue("DecodeLevelAcquireStateHeadFlag_", "acquiredatetime_decode",
-                       ConfigurationManager::I().decodeConfig) {}
+        : PictureQueue("DecodeLevelAcquireStateHeadFlag_", "acquiredatetime_decode", LevelStore::I().decodeConfig) {}
 
 private:
     bool IsLevelOpen(std::string_view assetName) const override {
-        const auto info = ConfigurationManager::I().GetWebLevelInfo_DecodeForName(assetName);
+        const auto info = LevelStore::I().GetWebLevelInfo_DecodeForName(assetName);
         return info && info->unlockLevel;
     }
 
@@ -171,7 +170,7 @@ private:
         if (std::ranges::any_of(pictures, isUnderWay))
             return true;
         std::vector<std::string_view> ordinary;
-        for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+        for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
             for (const NormalLevelConfig& level : chapter.levels)
                 if (!chapter.free && !level.adUnlock)
                     ordinary.push_back(level.assetName);
@@ -179,7 +178,7 @@ private:
         if (!ordinary.empty())
             ordinary.pop_back();
         return std::ranges::all_of(ordinary, [](std::string_view name) {
-            const auto info = ConfigurationManager::I().GetWebLevelInfo_DecodeForName(name);
+            const auto info = LevelStore::I().GetWebLevelInfo_DecodeForName(name);
             return info && info->passLevel;
         });
     }

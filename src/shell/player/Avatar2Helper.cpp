@@ -1,7 +1,7 @@
 #include "shell/player/Avatar2Helper.h"
 
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/player/TimeUtility.h"
@@ -45,7 +45,7 @@ State StateThatIsDue(const Avatar2Config& member) {
 } // namespace
 
 bool Avatar2Helper::CheckAvatar2Unlock() {
-    return ConfigurationManager::I().GetMaxUnlockFloorID() > 1;
+    return MuseumStore::I().GetMaxUnlockFloorID() > 1;
 }
 
 State Avatar2Helper::GetAvatarState(int id) {
@@ -83,14 +83,14 @@ void Avatar2Helper::Hire(const Avatar2Config& member) {
 }
 
 bool Avatar2Helper::IsAllAvatarUnlocked() {
-    return std::ranges::all_of(ConfigurationManager::I().avatar2Configs, [](const Avatar2Config& member) {
+    return std::ranges::all_of(MuseumStore::I().avatar2Configs, [](const Avatar2Config& member) {
         return GetAvatarState(member.id) == State::Permanent;
     });
 }
 
 void Avatar2Helper::CheckAllAvatarState() {
     bool anyChanged = false;
-    for (const Avatar2Config& member : ConfigurationManager::I().avatar2Configs) {
+    for (const Avatar2Config& member : MuseumStore::I().avatar2Configs) {
         if (const State due = StateThatIsDue(member); due != GetAvatarState(member.id)) {
             SetAvatarState(member.id, due);
             anyChanged = true;
@@ -101,13 +101,13 @@ void Avatar2Helper::CheckAllAvatarState() {
 }
 
 void Avatar2Helper::CheckHaveCanHireNormalAvatar() {
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const MuseumStore& store = MuseumStore::I();
     const auto isFreeToHire = [&](const AvatarConfig& member) {
-        return member.quality == MuseumAvatarQuality::normal && config.GetAvatar2ConfigByID(member.ID) &&
+        return member.quality == MuseumAvatarQuality::normal && store.GetAvatar2ConfigByID(member.ID) &&
                GetAvatarState(member.ID) == State::Idle;
     };
     Avatar2StateChangeEvent::Trigger(HasCanHireNormalAvatar,
-                                     std::ranges::any_of(config.museumAvatarConfig, isFreeToHire));
+                                     std::ranges::any_of(store.museumAvatarConfig, isFreeToHire));
 }
 
 } // namespace vistrel

@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/player/TimeUtility.h"
 
@@ -16,16 +16,16 @@ DateTime ChristmasFreeTime() {
 }
 
 void OpenAllChristmasLevels() {
-    ConfigurationManager& config = ConfigurationManager::I();
-    for (const NormalLevelConfig& level : config.christmasLevelConfig)
-        config.UnlockLevel_Festival(level.assetName, false);
-    config.WriteFestivalInfo();
+    LevelStore& store = LevelStore::I();
+    for (const NormalLevelConfig& level : store.christmasLevelConfig)
+        store.UnlockLevel_Festival(level.assetName, false);
+    store.WriteFestivalInfo();
 }
 
 } // namespace
 
 bool FestivalHelper::CanEnterChristmas() {
-    return ConfigurationManager::I().GetMaxLevel_Decode(false) >= ABTest_018::GetUnlockChristmasCondition();
+    return LevelStore::I().GetMaxLevel_Decode(false) >= ABTest_018::GetUnlockChristmasCondition();
 }
 
 int64_t FestivalHelper::CheckChristmasUnlock() {

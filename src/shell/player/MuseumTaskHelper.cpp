@@ -2,7 +2,8 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "shell/player/Avatar2Helper.h"
 #include "shell/player/PlayerDataHelper.h"
@@ -40,10 +41,6 @@ struct Income : Single<Income> {
     std::function<BigNum(int seconds)> of = [](int) { return BigNum(); };
 };
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 const TaskKind* KindOf(const Task& task) {
     const std::span<const TaskKind> all = kinds;
     return FindRow(all, &TaskKind::type, task.taskType);
@@ -63,31 +60,31 @@ int StandNumber(int standKey) {
     const int id = StandID::IdOf(standKey);
     if (id < StandID::firstFrame)
         return id - StandID::firstTable + 1;
-    const WebMuseumConfig* floor = Config().GetWebMuseumConfig(StandID::FloorOf(standKey));
+    const WebMuseumConfig* floor = MuseumStore::I().GetWebMuseumConfig(StandID::FloorOf(standKey));
     return (floor ? floor->tableNumber : 0) + id - StandID::firstFrame + 1;
 }
 
 int ProgressOf(const Task& task) {
     const int target = ConditionOf(task).type;
     if (task.taskType == Task::unlockFloor)
-        return Config().IsFloorUnlocked(target);
+        return MuseumStore::I().IsFloorUnlocked(target);
     if (task.taskType == Task::unlockTable || task.taskType == Task::tableLevel) {
-        const TableInfo* stand = Config().GetStand(target);
+        const TableInfo* stand = MuseumStore::I().GetStand(target);
         return !stand || !stand->unlock ? 0 : task.taskType == Task::tableLevel ? stand->level : 1;
     }
     // Then there is nobody left to hire.
     if (task.taskType == Task::avatarRecruit && ABTest_022::ContainNewAvatar() && Avatar2Helper::IsAllAvatarUnlocked())
         return 1;
-    const MuseumTaskSaveData* saved = Config().GetMuseumTaskInfoByID(task.id);
+    const MuseumTaskSaveData* saved = MuseumStore::I().GetMuseumTaskInfoByID(task.id);
     return saved && saved->canComplete;
 }
 
 int OpenLevelOfMission(int number) {
     if (!ABTest_019::ContainDecodeLevelUnlockByMuseumTask())
         return -1;
-    for (const NormalLevelConfig& level : AllLevels(Config().decodeConfig)) {
+    for (const NormalLevelConfig& level : AllLevels(LevelStore::I().decodeConfig)) {
         if (ABTest_019::GetMissionIndexByLevelID(level.levelID) == number) {
-            Config().UnlockLevel_Decode(level.assetName, true);
+            LevelStore::I().UnlockLevel_Decode(level.assetName, true);
             return level.levelID;
         }
     }
@@ -97,10 +94,10 @@ int OpenLevelOfMission(int number) {
 } // namespace
 
 MuseumTaskContext MuseumTaskHelper::GetCurrentTaskState() {
-    const std::vector<Task>& chain = Config().museumTaskConfig;
+    const std::vector<Task>& chain = MuseumStore::I().museumTaskConfig;
     if (chain.empty())
         return {.finished = true};
-    const int reached = Config().museumTaskSaveInfo.currentIndex;
+    const int reached = MuseumStore::I().museumTaskSaveInfo.currentIndex;
     const int index = std::clamp<int>(reached, 0, chain.size() - 1);
     const Task& task = chain[index];
     const bool isOver = reached > index;
@@ -116,38 +113,38 @@ MuseumTaskContext MuseumTaskHelper::GetCurrentTaskState() {
 
 bool MuseumTaskHelper::CompleteNewTask(std::string_view type) {
     const MuseumTaskContext current = GetCurrentTaskState();
-    MuseumTaskSaveData* saved = Config().GetMuseumTaskInfoByID(current.config.id);
+    MuseumTaskSaveData* saved = MuseumStore::I().GetMuseumTaskInfoByID(current.config.id);
     if (!saved || current.finished || current.config.taskType != type)
         return false;
     saved->canComplete = true;
-    Config().WriteMuseumTaskSaveInfo();
+    MuseumStore::I().WriteMuseumTaskSaveInfo();
     return true;
 }
 
 int MuseumTaskHelper::CompleteCurrentTask() {
     const MuseumTaskContext current = GetCurrentTaskState();
-    MuseumTaskSaveData* saved = Config().GetMuseumTaskInfoByID(current.config.id);
+    MuseumTaskSaveData* saved = MuseumStore::I().GetMuseumTaskInfoByID(current.config.id);
     if (!saved || current.finished || !current.canComplete)
         return -1;
     saved->finished = true;
-    Config().museumTaskSaveInfo.currentIndex = current.missionIndex + 1;
-    Config().WriteMuseumTaskSaveInfo();
+    MuseumStore::I().museumTaskSaveInfo.currentIndex = current.missionIndex + 1;
+    MuseumStore::I().WriteMuseumTaskSaveInfo();
     PlayerDataHelper::AddRecord(PlayerRecord::MuseumTask);
     PlReportHelper::MuseumReport("art_mission", Concat(current.config.id));
     return OpenLevelOfMission(current.missionIndex + 1);
 }
 
 void MuseumTaskHelper::ChangeCurrentTask(int index) {
-    MuseumTaskSaveInfo& save = Config().museumTaskSaveInfo;
+    MuseumTaskSaveInfo& save = MuseumStore::I().museumTaskSaveInfo;
     for (MuseumTaskSaveData& saved : save.infos)
         saved = {.id = saved.id};
     // By the table's order: the save may also hold the tasks of the other chain.
-    const std::vector<Task>& chain = Config().museumTaskConfig;
+    const std::vector<Task>& chain = MuseumStore::I().museumTaskConfig;
     for (int i = 0; i < std::min<int>(index, chain.size()); ++i)
-        if (MuseumTaskSaveData* saved = Config().GetMuseumTaskInfoByID(chain[i].id))
+        if (MuseumTaskSaveData* saved = MuseumStore::I().GetMuseumTaskInfoByID(chain[i].id))
             saved->finished = true;
     save.currentIndex = index;
-    Config().WriteMuseumTaskSaveInfo();
+    MuseumStore::I().WriteMuseumTaskSaveInfo();
 }
 
 std::string MuseumTaskHelper::GetMisstionText(const Task& config) {

@@ -3,7 +3,7 @@
 #include "core/base/Counts.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/RuleTables.h"
 #include "host/VexelAgent.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PersistentDate.h"
@@ -58,7 +58,7 @@ DailyCount PurchasesToday() {
 
 // The built-in price without its currency sign; 0 for an unknown product.
 float PriceOf(std::string_view id) {
-    const LocalPriceConfig* row = FindRow(ConfigurationManager::I().localPriceConfig, &LocalPriceConfig::id, id);
+    const LocalPriceConfig* row = FindRow(RuleTables::I().localPriceConfig, &LocalPriceConfig::id, id);
     if (!row)
         return 0;
     const size_t firstDigit = std::min(row->price.find_first_of("0123456789"), row->price.size());

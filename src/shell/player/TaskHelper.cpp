@@ -2,6 +2,8 @@
 
 #include "core/base/StoredRecord.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/RedDotHelper.h"
@@ -96,17 +98,17 @@ std::optional<int> ReadState(const TaskConfig& task) {
     const auto argument = [&](size_t index) { return NumberAt(task.logicValue, index); };
     switch (task.taskTargetType) {
     case TaskTarget::DecodeChapterStars:
-        return ConfigurationManager::I().GetDecodePassedLevelQuantity(argument(0), argument(2));
+        return LevelStore::I().GetDecodePassedLevelQuantity(argument(0), argument(2));
     case TaskTarget::DecodeLevel:
-        return ConfigurationManager::I().IsPassedDecodeLevel(argument(0));
+        return LevelStore::I().IsPassedDecodeLevel(argument(0));
     case TaskTarget::FloorOpen:
-        return ConfigurationManager::I().IsFloorUnlocked(argument(0));
+        return MuseumStore::I().IsFloorUnlocked(argument(0));
     case TaskTarget::Exhibits:
-        return ConfigurationManager::I().GetMuseumThingsQuantity();
+        return MuseumStore::I().GetMuseumThingsQuantity();
     case TaskTarget::FloorStands:
-        return ConfigurationManager::I().GetFloorUnlockTableNum(argument(0));
+        return MuseumStore::I().GetFloorUnlockTableNum(argument(0));
     case TaskTarget::FloorStandLevel:
-        return ConfigurationManager::I().GetAnyTableOrFrameOnFloorMaxLevel(argument(0));
+        return MuseumStore::I().GetAnyTableOrFrameOnFloorMaxLevel(argument(0));
     case TaskTarget::Pets:
         return ConfigurationManager::I().GetPetCount();
     case TaskTarget::TotalStars:

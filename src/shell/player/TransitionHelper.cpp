@@ -1,7 +1,7 @@
 #include "shell/player/TransitionHelper.h"
 
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "shell/player/AcquirePicHelper.h"
 #include "shell/player/PropsHelper.h"
 
@@ -34,8 +34,8 @@ void MovePictures(const Props& props) {
 } // namespace
 
 void TransitionHelper::Transition() {
-    MoveBoosters(ConfigurationManager::I().props);
-    MovePictures(ConfigurationManager::I().props);
+    MoveBoosters(PlayerStore::I().props);
+    MovePictures(PlayerStore::I().props);
 }
 
 } // namespace vistrel

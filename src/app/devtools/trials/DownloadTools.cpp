@@ -1,7 +1,8 @@
 // Two tools that fetch every bundle that the tables name, to see that all of them can be had.
 
 #include "app/devtools/trials/TestScenes.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/RaceRecords.h"
 #include "core/config/ReadTable.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
@@ -60,14 +61,14 @@ private:
     }
 
     Routine DownloadDecodeRes() {
-        return Download("解密模块", LevelsOf(ConfigurationManager::I().decodeConfig), GroupOfDecodeLevel);
+        return Download("解密模块", LevelsOf(LevelStore::I().decodeConfig), GroupOfDecodeLevel);
     }
     Routine DownloadFindHideRes() {
-        return Download("找隐藏模块", LevelsOf(ConfigurationManager::I().findHideConfig),
+        return Download("找隐藏模块", LevelsOf(LevelStore::I().findHideConfig),
                         [](auto&) { return ResourcesUtils::GroupType_FindHide; });
     }
     Routine DownloadFindObjRes() {
-        return Download("寻物模块", ConfigurationManager::I().findObjConfig,
+        return Download("寻物模块", LevelStore::I().findObjConfig,
                         [](auto&) { return ResourcesUtils::GroupType_FindObj; });
     }
 

@@ -1,6 +1,6 @@
 #include "modes/cases/dialogs/Dialogs.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "engine/draw/Screen.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "modes/cases/module/PrefsData.h"
@@ -100,7 +100,7 @@ void OverDialog::Open(Node& parent, int listIndex, Action artCallback, Action ne
     OverDialog& dialog = Create<OverDialog>(parent);
     dialog.listIndex = listIndex;
     dialog.FixAdState();
-    dialog.Field("museumLock")->SetActive(!ConfigurationManager::I().props.unlockMuseum);
+    dialog.Field("museumLock")->SetActive(!PlayerStore::I().props.unlockMuseum);
     const IncentiveVideoButtons ads = MessageManager::GetIncentiveVideoButtons();
     dialog.OnClick("Next", [=, &dialog] { dialog.LeaveBy(TableADHelper::NextStage, ads.NextLevel, nextCallback, {}); });
     dialog.OnClick("Museum",

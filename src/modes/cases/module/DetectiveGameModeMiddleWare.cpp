@@ -4,7 +4,7 @@
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
@@ -145,7 +145,7 @@ void Bridge::ReturnToMenu() {
 }
 
 void Bridge::ReturnToMuseum() {
-    ReturnToPanel(ConfigurationManager::I().props.unlockMuseum ? PanelID::Museum : PanelID::Detective);
+    ReturnToPanel(PlayerStore::I().props.unlockMuseum ? PanelID::Museum : PanelID::Detective);
 }
 
 // Boosters

@@ -3,7 +3,7 @@
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/EndlessTables.h"
 #include "core/content/ImageHeader.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
@@ -110,7 +110,7 @@ Routine InfiniteGameWindow::StartLoadImage(ABAssetPtr ab) {
     std::vector<SpritePtr> decoded;
     if (const BundlePtr bundle = ab->Asset()) {
         std::vector<std::pair<std::string, Background<std::optional<Pixels>>>> decodings;
-        for (const SpawnItemConfig& thing : ConfigurationManager::I().spawnItemCfg_infinite)
+        for (const SpawnItemConfig& thing : EndlessTables::I().spawnItemCfg_infinite)
             if (const Bundle::Entry* entry = bundle->Find(thing.itemname, Bundle::Kind::Sprite))
                 decodings.emplace_back(entry->name,
                                        Background([bundle, entry] { return Pixels::Decode(entry->bytes); }));
@@ -380,7 +380,7 @@ void InfiniteGameWindow::ShowStartTip(StartTipsWindow::Timing timing) {
 
 // The last level of the table repeats.
 void InfiniteGameWindow::SetSpriteRefreshConfig() {
-    const auto& levels = ConfigurationManager::I().infiniteSpriteRefreshConfigs;
+    const auto& levels = EndlessTables::I().infiniteSpriteRefreshConfigs;
     if (currentLevelIndex < std::ssize(levels)) {
         refreshConfig = levels[currentLevelIndex];
         currentRankIndex = static_cast<float>(refreshConfig.rankIndex) + Random::Range(1, 10) * 0.1f;

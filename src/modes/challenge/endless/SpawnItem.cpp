@@ -1,6 +1,6 @@
 #include "modes/challenge/endless/SpawnItem.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/EndlessTables.h"
 #include "engine/ui/Image.h"
 
 namespace vistrel::challenge {
@@ -21,7 +21,7 @@ void SpawnItem::Adopt(const SpawnItemData& data, bool isCorner) {
     spawnItemData = data;
     if (isCorner)
         spawnItemData.position = (data.position + data.Footprint() / 2) * Vec2{1, -1};
-    spawnItemConfig = ConfigurationManager::I().GetSpawnItemCfgForSpriteName(0, data.sprite->name);
+    spawnItemConfig = EndlessTables::I().GetSpawnItemCfgForSpriteName(0, data.sprite->name);
     inActive = false;
     SetNodeActive(true);
 }

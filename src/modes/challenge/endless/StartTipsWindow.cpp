@@ -1,7 +1,7 @@
 #include "modes/challenge/endless/StartTipsWindow.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/EndlessTables.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 
@@ -15,7 +15,7 @@ constexpr float quickSeconds = 0.2f;
 } // namespace
 
 std::string GameTask::GetTaskName() const {
-    const std::string name = ConfigurationManager::I().GetSpriteName(key);
+    const std::string name = EndlessTables::I().GetSpriteName(key);
     return name.empty() ? "Unkown" : name;
 }
 

@@ -2,7 +2,8 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
+#include "core/config/RaceStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/base/Random.h"
 
@@ -54,11 +55,11 @@ std::vector<std::vector<DifferentAIClip>> DrawSchedules(std::span<const PVPAIHel
 } // namespace
 
 std::string AIPerson::Name() const {
-    return IsPlayer() ? ConfigurationManager::I().props.currentName : aiCore.aiName;
+    return IsPlayer() ? PlayerStore::I().props.currentName : aiCore.aiName;
 }
 
 SpritePtr AIPerson::Head() const {
-    return IsPlayer() ? SpriteManager::I().GetHead(ConfigurationManager::I().props.currentHeadIndex)
+    return IsPlayer() ? SpriteManager::I().GetHead(PlayerStore::I().props.currentHeadIndex)
                       : SpriteManager::I().GetHead(aiCore.head);
 }
 
@@ -87,7 +88,7 @@ void PVPAIHelper::CreateNewAIPersons(int aiCount) {
     for (int id = 1; id <= std::min(aiCount, mostOpponents); ++id) {
         const int head = Random::Range(0, SpriteManager::I().HeadCount()) + 1;
         activedAIPersons.push_back(
-            {.id = id, .aiCore = {ConfigurationManager::I().GetRandomName(), Format("ic_avatar_{0}", head)}});
+            {.id = id, .aiCore = {RaceStore::I().GetRandomName(), Format("ic_avatar_{0}", head)}});
     }
 }
 

@@ -2,7 +2,8 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
+#include "core/config/RaceStore.h"
 #include "core/content/DownloadManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
@@ -60,7 +61,7 @@ PVPGameSuccessContextData RecordWin(const AIPerson& player) {
     PVPGameSuccessContextData win{
         .starCount = player.star, .score = player.score, .rankBefore = ranking.currentRankIndex_different};
 
-    ConfigurationManager::I().AddPVPModeStarCount(player.star);
+    PlayerStore::I().AddPVPModeStarCount(player.star);
     TurnTableHelper::AddStars(player.star);
     PVPAIHelper::SetLevelID(-1);
     PVPDataHelper::AddDifferentScore(player.score, true);
@@ -101,7 +102,7 @@ void UIPVPDifferentModeWindow::ShowWindow(const WindowContext& context) {
     if (SystemDefine::HasTutorial(tutorialFlag))
         GameCenterController::I().CanPopWindowTwo.Hold(play.get());
 
-    const LevelSet* set = ConfigurationManager::I().GetPVPLevelSet(levelid);
+    const LevelSet* set = RaceStore::I().GetPVPLevelSet(levelid);
     PVPAIHelper::I().CreateNewAIPersons(set ? set->turnNum : 0);
     RequestPictures();
     Routines::I().Start(play.get(), Match());
@@ -116,8 +117,8 @@ void UIPVPDifferentModeWindow::Initialize() {
 }
 
 void UIPVPDifferentModeWindow::RequestPictures() {
-    ConfigurationManager& tables = ConfigurationManager::I();
-    for (const LevelSetInfo& info : tables.GetPVPLevelNames(levelid)) {
+    RaceStore& store = RaceStore::I();
+    for (const LevelSetInfo& info : store.GetPVPLevelNames(levelid)) {
         for (const int id : info.ids) {
             const auto onRead = [this, index = loaders.size()](const SpriteList& sprites,
                                                                std::shared_ptr<const LevelTextureConfig> config) {
@@ -126,7 +127,7 @@ void UIPVPDifferentModeWindow::RequestPictures() {
                 if (config)
                     loader.picture = ReadPicture(*loader.set, sprites, *config);
             };
-            PictureLoader& loader = loaders.emplace_back(tables.GetPvPSublevelSetForSublevelId(id), info.round);
+            PictureLoader& loader = loaders.emplace_back(store.GetPvPSublevelSetForSublevelId(id), info.round);
             loader.asset = TextureManager::I().GetLevelAsset(play.get(), loader.set->SublevelName,
                                                              ResourcesUtils::GroupType_PvpDifferent, onRead);
             loader.asset->StartDownload();
@@ -179,12 +180,12 @@ void UIPVPDifferentModeWindow::ScheduleOpponents() const {
     std::vector<PVPAIHelper::Stage> stages;
     for (const PictureLoader& loader : loaders)
         stages.push_back({loader.round, loader.set, static_cast<int>(loader.picture->pieces.size())});
-    const double difficultyCoe = ConfigurationManager::I().GetPVPLevelSet(levelid)->difficultyCoe;
+    const double difficultyCoe = RaceStore::I().GetPVPLevelSet(levelid)->difficultyCoe;
     PVPAIHelper::I().SetClipToAIPersons(stages, static_cast<float>(difficultyCoe));
 }
 
 Routine UIPVPDifferentModeWindow::EnterAnimation() {
-    ConfigurationManager::I().NeedAdjustPvpLevel(levelid);
+    PlayerStore::I().NeedAdjustPvpLevel(levelid);
     ShrinkPictures();
     const Tween entering = EnterBars();
     co_await entering;
@@ -284,7 +285,7 @@ void UIPVPDifferentModeWindow::CountFind() {
 
 void UIPVPDifferentModeWindow::SendDataBack() {
     const int sublevelid = loaders[current].set->SublevelId;
-    if (ConfigurationManager::I().HasSublevelCache(sublevelid))
+    if (PlayerStore::I().HasSublevelCache(sublevelid))
         return;
     const Json report = Json::Object({{"sublevelid", sublevelid}, {"clips", ToJson(dataBackClips)}});
     GameUtility::UmengAdjust("PVPUserBack", "Defualt", report.Dump());

@@ -2,7 +2,8 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
+#include "core/config/RaceStore.h"
 #include "engine/base/Random.h"
 #include "modes/challenge/race/PVPAIHelper.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
@@ -27,8 +28,8 @@ int DaysSinceWednesday(DateTime date) {
 }
 
 const std::vector<RankAIRuleGroup>& Rules() {
-    const ConfigurationManager& tables = ConfigurationManager::I();
-    return PVPAIHelper::GetLevelID() < veteranLevel ? tables.rankAIRule1_different : tables.rankAIRule2_different;
+    const RaceStore& store = RaceStore::I();
+    return PVPAIHelper::GetLevelID() < veteranLevel ? store.rankAIRule1_different : store.rankAIRule2_different;
 }
 
 void Grow(RankInfo& robot, const RankAIRuleGroup& rule, int days, int playerScore, bool mayFollow) {
@@ -56,12 +57,12 @@ RankHelper::RankHelper() {
 // The list
 
 void RankHelper::CreatNewRankInfos_Different() {
-    ConfigurationManager& saves = ConfigurationManager::I();
-    saves.SetRankInfos_Different(saves.CreateRobots(Rules()));
+    RaceStore& store = RaceStore::I();
+    store.SetRankInfos_Different(store.CreateRobots(Rules()));
 }
 
 RankInfo RankHelper::GetCurrentSelfRankInfo_Different() {
-    const Props& profile = ConfigurationManager::I().props;
+    const Props& profile = PlayerStore::I().props;
     return {.name = profile.currentName,
             .headIndex = profile.currentHeadIndex,
             .score = PVPDataHelper::GetDifferentWeekRankScore()};
@@ -76,7 +77,7 @@ const std::vector<RankInfo>& RankHelper::GetCompletelyRankInfos_Different(bool f
 // The player stands behind robots with the same score, so that a season's start hands out no gifts.
 void RankHelper::RefreshCompletelyRankInfos_Different() {
     std::vector<RankInfo>& list = completelyRankInfos_Different;
-    list = ConfigurationManager::I().rankInfos.different.value_or(std::vector<RankInfo>());
+    list = RaceStore::I().rankInfos.different.value_or(std::vector<RankInfo>());
     std::ranges::stable_sort(list, std::greater{}, &RankInfo::score);
     const RankInfo self = GetCurrentSelfRankInfo_Different();
     const auto place = std::ranges::upper_bound(list, self.score, std::greater{}, &RankInfo::score);
@@ -167,15 +168,15 @@ void RankHelper::CatchUpOnEndedSeason() {
 }
 
 void RankHelper::RefreshRankingList(int count) {
-    ConfigurationManager& saves = ConfigurationManager::I();
-    if (count < 1 || !saves.rankInfos.different)
+    RaceStore& store = RaceStore::I();
+    if (count < 1 || !store.rankInfos.different)
         return;
     const int playerScore = PVPDataHelper::GetDifferentWeekRankScore();
     const bool leads = completelyRankInfos_Different.empty() || playerScore >= completelyRankInfos_Different[0].score;
-    for (RankInfo& robot : *saves.rankInfos.different)
+    for (RankInfo& robot : *store.rankInfos.different)
         if (const RankAIRuleGroup* rule = FindRow(Rules(), &RankAIRuleGroup::id, robot.groupID))
             Grow(robot, *rule, count, playerScore, leads && !IsSeasonClearing());
-    saves.WriteRankInfos();
+    store.WriteRankInfos();
 }
 
 void RankHelper::SaveRefreshRankingListDate() {

@@ -1,4 +1,6 @@
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
+#include "core/config/PlayerStore.h"
+#include "core/config/RaceStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
@@ -25,7 +27,7 @@ constexpr Color normalBG{0.96f, 0.88f, 0.74f, 1};
 constexpr float raisedTextY = 30;
 
 bool IsOwnedAppearance(const Gift& gift) {
-    return gift.once && ConfigurationManager::I().IsAcquiredRankBonusItem(gift.type);
+    return gift.once && MuseumStore::I().IsAcquiredRankBonusItem(gift.type);
 }
 
 // What a span of places wins. Any place as good or better may claim it, once.
@@ -50,7 +52,7 @@ public:
     }
 
 private:
-    bool IsAcquired() const { return std::ranges::count(ConfigurationManager::I().props.rankGiftCache, cfg.id) > 0; }
+    bool IsAcquired() const { return std::ranges::count(PlayerStore::I().props.rankGiftCache, cfg.id) > 0; }
     bool CanAcquire() const { return !IsAcquired() && rankIndex <= cfg.maxRankIndex; }
 
     void RefreshShowing() const {
@@ -74,15 +76,14 @@ private:
     void OnAcquireButtonClick() {
         if (!CanAcquire())
             return;
-        ConfigurationManager& saves = ConfigurationManager::I();
-        saves.props.rankGiftCache.push_back(cfg.id);
-        saves.WriteProps();
+        PlayerStore::I().props.rankGiftCache.push_back(cfg.id);
+        PlayerStore::I().WriteProps();
 
         std::vector<Gift> appearances;
         std::vector<AcquirePropInfo> boosters;
         for (const Gift& gift : cfg.gifts) {
             if (gift.once && !IsOwnedAppearance(gift)) {
-                saves.WriteMuseumAppearanceByID(gift.type, true);
+                MuseumStore::I().WriteMuseumAppearanceByID(gift.type, true);
                 AdjustHelper::SendMuseumDepthReport("unlockItem", {}, Concat(gift.type));
                 appearances.push_back(gift);
             }
@@ -125,7 +126,7 @@ public:
         if (const auto given = context.As<CallbackContextData>())
             onCloseCallback = given->closeCallback;
         RankHelper::I().RefreshCompletelyRankInfos_Different();
-        for (const RankGiftCfg& gifts : ConfigurationManager::I().RankGiftConfigs) {
+        for (const RankGiftCfg& gifts : RaceStore::I().RankGiftConfigs) {
             Node& row = Templates::I().Instantiate("UIPrefab/challenge/RankGiftItem", *m_Rows);
             row.name = Concat("Gift_", gifts.id);
             row.Add<RankGiftItem>().SetInfo(gifts, RankHelper::I().currentRankIndex_different);

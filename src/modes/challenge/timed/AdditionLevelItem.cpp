@@ -1,7 +1,7 @@
 #include "modes/challenge/timed/AdditionLevelItem.h"
 
 #include "core/base/ABTests.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -77,7 +77,7 @@ void AdditionLevelItem::RefreshMuseumGate() const {
 
 Action AdditionLevelItem::Unlock() {
     return [card = Ref(this), name = Level().assetName] {
-        ConfigurationManager::I().UnlockLevel_LimitTime(name);
+        LevelStore::I().UnlockLevel_LimitTime(name);
         if (card)
             card->Show(card->index);
     };

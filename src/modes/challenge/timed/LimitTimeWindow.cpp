@@ -1,7 +1,7 @@
 #include "modes/challenge/timed/LimitTimeWindow.h"
 
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
 #include "modes/challenge/timed/TimedViews.h"
@@ -68,7 +68,7 @@ void LimitTimeWindow::OnDisable() {
 
 void LimitTimeWindow::OnMMEvent(const MessageFlowEvent& event) {
     if (event.VideoName == MessageManager::RefreshPackageAcquired)
-        ConfigurationManager::I().WritePacakgeAcquired("LimitTime", level.assetName);
+        LevelStore::I().WritePacakgeAcquired("LimitTime", level.assetName);
 }
 
 // Opening

@@ -1,28 +1,28 @@
 #include "modes/challenge/timed/TimedLevels.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 
 namespace vistrel::challenge {
 namespace {
 
 // A save that has been read always holds the first level.
 bool IsSaveRead() {
-    return !ConfigurationManager::I().levelInfos_limitTime.infos.empty();
+    return !LevelStore::I().levelInfos_limitTime.infos.empty();
 }
 
 } // namespace
 
 std::shared_ptr<LimitTimeLevelInfo> TimedLevel::Record() const {
-    ConfigurationManager& saves = ConfigurationManager::I();
-    if (auto record = saves.GetWebLevelInfo_LimitTimeForName(assetName))
+    LevelStore& store = LevelStore::I();
+    if (auto record = store.GetWebLevelInfo_LimitTimeForName(assetName))
         return record;
-    return IsSaveRead() ? saves.AddWebLevelInfo_LimitTimeForName(std::string(assetName))
+    return IsSaveRead() ? store.AddWebLevelInfo_LimitTimeForName(std::string(assetName))
                         : std::make_shared<LimitTimeLevelInfo>();
 }
 
 void TimedLevel::WriteRecords() {
     if (IsSaveRead())
-        ConfigurationManager::I().WriteLimitTimeInfo();
+        LevelStore::I().WriteLimitTimeInfo();
 }
 
 } // namespace vistrel::challenge

@@ -1,7 +1,7 @@
 #include "modes/finding/decode/AcquireGalleryItem.h"
 
-#include "core/config/ConfigurationManager.h"
 #include "core/config/MuseumSaveRecords.h"
+#include "core/config/MuseumStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
@@ -29,12 +29,12 @@ constexpr float mostCurioSide = 300;
 
 // Unlocks and saves the exhibit of that name. Null when there is none, or the player has it already.
 const WebMuseumThingsConfig* Win(const std::string& nameID) {
-    ConfigurationManager& config = ConfigurationManager::I();
-    const WebMuseumThingsConfig* thing = config.GetMuseumThingsConfigByNameID(nameID);
-    MuseumThingsInfo* saved = thing ? config.GetMuseumThingsInfo(thing->id) : nullptr;
+    MuseumStore& store = MuseumStore::I();
+    const WebMuseumThingsConfig* thing = store.GetMuseumThingsConfigByNameID(nameID);
+    MuseumThingsInfo* saved = thing ? store.GetMuseumThingsInfo(thing->id) : nullptr;
     if (!saved || std::exchange(saved->unlock, true))
         return nullptr;
-    config.WriteMuseumThingsInfos();
+    store.WriteMuseumThingsInfos();
     AdjustHelper::SendMuseumDepthReport("unlockAlbum", "", Concat(thing->id));
     if (thing->type == WebMuseumThingsConfig::curio)
         TaskHelper::UpdateTaskProcess(TaskTarget::CurioShown);

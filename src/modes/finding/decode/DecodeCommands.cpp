@@ -1,6 +1,6 @@
 #include "modes/finding/decode/DecodeCommands.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "modes/finding/decode/AcquireGalleryItem.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/level/LevelCommands.h"
@@ -12,14 +12,14 @@ namespace {
 
 std::vector<ScriptedMode::Level> Levels() {
     std::vector<ScriptedMode::Level> levels;
-    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         std::ranges::move(ScriptedMode::LevelsOf(chapter.levels, chapter.chapterID), std::back_inserter(levels));
     return levels;
 }
 
 void Save() {
-    ConfigurationManager::I().CheckUnlockNextLevel_Decode(false);
-    ConfigurationManager::I().WriteDecodeInfo();
+    LevelStore::I().CheckUnlockNextLevel_Decode(false);
+    LevelStore::I().WriteDecodeInfo();
 }
 
 Ref<UISeventhModeWindow> OpenLevel() {
@@ -63,8 +63,7 @@ void RegisterDecodeCommands() {
         .name = "decode",
         .window = WindowID_SeventhMode,
         .levels = Levels,
-        .entry =
-            [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_DecodeForName(asset); },
+        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_DecodeForName(asset); },
         .save = Save,
         .solve = Solve,
     });

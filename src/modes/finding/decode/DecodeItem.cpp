@@ -1,7 +1,7 @@
 #include "modes/finding/decode/DecodeItem.h"
 
 #include "core/base/ABTests.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -55,7 +55,7 @@ void DecodeItem::RefreshDisplay() {
     }
     RefreshMuseumDisplay();
     std::vector<NormalLevelConfig> levels;
-    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         if (!chapter.free)
             levels.insert(levels.end(), chapter.levels.begin(), chapter.levels.end());
     ShowWhatComesFirst(levels);
@@ -89,10 +89,10 @@ void DecodeItem::Acquire(const std::string& assetName) {
 }
 
 void DecodeItem::RealEarlyAcquire(int levelID) {
-    ConfigurationManager& config = ConfigurationManager::I();
-    const NormalLevelConfig* level = config.GetWebAssetConfig_Decode(levelID);
+    LevelStore& store = LevelStore::I();
+    const NormalLevelConfig* level = store.GetWebAssetConfig_Decode(levelID);
     if (level && level->adUnlock)
-        config.UnlockLevel_Decode(level->assetName, true);
+        store.UnlockLevel_Decode(level->assetName, true);
     else if (level)
         AcquirePicHelper::EarlyAcquireDecodeLevel();
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::DecodeRect);

@@ -5,7 +5,7 @@
 #include "core/base/Lists.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/FirebaseTapper.h"
 #include "core/reports/PlReportHelper.h"
@@ -29,8 +29,8 @@ constexpr std::pair<int, const char*> milestoneEvents[] = {
 
 DecodeProgress::DecodeProgress(const LevelContextData& level)
     : level(level), isFestival(IsFestival(level)),
-      info(isFestival ? ConfigurationManager::I().GetWebLevelInfo_FestivalForName(level.assetName)
-                      : ConfigurationManager::I().GetWebLevelInfo_DecodeForName(level.assetName)),
+      info(isFestival ? LevelStore::I().GetWebLevelInfo_FestivalForName(level.assetName)
+                      : LevelStore::I().GetWebLevelInfo_DecodeForName(level.assetName)),
       isKept(info != nullptr) {
     if (!isKept) {
         Log::Warning("The level ", level.assetName, " has no saved progress");
@@ -54,9 +54,9 @@ std::string DecodeProgress::OrderKey() const {
 
 void DecodeProgress::Write() const {
     if (isKept && isFestival)
-        ConfigurationManager::I().WriteFestivalInfo();
+        LevelStore::I().WriteFestivalInfo();
     else if (isKept)
-        ConfigurationManager::I().WriteDecodeInfo();
+        LevelStore::I().WriteDecodeInfo();
 }
 
 void DecodeProgress::Restart() {
@@ -149,13 +149,13 @@ void DecodeProgress::AwardStars(int stars) {
 void DecodeProgress::Pass() {
     info->passLevel = true;
     VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
-    ConfigurationManager& config = ConfigurationManager::I();
+    LevelStore& store = LevelStore::I();
     if (level.modeType == FestivalChapterConfig::christmas)
-        config.CheckUnlockNextLevel_Christmas(false);
+        store.CheckUnlockNextLevel_Christmas(false);
     else if (level.modeType == FestivalChapterConfig::halloween)
-        config.CheckUnlockNextLevel_Halloween(false);
+        store.CheckUnlockNextLevel_Halloween(false);
     else
-        config.CheckUnlockNextLevel_Decode(false);
+        store.CheckUnlockNextLevel_Decode(false);
 }
 
 void DecodeProgress::Skip() {

@@ -4,7 +4,7 @@
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
@@ -46,7 +46,7 @@ std::vector<LevelItemData> DecodeRect::ReadInfo() {
     Debuger::Log("DecodeRect:LoadInfo()");
     AcquirePicHelper::CalculateDecodeAcquiredPicture();
     std::vector<LevelItemData> levels;
-    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         for (const NormalLevelConfig& row : chapter.levels) {
             LevelItemData& level = levels.emplace_back();
             level.ResetConfig(chapter.chapterID, GroupOfDecodeLevel(row), row);
@@ -59,7 +59,7 @@ std::vector<LevelItemData> DecodeRect::ReadInfo() {
 std::vector<const LevelItemData*> DecodeRect::ListedLevels() const {
     const bool byFloor = ABTest_019::ContainDecodeLevelUnlockByMuseumFloor();
     const bool byMuseum = byFloor || ABTest_019::ContainDecodeLevelUnlockByMuseumTask();
-    const bool isMuseumReached = ConfigurationManager::I().GetMaxLevel_Decode(false) >= passedBeforeMuseumLevels ||
+    const bool isMuseumReached = LevelStore::I().GetMaxLevel_Decode(false) >= passedBeforeMuseumLevels ||
                                  std::ranges::any_of(levelItemDatas, [](const LevelItemData& level) {
                                      return level.m_AdUnlock && level.m_Unlock;
                                  });
@@ -99,7 +99,7 @@ std::vector<LevelGrid::Cell> DecodeRect::MakeCells() {
 }
 
 void DecodeRect::InsertChapterTitles(std::vector<LevelGrid::Cell>& cells) const {
-    for (int number = 0; const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig) {
+    for (int number = 0; const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig) {
         ++number;
         if (chapter.levels.empty() ||
             (chapter.levels.front().adUnlock && ABTest_019::ContainDecodeLevelUnlockByMuseumFloor()))

@@ -3,7 +3,7 @@
 #include "modes/finding/decode/UISeventhModeWindow.h"
 
 #include "core/base/Debuger.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -63,14 +63,13 @@ void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
     actions.level = Concat("1_", m_LevelData->chapterID, "_", levelID);
     actions.nextLevelID = NumberAfter(*m_LevelData);
     Debuger::Log("Vexel:存在前往下一关回调函数  脚本名称：", GetNode().name);
-    ShowOutcome(
-        {.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
-         .callback = std::move(actions),
-         .levelStr = Concat(outcomeCode, "-", levelID, "-", ConfigurationManager::I().GetMaxLevel_Decode(false)),
-         .gameType = static_cast<int>(GameType()),
-         .currentLevelID = levelID,
-         .modeType = m_LevelData->modeType},
-        immediate);
+    ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
+                 .callback = std::move(actions),
+                 .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_Decode(false)),
+                 .gameType = static_cast<int>(GameType()),
+                 .currentLevelID = levelID,
+                 .modeType = m_LevelData->modeType},
+                immediate);
 }
 
 void UISeventhModeWindow::NextButtonOnclick() {

@@ -5,7 +5,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/finding/decode/GalleryReward.h"
@@ -27,7 +27,7 @@ constexpr int firstLevelFlag = 12;
 constexpr int firstLevelGuide = 9;
 
 const NormalLevelConfig* FirstLevel() {
-    const std::vector<DecodeChapterConfig>& chapters = ConfigurationManager::I().decodeConfig;
+    const std::vector<DecodeChapterConfig>& chapters = LevelStore::I().decodeConfig;
     return chapters.empty() || chapters.front().levels.empty() ? nullptr : &chapters.front().levels.front();
 }
 

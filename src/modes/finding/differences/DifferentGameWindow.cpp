@@ -1,6 +1,6 @@
 #include "modes/finding/differences/DifferentGameWindow.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/LevelRecords.h"
 #include "core/content/TextureManager.h"
 #include "engine/ui/Image.h"
@@ -22,7 +22,7 @@ constexpr float fillSeconds = 0.2f;
 
 // Levels 1 and 5 have tokens of their own, also when they are the last.
 void CheckAdjustCode(int /*chapterID*/, int levelID) {
-    const auto& levels = ConfigurationManager::I().differentConfig;
+    const auto& levels = LevelStore::I().differentConfig;
     if (!levels.empty() && levelID == levels.back().levelID && levelID != 1 && levelID != 5)
         AdjustHelper::SendOccasion("different.last");
 }
@@ -72,11 +72,11 @@ std::string DifferentGameWindow::OutcomeLabel() const {
 
 std::string DifferentGameWindow::PackageLabel(int levelID) {
     constexpr int modeCode = 13;
-    return Format("{0}-{1}-{2}", modeCode, levelID, ConfigurationManager::I().GetMaxLevel_Different(false));
+    return Format("{0}-{1}-{2}", modeCode, levelID, LevelStore::I().GetMaxLevel_Different(false));
 }
 
 const NormalLevelConfig* DifferentGameWindow::NextLevel() const {
-    return ConfigurationManager::I().GetWebAssetConfig_Different(m_LevelData->levelID + 1);
+    return LevelStore::I().GetWebAssetConfig_Different(m_LevelData->levelID + 1);
 }
 
 std::shared_ptr<ABAsset> DifferentGameWindow::RequestLevel(Owner owner) {

@@ -1,7 +1,7 @@
 #include "modes/finding/differences/DifferentRect.h"
 
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/ui/Label.h"
 #include "modes/finding/differences/DifferentGameWindow.h"
@@ -33,7 +33,7 @@ void DifferentItem::RefreshDisplay() {
     starsTf->SetActive(data.m_PassLevel);
     levelnameText->SetNodeActive(!data.m_PassLevel);
     levelnameText->SetText(Format("{0} {1}", GameUtility::GetText("Level"), data.m_LevelID - data.m_FreeStartindex));
-    ShowWhatComesFirst(ConfigurationManager::I().differentConfig);
+    ShowWhatComesFirst(LevelStore::I().differentConfig);
 }
 
 DifferentRect::DifferentRect()
@@ -56,7 +56,7 @@ void DifferentRect::Wake() {
 }
 
 std::vector<LevelItemData> DifferentRect::ReadInfo() {
-    return ReadLevels(ConfigurationManager::I().differentConfig, ResourcesUtils::GroupType_Different);
+    return ReadLevels(LevelStore::I().differentConfig, ResourcesUtils::GroupType_Different);
 }
 
 void DifferentRect::SetBlockADItems() {

@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "shell/player/FestivalHelper.h"
 #include "shell/windows/GameUtility.h"
@@ -32,8 +32,7 @@ const Festival* Festival::OfModeType(int modeType) {
 }
 
 const std::vector<NormalLevelConfig>& Festival::Table() const {
-    return IsChristmas() ? ConfigurationManager::I().christmasLevelConfig
-                         : ConfigurationManager::I().halloweenLevelConfig;
+    return IsChristmas() ? LevelStore::I().christmasLevelConfig : LevelStore::I().halloweenLevelConfig;
 }
 
 std::vector<LevelItemData> Festival::ReadLevels() const {
@@ -45,7 +44,7 @@ std::vector<LevelItemData> Festival::ReadLevels() const {
         LevelItemData& level = levels.emplace_back();
         level.ResetConfig(0, isScene ? ResourcesUtils::GroupType_Decode : ResourcesUtils::GroupType_ClassicPuzzle, row);
         level.modeType = modeType;
-        if (const auto info = ConfigurationManager::I().GetWebLevelInfo_FestivalForName(row.assetName))
+        if (const auto info = LevelStore::I().GetWebLevelInfo_FestivalForName(row.assetName))
             level.ChangeInfo(info->unlockLevel, info->passLevel, info->starCount, GameUtility::GetText(row.levelName),
                              info->packageAcquired, false);
     }
@@ -67,8 +66,8 @@ void Festival::Visit() const {
 }
 
 void Festival::CheckUnlockNextLevel() const {
-    ConfigurationManager& config = ConfigurationManager::I();
-    IsChristmas() ? config.CheckUnlockNextLevel_Christmas(true) : config.CheckUnlockNextLevel_Halloween(true);
+    LevelStore& store = LevelStore::I();
+    IsChristmas() ? store.CheckUnlockNextLevel_Christmas(true) : store.CheckUnlockNextLevel_Halloween(true);
 }
 
 int64_t Festival::SecondsUntilFree() const {
@@ -80,7 +79,7 @@ void Festival::CompleteCountdown() const {
     KeyValueUtils::SetInt(countdownCompleteKey, 1);
     for (const NormalLevelConfig& row : Table())
         if (row.levelID == 1 || KeyValueUtils::GetInt(watchedKey) == 1)
-            ConfigurationManager::I().UnlockLevel_Festival(row.assetName, true);
+            LevelStore::I().UnlockLevel_Festival(row.assetName, true);
 }
 
 std::optional<int64_t> Festival::SecondsUntilOpen(const LevelItemData& level) const {
@@ -93,7 +92,7 @@ std::optional<int64_t> Festival::SecondsUntilOpen(const LevelItemData& level) co
 void Festival::PayVideo(int levelID) const {
     for (const NormalLevelConfig& row : Table())
         if (row.levelID == levelID)
-            ConfigurationManager::I().UnlockLevel_Festival(row.assetName, true);
+            LevelStore::I().UnlockLevel_Festival(row.assetName, true);
     if (!KeyValueUtils::HasKey(watchedKey))
         KeyValueUtils::SetInt(watchedKey, 1);
     if (std::ranges::all_of(ReadLevels(), &LevelItemData::m_Unlock)) {

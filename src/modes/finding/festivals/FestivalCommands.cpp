@@ -1,6 +1,6 @@
 #include "modes/finding/festivals/FestivalCommands.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "modes/finding/festivals/Festival.h"
 #include "modes/level/DecodeSequence.h"
 #include "modes/level/LevelCommands.h"
@@ -26,14 +26,11 @@ void RegisterFestivalCommands() {
             .name = festival->name,
             .window = WindowID_SeventhMode,
             .levels = [festival] { return Levels(*festival); },
-            .entry =
-                [](const std::string& asset) {
-                    return ConfigurationManager::I().GetWebLevelInfo_FestivalForName(asset);
-                },
+            .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_FestivalForName(asset); },
             .save =
                 [festival] {
                     festival->CheckUnlockNextLevel();
-                    ConfigurationManager::I().WriteFestivalInfo();
+                    LevelStore::I().WriteFestivalInfo();
                 },
         });
 }

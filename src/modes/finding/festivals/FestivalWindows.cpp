@@ -1,7 +1,7 @@
 // The list of the festivals, the lists of their levels, and the prompt that announces them.
 
 #include "core/audio/AudioManager.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/DownloadManager.h"
 #include "core/content/TexturePool.h"
 #include "engine/base/Time.h"
@@ -68,7 +68,7 @@ public:
     void ShowWindow(const WindowContext& context) override {
         constexpr float rowHeight = 640;
         FestivalPage::ShowWindow(context);
-        std::vector<FestivalChapterConfig> chapters = ConfigurationManager::I().festivalChapterConfigs;
+        std::vector<FestivalChapterConfig> chapters = LevelStore::I().festivalChapterConfigs;
         std::ranges::sort(chapters, {}, &FestivalChapterConfig::chapterID);
         std::vector<LevelGrid::Cell> cells;
         for (const FestivalChapterConfig& chapter : chapters) {

@@ -2,8 +2,9 @@
 
 #include "core/base/ClockText.h"
 #include "core/base/StringExtension.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/config/PlayerRecords.h"
+#include "core/config/PlayerStore.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -23,7 +24,7 @@ constexpr float lockedPreviewAlpha = 0.55f;
 
 // Whether a daily picture is still to come, and there is room for it.
 bool CheckNeedCountdown(const ChapterConfig& chapter) {
-    const Props& props = ConfigurationManager::I().props;
+    const Props& props = PlayerStore::I().props;
     const auto isToCome = [&](const NormalLevelConfig& level) {
         const std::string head = StringExtension::Head(level.assetName);
         return std::ranges::count(props.acquiredFreeLevel, head) +
@@ -84,7 +85,7 @@ void ChapterItem::SetTexts() {
         const int seconds = needShowTime ? AcquirePicHelper::GetRemainTime_FindHide() : 0;
         descriptionText->SetText(seconds > 0 ? CountdownText(seconds) : GameUtility::GetText("Countdown"));
     } else if (chapterData->unlock) {
-        descriptionText->SetText(Format("x{0}", ConfigurationManager::I().GetFindHideChapterStar(chapter.chapterID)));
+        descriptionText->SetText(Format("x{0}", LevelStore::I().GetFindHideChapterStar(chapter.chapterID)));
     } else {
         descriptionText->SetText(GameUtility::GetText("Locked"));
     }

@@ -1,6 +1,6 @@
 #include "modes/finding/hidden/FindHideChapters.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "shell/windows/GameUtility.h"
 
@@ -24,7 +24,7 @@ std::vector<LevelItemData> FindHideChapters::LevelsOf(const ChapterConfig& chapt
 
 std::vector<LevelItemData> FindHideChapters::AllLevels() {
     std::vector<LevelItemData> levels;
-    for (const ChapterConfig& chapter : ConfigurationManager::I().findHideConfig)
+    for (const ChapterConfig& chapter : LevelStore::I().findHideConfig)
         std::ranges::move(LevelsOf(chapter), std::back_inserter(levels));
     return levels;
 }

@@ -3,7 +3,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/GameType.h"
 #include "core/base/StringExtension.h"
-#include "core/config/ConfigurationManager.h"
 #include "core/config/LevelRecords.h"
 #include "core/config/LevelStore.h"
 #include "core/content/LevelRecords.h"
@@ -59,7 +58,7 @@ constexpr PictureTraits findHideTraits{.gameType = GameType::FindHide,
                                        .missSpreads = true};
 
 const NormalLevelConfig* StartingLevel() {
-    const ChapterConfig* chapter = ConfigurationManager::I().GetChapterConfig_FindHide(firstOrdinaryChapter);
+    const ChapterConfig* chapter = LevelStore::I().GetChapterConfig_FindHide(firstOrdinaryChapter);
     return chapter && !chapter->levels.empty() ? &chapter->levels.front() : nullptr;
 }
 
@@ -94,11 +93,11 @@ std::string FindHideGameWindow::OutcomeLabel() const {
     constexpr int dailyCode = 11;
     constexpr int otherCode = 14;
     return Format("{0}-{1}-{2}", m_LevelData->chapterID == FindHideChapters::daily ? dailyCode : otherCode,
-                  m_LevelData->levelID, ConfigurationManager::I().GetMaxLevel_FindHide(false));
+                  m_LevelData->levelID, LevelStore::I().GetMaxLevel_FindHide(false));
 }
 
 const NormalLevelConfig* FindHideGameWindow::NextLevel() const {
-    return ConfigurationManager::I().GetWebAssetConfig_FindHide(m_LevelData->chapterID, m_LevelData->levelID + 1);
+    return LevelStore::I().GetWebAssetConfig_FindHide(m_LevelData->chapterID, m_LevelData->levelID + 1);
 }
 
 std::shared_ptr<ABAsset> FindHideGameWindow::RequestLevel(Owner owner) {

@@ -1,6 +1,6 @@
 #include "modes/finding/hidden/FindHideRect.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "modes/finding/hidden/ChapterItem.h"
 #include "modes/finding/hidden/FindHideChapters.h"
 #include "shell/ads/AdManager.h"
@@ -22,7 +22,7 @@ void FindHideRect::Wake() {
 }
 
 void FindHideRect::Show(Action onComplete) {
-    ConfigurationManager::I().CheckFindHideChapterUnlock();
+    LevelStore::I().CheckFindHideChapterUnlock();
     canshowChapter = AcquirePicHelper::AreFindHidePicturesShown();
     LevelListRect::Show(std::move(onComplete));
     grid->onBottomButton = {};
@@ -35,18 +35,18 @@ std::vector<LevelItemData> FindHideRect::ReadInfo() {
 }
 
 std::vector<LevelGrid::Cell> FindHideRect::MakeCells() {
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const LevelStore& store = LevelStore::I();
     std::vector<LevelGrid::Cell> cells;
-    for (size_t i = 0; i < config.findHideConfig.size(); ++i) {
-        const ChapterConfig& chapter = config.findHideConfig[i];
+    for (size_t i = 0; i < store.findHideConfig.size(); ++i) {
+        const ChapterConfig& chapter = store.findHideConfig[i];
         const bool isBanner = chapter.chapterID < FindHideChapters::firstOrdinary;
         if (isBanner && !canshowChapter)
             continue;
         std::shared_ptr<ChapterItemData>& data = chapterItemDatas[chapter.chapterID];
         if (!data)
             data = std::make_shared<ChapterItemData>(chapter);
-        if (i < config.chapterInfos.size())
-            data->ChangeInfo(config.chapterInfos[i].unlock, false);
+        if (i < store.chapterInfos.size())
+            data->ChangeInfo(store.chapterInfos[i].unlock, false);
         else
             Log::Error("未找到匹配的解锁信息");
         cells.push_back({.name = Concat("Chapter_", chapter.chapterID),

@@ -1,7 +1,7 @@
 #include "modes/finding/hidden/UIChapterWindow.h"
 
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/DownloadManager.h"
 #include "core/content/TexturePool.h"
 #include "engine/ui/Image.h"
@@ -67,12 +67,12 @@ void UIChapterWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIChapterWindow::UpdataWindow(const WindowContext& context) {
-    ConfigurationManager& config = ConfigurationManager::I();
+    LevelStore& store = LevelStore::I();
     if (const auto chapter = context.As<ChapterContextData>()) {
-        const ChapterConfig* found = config.GetChapterConfig_FindHide(chapter->chapterId);
+        const ChapterConfig* found = store.GetChapterConfig_FindHide(chapter->chapterId);
         currentChapterConfig = found ? *found : ChapterConfig{.chapterID = chapter->chapterId};
     }
-    config.CheckFindHideChapterUnlock();
+    store.CheckFindHideChapterUnlock();
     salePackage->Check(false);
     DownloadManager::I().ClearStack();
     LoadInfo();

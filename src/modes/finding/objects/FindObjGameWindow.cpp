@@ -1,6 +1,6 @@
 #include "modes/finding/objects/FindObjGameWindow.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Image.h"
@@ -61,13 +61,13 @@ std::string FindObjGameWindow::OutcomeLabel() const {
 std::string FindObjGameWindow::PackageLabel(int levelID) {
     constexpr int freeLevelCode = 12;
     constexpr int adLevelCode = 15;
-    const ConfigurationManager& config = ConfigurationManager::I();
-    return Format("{0}-{1}-{2}", config.IsFreeLevel_FinObj(levelID) ? freeLevelCode : adLevelCode, levelID,
-                  config.GetMaxLevel_FindObj(false));
+    const LevelStore& store = LevelStore::I();
+    return Format("{0}-{1}-{2}", store.IsFreeLevel_FinObj(levelID) ? freeLevelCode : adLevelCode, levelID,
+                  store.GetMaxLevel_FindObj(false));
 }
 
 const NormalLevelConfig* FindObjGameWindow::NextLevel() const {
-    return ConfigurationManager::I().GetWebAssetConfig_FindObj(m_LevelData->levelID + 1);
+    return LevelStore::I().GetWebAssetConfig_FindObj(m_LevelData->levelID + 1);
 }
 
 std::shared_ptr<ABAsset> FindObjGameWindow::RequestLevel(Owner owner) {

@@ -1,6 +1,6 @@
 #include "modes/finding/objects/FindObjItem.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "modes/finding/objects/FindObjGameWindow.h"
 #include "shell/ads/AdDefine.h"
 
@@ -11,7 +11,7 @@ int FindObjItem::UnlockVideo() const {
 }
 
 std::string FindObjItem::PackageName() const {
-    return "findObj-" + ConfigurationManager::I().GetAdjustStrByID_FindObj(Data().m_LevelID);
+    return "findObj-" + LevelStore::I().GetAdjustStrByID_FindObj(Data().m_LevelID);
 }
 
 std::string FindObjItem::PackageLabel() const {
@@ -20,7 +20,7 @@ std::string FindObjItem::PackageLabel() const {
 
 void FindObjItem::RefreshDisplay() {
     PackageLevelCard::RefreshDisplay();
-    ShowWhatComesFirst(ConfigurationManager::I().findObjConfig);
+    ShowWhatComesFirst(LevelStore::I().findObjConfig);
 }
 
 } // namespace vistrel

@@ -3,7 +3,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "modes/level/lists/HouseAdCards.h"
 #include "modes/level/lists/LevelCard.h"
@@ -38,18 +38,18 @@ void FindObjRect::Hide() {
 
 // The classic big map can take the place of this mode.
 std::vector<LevelItemData> FindObjRect::ReadInfo() {
-    ConfigurationManager& config = ConfigurationManager::I();
+    LevelStore& store = LevelStore::I();
     std::vector<LevelItemData> levels = ABTest_025::IsBigMapMode()
-                                            ? ReadLevels(config.bigMapConfig, ResourcesUtils::GroupType_BigMap)
-                                            : ReadLevels(config.findObjConfig, ResourcesUtils::GroupType_FindObj);
+                                            ? ReadLevels(store.bigMapConfig, ResourcesUtils::GroupType_BigMap)
+                                            : ReadLevels(store.findObjConfig, ResourcesUtils::GroupType_FindObj);
     for (LevelItemData& level : levels)
         level.m_NewLevel &= !hasNewLevel;
-    config.SetAdjustCount_FindObj(std::ranges::count(levels, false, &LevelItemData::m_AdUnlock));
+    store.SetAdjustCount_FindObj(std::ranges::count(levels, false, &LevelItemData::m_AdUnlock));
     return levels;
 }
 
 void FindObjRect::SetBlockADItems() {
-    const auto& levels = ConfigurationManager::I().findObjConfig;
+    const auto& levels = LevelStore::I().findObjConfig;
     adCards->SetBlockADItems(std::ranges::find(levels, true, &NormalLevelConfig::adUnlock) - levels.begin());
 }
 

@@ -1,7 +1,7 @@
 #include "modes/level/lists/LevelCard.h"
 
 #include "core/base/ABTests.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Button.h"
@@ -181,7 +181,7 @@ void PackageLevelCard::PackageButtonOnClick() {
         if (!videoWatched)
             return;
         ReportPackage(name + "-video");
-        ConfigurationManager::I().WritePacakgeAcquired(level.m_GroupType, level.m_AssetName);
+        LevelStore::I().WritePacakgeAcquired(level.m_GroupType, level.m_AssetName);
         Invoke(changed);
     };
     UICenterMasterManager::I().ShowWindow(

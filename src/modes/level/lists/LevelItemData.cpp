@@ -1,6 +1,6 @@
 #include "modes/level/lists/LevelItemData.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
 #include "core/content/TexturePool.h"
@@ -40,23 +40,23 @@ void LevelItemData::ChangeInfo(bool unlock, bool passLevel, int starCount, std::
 }
 
 void LevelItemData::ReadProgress(const NormalLevelConfig& config) {
-    const ConfigurationManager& saves = ConfigurationManager::I();
+    const LevelStore& store = LevelStore::I();
     std::shared_ptr<NormalLevelInfo> entry;
     if (IsInDecodeList())
-        entry = saves.GetWebLevelInfo_DecodeForName(m_AssetName);
+        entry = store.GetWebLevelInfo_DecodeForName(m_AssetName);
     else if (m_GroupType == ResourcesUtils::GroupType_FixGame)
-        entry = saves.GetWebLevelInfo_FixGameForName(m_AssetName);
+        entry = store.GetWebLevelInfo_FixGameForName(m_AssetName);
     else if (m_GroupType == ResourcesUtils::GroupType_FindHide)
-        entry = saves.GetWebLevelInfo_FindHideForName(m_AssetName);
+        entry = store.GetWebLevelInfo_FindHideForName(m_AssetName);
     else if (m_GroupType == ResourcesUtils::GroupType_Different)
-        entry = saves.GetWebLevelInfo_DifferentForName(m_AssetName);
+        entry = store.GetWebLevelInfo_DifferentForName(m_AssetName);
     else if (m_GroupType == ResourcesUtils::GroupType_BigMap)
-        entry = saves.GetWebLevelInfo_BigMapForName(m_AssetName);
+        entry = store.GetWebLevelInfo_BigMapForName(m_AssetName);
     else
-        entry = saves.GetWebLevelInfo_FindObjForName(m_AssetName);
+        entry = store.GetWebLevelInfo_FindObjForName(m_AssetName);
     if (entry)
         ChangeInfo(entry->unlockLevel, entry->passLevel, entry->starCount, GameUtility::GetText(config.levelName),
-                   entry->packageAcquired, std::ranges::count(saves.NewLevelsInfo, entry) > 0);
+                   entry->packageAcquired, std::ranges::count(store.NewLevelsInfo, entry) > 0);
 }
 
 bool LevelItemData::IsInDecodeList() const {
@@ -75,29 +75,29 @@ void LevelItemData::RefreshAcquireState() {
 
 void LevelItemData::Unlock() {
     m_Unlock = true;
-    ConfigurationManager& config = ConfigurationManager::I();
+    LevelStore& store = LevelStore::I();
     if (m_GroupType == ResourcesUtils::GroupType_FindObj)
-        config.UnlockLevel_FindObj(m_AssetName);
+        store.UnlockLevel_FindObj(m_AssetName);
     else if (m_GroupType == ResourcesUtils::GroupType_FindHide)
-        config.UnlockLevel_FindHide(m_AssetName);
+        store.UnlockLevel_FindHide(m_AssetName);
     else if (m_GroupType == ResourcesUtils::GroupType_Different)
-        config.UnlockLevel_Different(m_AssetName);
+        store.UnlockLevel_Different(m_AssetName);
     else if (IsInDecodeList())
-        config.UnlockLevel_Decode(m_AssetName, false);
+        store.UnlockLevel_Decode(m_AssetName, false);
 }
 
 void LevelItemData::UnlockAndSave() {
     const bool wasLocked = !m_Unlock;
     Unlock();
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const LevelStore& store = LevelStore::I();
     if (m_GroupType == ResourcesUtils::GroupType_FindObj) {
-        config.WriteFindObjInfo();
+        store.WriteFindObjInfo();
     } else if (m_GroupType == ResourcesUtils::GroupType_Different) {
-        config.WriteDifferentInfo();
+        store.WriteDifferentInfo();
     } else if (IsInDecodeList()) {
-        config.WriteDecodeInfo();
+        store.WriteDecodeInfo();
     } else if (m_GroupType == ResourcesUtils::GroupType_FindHide) {
-        config.WriteFindHideinfo();
+        store.WriteFindHideinfo();
         if (wasLocked)
             TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
     }

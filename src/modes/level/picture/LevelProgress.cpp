@@ -2,7 +2,7 @@
 
 #include "core/base/Lists.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "host/VexelAgent.h"
 #include "modes/level/picture/PictureTraits.h"
 #include "shell/player/TaskHelper.h"
@@ -15,9 +15,9 @@ namespace {
 LevelSave SaveOf(const PictureTraits& traits, const LevelContextData& level) {
     if (traits.saveOf)
         return traits.saveOf(level);
-    ConfigurationManager& config = ConfigurationManager::I();
-    return {(config.*traits.progress).Find(level.assetName), [&] { (config.*traits.progress).Write(); },
-            [&] { (config.*traits.unlockNextLevel)(false); }};
+    LevelStore& store = LevelStore::I();
+    return {(store.*traits.progress).Find(level.assetName), [&] { (store.*traits.progress).Write(); },
+            [&] { (store.*traits.unlockNextLevel)(false); }};
 }
 
 } // namespace

@@ -2,7 +2,7 @@
 
 #include "modes/level/picture/PictureGameWindow.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/ui/CanvasGroup.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -51,7 +51,7 @@ void PictureGameWindow::RealEnterNextLevel() {
         return;
     HideNativeAd();
     const NormalLevelConfig* next = NextLevel();
-    const auto info = next ? (ConfigurationManager::I().*traits.progress).Find(next->assetName) : nullptr;
+    const auto info = next ? (LevelStore::I().*traits.progress).Find(next->assetName) : nullptr;
     if (!info || !info->unlockLevel) {
         onEnterNextLevel = false;
         return ReturnToLevelList();

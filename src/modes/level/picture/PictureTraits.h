@@ -1,11 +1,14 @@
 #pragma once
 
-#include "core/config/LevelStore.h"
+#include "core/config/LevelRecords.h"
+#include "core/config/RuleRecords.h"
 #include "modes/level/picture/Scanner.h"
 #include "shell/ads/LimitTimeAD.h"
 
 namespace vistrel {
 
+class LevelStore;
+template <class Info> class Progress;
 struct LevelContextData;
 
 // A level's record in its mode's save.

@@ -1,7 +1,7 @@
 #include "modes/level/views/StarBonusBar.h"
 
 #include "core/base/Debuger.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/RuleTables.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -26,7 +26,7 @@ void StarBonusBar::Wake() {
 }
 
 void StarBonusBar::Show(int stars) {
-    const LevelBonusCfg* level = ConfigurationManager::I().GetLevelBonusCfg(stars);
+    const LevelBonusCfg* level = RuleTables::I().GetLevelBonusCfg(stars);
     if (!level)
         return Debuger::Log("没有找到关卡奖励配置");
     SetLevel(*level);
@@ -36,13 +36,13 @@ void StarBonusBar::Show(int stars) {
 void StarBonusBar::Collect(std::span<const Vec2> starPlaces, int total) {
     const int added = static_cast<int>(starPlaces.size());
     const int before = std::max(0, total - added);
-    const LevelBonusCfg* level = ConfigurationManager::I().GetLevelBonusCfg(total);
+    const LevelBonusCfg* level = RuleTables::I().GetLevelBonusCfg(total);
     if (!level || added == 0)
         return;
     for (int i = 0; i < added; ++i)
         Fly(m_DropStars->ChildAt(i), starPlaces[i], i * flyInterval);
 
-    const bool levelUp = level != ConfigurationManager::I().GetLevelBonusCfg(before);
+    const bool levelUp = level != RuleTables::I().GetLevelBonusCfg(before);
     if (levelUp) {
         SetLevel(*level);
         tween::Scale(m_Title->GetNode(), 1.5f, pulseSeconds).SetEase(Ease::OutCubic).SetLoops(2, LoopType::Yoyo);

@@ -1,7 +1,7 @@
 #include "modes/museum/events/EventRecords.h"
 
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Random.h"
 #include "modes/museum/MuseumCommon.h"
 #include "modes/museum/MuseumReports.h"
@@ -12,22 +12,14 @@
 #include "modes/museum/page/PaintingListWindow.h"
 
 namespace vistrel::museum {
-namespace {
-
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
-} // namespace
-
 namespace events {
 
 MuseumEventSaveData& Saved() {
-    return Config().museumEventSaveData;
+    return MuseumStore::I().museumEventSaveData;
 }
 
 void Write() {
-    Config().WriteMuseumEventSaveData();
+    MuseumStore::I().WriteMuseumEventSaveData();
 }
 
 bool HasPassed(MuseumEventData& record, int span) {
@@ -75,7 +67,8 @@ void ReSetLastEvent1DT() {
 }
 
 const MuseumEventConfig* Draw(int poolID, MuseumTriggerType family, float thiefFactor, float starFactor) {
-    const MuseumEventPoolConfig* pool = FindRow(Config().museumEventPoolConfig, &MuseumEventPoolConfig::id, poolID);
+    const MuseumEventPoolConfig* pool =
+        FindRow(MuseumStore::I().museumEventPoolConfig, &MuseumEventPoolConfig::id, poolID);
     if (!pool)
         return nullptr;
     std::vector<int> weights = pool->weights;

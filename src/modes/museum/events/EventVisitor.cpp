@@ -2,7 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Templates.h"
@@ -22,7 +22,7 @@ namespace {
 using enum MuseumEventType;
 
 void Write() {
-    ConfigurationManager::I().WriteMuseumEventSaveData();
+    MuseumStore::I().WriteMuseumEventSaveData();
 }
 
 // It goes to the engine, since the figure may have gone by the end of a video.
@@ -51,7 +51,7 @@ Node& EventVisitor::Root() const {
 }
 
 MuseumEventData& EventVisitor::CurEventData() {
-    return ConfigurationManager::I().museumEventSaveData.eventDataPairs[curConfig.id];
+    return MuseumStore::I().museumEventSaveData.eventDataPairs[curConfig.id];
 }
 
 void EventVisitor::Reset(const MuseumEventConfig& config) {
@@ -203,7 +203,7 @@ bool EventVisitor::HitThief(MuseumEventData& record) {
         return false;
     state = state == Stealing ? HitStanding : HitWalking;
     idleTimmer = 0;
-    record.isTutorial = ConfigurationManager::I().museumEventSaveData.thiefTut = false;
+    record.isTutorial = MuseumStore::I().museumEventSaveData.thiefTut = false;
     AudioManager::I().PlaySound(AudioName::museum_event_thief);
     UpdateSlider(clickMax - ++record.state);
     if (record.state == clickMax) {

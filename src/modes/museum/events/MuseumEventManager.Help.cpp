@@ -1,11 +1,11 @@
 #include "modes/museum/events/MuseumEventManager.h"
 
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Random.h"
+#include "modes/museum/Contexts.h"
 #include "modes/museum/MuseumCommon.h"
 #include "modes/museum/MuseumReports.h"
-#include "modes/museum/Contexts.h"
 #include "modes/museum/events/EventItems.h"
 #include "modes/museum/events/EventRecords.h"
 #include "modes/museum/floors/FloorItem.h"
@@ -22,13 +22,9 @@ namespace {
 constexpr int firstHelpPool = 110002;
 constexpr const char* permanentTimeKey = "PermanentTime";
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 // The one below the newest, if there is one.
 int DogsFloor() {
-    return std::max(Config().GetMaxUnlockFloorID() - 1, 1);
+    return std::max(MuseumStore::I().GetMaxUnlockFloorID() - 1, 1);
 }
 
 } // namespace
@@ -41,7 +37,7 @@ void MuseumEventManager::GetHoboTypeEvent() {
     const MuseumEventSaveData& saved = Saved();
     const MuseumEventConfig* last = FindConfig(saved.curEventID_3);
     if (saved.hasEvent3 || saved.hasEvent1 || saved.hasStarBuff || !last ||
-        Config().GetMaxUnlockFloorID() < last->LeastFloor() || Random::Range(0, 100) > last->Chance())
+        MuseumStore::I().GetMaxUnlockFloorID() < last->LeastFloor() || Random::Range(0, 100) > last->Chance())
         return;
     MuseumEventData* record = FindRecord(last->id);
     if (record && !HasPassed(*record, record->nextTimeCold))
@@ -97,8 +93,8 @@ void MuseumEventManager::UpdateDogOrPoorMan(const MuseumEventConfig& config) {
 
 void MuseumEventManager::GetGiftTypeEvent() {
     const MuseumEventConfig* gift = FindConfig(GiftID);
-    if (gift && Config().GetMaxUnlockFloorID() >= gift->LeastFloor() && Random::Range(1, 101) <= gift->Chance() &&
-        !IsActive(GiftID))
+    if (gift && MuseumStore::I().GetMaxUnlockFloorID() >= gift->LeastFloor() &&
+        Random::Range(1, 101) <= gift->Chance() && !IsActive(GiftID))
         StartGift();
 }
 

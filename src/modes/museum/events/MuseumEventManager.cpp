@@ -1,7 +1,7 @@
 #include "modes/museum/events/MuseumEventManager.h"
 
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "modes/museum/MuseumCommon.h"
 #include "modes/museum/MuseumResources.h"
 #include "modes/museum/events/EventItems.h"
@@ -11,14 +11,6 @@
 #include "modes/museum/tutorials/MuseumTutorials.h"
 
 namespace vistrel::museum {
-namespace {
-
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
-} // namespace
-
 using namespace events;
 
 MuseumEventManager::MuseumEventManager() = default;
@@ -26,7 +18,7 @@ MuseumEventManager::MuseumEventManager() = default;
 MuseumEventManager::~MuseumEventManager() = default;
 
 const MuseumEventConfig* MuseumEventManager::FindConfig(int id) {
-    return FindRow(Config().museumEventConfig, &MuseumEventConfig::id, id);
+    return FindRow(MuseumStore::I().museumEventConfig, &MuseumEventConfig::id, id);
 }
 
 MuseumEventData* MuseumEventManager::FindRecord(int id) {
@@ -87,7 +79,7 @@ void MuseumEventManager::CheckAndUpdateEvent() {
         ShowBalloon(*FindRecord(GiftID));
 
     MuseumEventSaveData& saved = Saved();
-    for (const MuseumEventConfig& config : Config().museumEventConfig) {
+    for (const MuseumEventConfig& config : MuseumStore::I().museumEventConfig) {
         MuseumEventData* record = FindRecord(config.id);
         if (!record)
             continue;
@@ -114,7 +106,7 @@ void MuseumEventManager::CheckAndUpdateEvent() {
 void MuseumEventManager::Update() {
     if (!CanUpdate)
         return;
-    for (const MuseumEventConfig& config : Config().museumEventConfig) {
+    for (const MuseumEventConfig& config : MuseumStore::I().museumEventConfig) {
         MuseumEventData* record = FindRecord(config.id);
         if (!record)
             continue;
@@ -218,7 +210,7 @@ void MuseumEventManager::StepStarBuff(const MuseumEventConfig& config, MuseumEve
 // The lesson
 
 bool MuseumEventManager::CheckEventTutorail() {
-    const TableInfo* table = Config().GetStand(StandID::Key(1, TutrailTableID));
+    const TableInfo* table = MuseumStore::I().GetStand(StandID::Key(1, TutrailTableID));
     return table && table->unlock && (MuseumRect::I()->CheckAvatarTutorail() || MuseumEventStartTutorial());
 }
 

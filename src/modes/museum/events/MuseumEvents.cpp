@@ -1,6 +1,6 @@
 #include "modes/museum/events/MuseumEvents.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "modes/museum/events/MuseumEventManager.h"
 
 namespace vistrel::museum {
@@ -10,7 +10,7 @@ std::unique_ptr<MuseumEvents> MuseumEvents::MakeDefault() {
 }
 
 double MuseumEvents::GetEventRate() {
-    const MuseumEventSaveData& saved = ConfigurationManager::I().museumEventSaveData;
+    const MuseumEventSaveData& saved = MuseumStore::I().museumEventSaveData;
     return 1 + (saved.EventRate2 + saved.EventRate5) / 100;
 }
 

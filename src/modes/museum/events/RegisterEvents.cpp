@@ -1,6 +1,6 @@
 #include "modes/museum/events/RegisterEvents.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/scene/Templates.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/museum/MuseumCommon.h"
@@ -50,10 +50,10 @@ std::string NameOf(const MuseumEventConfig& event) {
 }
 
 std::string RunningEvent(Text) {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    for (const MuseumEventConfig& event : config.museumEventConfig) {
+    const MuseumStore& store = MuseumStore::I();
+    for (const MuseumEventConfig& event : store.museumEventConfig) {
         const bool isHeldBack =
-            event.trigger_type == MuseumTriggerType::avatar && config.museumEventSaveData.eventTutorial;
+            event.trigger_type == MuseumTriggerType::avatar && store.museumEventSaveData.eventTutorial;
         if (Events::IsActive(event.id) && !isHeldBack && !NameOf(event).empty())
             return NameOf(event);
     }
@@ -61,9 +61,9 @@ std::string RunningEvent(Text) {
 }
 
 void BeginEvent(Text, Text name) {
-    ConfigurationManager& config = ConfigurationManager::I();
-    const auto event = std::ranges::find(config.museumEventConfig, name, NameOf);
-    if (event == config.museumEventConfig.end() || !Events::I().CanUpdate ||
+    MuseumStore& store = MuseumStore::I();
+    const auto event = std::ranges::find(store.museumEventConfig, name, NameOf);
+    if (event == store.museumEventConfig.end() || !Events::I().CanUpdate ||
         (event->trigger_type != MuseumTriggerType::unlock && Events::I().CurrentVisitor()))
         throw std::runtime_error("the event \"" + name + "\" cannot begin now");
     if (event->trigger_type == MuseumTriggerType::unlock)

@@ -6,7 +6,8 @@
 #include "core/base/Debuger.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Time.h"
 #include "engine/skeleton/Skeleton.h"
@@ -40,10 +41,6 @@ constexpr const char* targetTimeKey = "targetTime";
 constexpr const char* curtainKey = "floor_unlock";
 constexpr const char* curtainDown = "floor_unlock_down";
 constexpr const char* curtainOpen = "floor_unlock_open";
-
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
 
 UICenterMasterManager& Windows() {
     return UICenterMasterManager::I();
@@ -121,7 +118,7 @@ void FloorItem::OnMMEvent(const Avatar2StateChangeEvent& event) {
 }
 
 FloorInfo& FloorItem::Data() const {
-    return *Config().GetWebMuseumFloorInfosForID(floorID);
+    return *MuseumStore::I().GetWebMuseumFloorInfosForID(floorID);
 }
 
 TableItem* FloorItem::GetTargetTable(int tableID) const {
@@ -136,7 +133,7 @@ CoinTutorial FloorItem::GetCoinTutorial() const {
 void FloorItem::SetInfo(int id) {
     floorID = id;
     GetNode().name = Concat("Floor_", id);
-    const WebMuseumConfig* config = Config().GetWebMuseumConfig(id);
+    const WebMuseumConfig* config = MuseumStore::I().GetWebMuseumConfig(id);
     nameText->SetText(config ? GameUtility::GetText(config->floorname_id) : "");
     lockTip->Hide();
     curtain.Shed();
@@ -186,7 +183,7 @@ void FloorItem::LayOutStands() {
 }
 
 void FloorItem::SetPeopleLines() {
-    const FloorInfoProducePeople produce = Config().GetFloorProducePeopleByID(floorID);
+    const FloorInfoProducePeople produce = MuseumStore::I().GetFloorProducePeopleByID(floorID);
     speedText->SetText((produce.profitSp * MuseumEvents::GetEventRate()).ToString() + "/S");
     touristText->SetText(Concat(MuseumCommon::Percent(produce.peopleNum)));
 
@@ -221,9 +218,9 @@ void FloorItem::ShowTip(std::string text, Vec2 at) {
 
 void FloorItem::OnLockClick() {
     constexpr Vec2 overTheLock{0, 780};
-    if (!Config().CheckMuseumFloorTableState(floorID - 1))
+    if (!MuseumStore::I().CheckMuseumFloorTableState(floorID - 1))
         return ShowTip(GameUtility::GetFormattedText("FloorUnlockTip", floorID - 1), overTheLock);
-    const WebMuseumConfig* config = Config().GetWebMuseumConfig(floorID);
+    const WebMuseumConfig* config = MuseumStore::I().GetWebMuseumConfig(floorID);
     if (!config)
         return Log::Error("配置不存在");
     const auto begin = WhileAlive(this, [this](bool byVideo) { BeginBuilding(byVideo); });
@@ -231,13 +228,13 @@ void FloorItem::OnLockClick() {
 }
 
 void FloorItem::BeginBuilding(bool byVideo) {
-    const WebMuseumConfig* config = Config().GetWebMuseumConfig(floorID);
+    const WebMuseumConfig* config = MuseumStore::I().GetWebMuseumConfig(floorID);
     if (!config || Data().unlock || std::exchange(Data().showTime, true))
         return;
     PayForUnlock(byVideo, config->cost, "floor_unlock", floorID);
     FloorUnlockHelper::SetTargetTime(Data().time);
     NotifyHelper::SetNotifyData(SystemDefine::NotifyEventID_4, true, Data().time, {floorID});
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
     lockClick->SetNodeActive(false);
     StartRoutine(DropCurtain());
     MuseumRect::I()->CheckDecoration();
@@ -322,12 +319,12 @@ void FloorItem::UnlockFloor() {
     Data().showTime = false;
     OpenLevels();
     TaskHelper::UpdateTaskProcess(TaskTarget::FloorOpen);
-    const WebMuseumConfig* next = Config().GetWebMuseumConfig(floorID + 1);
-    if (next && !Config().GetWebMuseumFloorInfosForID(next->id)) {
-        Config().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(*next, false));
+    const WebMuseumConfig* next = MuseumStore::I().GetWebMuseumConfig(floorID + 1);
+    if (next && !MuseumStore::I().GetWebMuseumFloorInfosForID(next->id)) {
+        MuseumStore::I().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(*next, false));
         page.AddNewFloorItems(next->id);
     }
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
 
     timerGo->SetActive(false);
     hall->SetActive(true);
@@ -370,21 +367,21 @@ void FloorItem::OpenLevels() const {
         });
     };
     if (ABTest_019::ContainLimitTimeLevelUnlockByMuseum() && floorID >= ABTest_019::GetUnlockLimitTimeLevelCondition())
-        if (const int index = Config().UnlockAllLevel_LimitTime(); index != -1)
+        if (const int index = LevelStore::I().UnlockAllLevel_LimitTime(); index != -1)
             announce({.type = Notice::LimitTimeLevels, .index = index});
     if (!ABTest_019::ContainDecodeLevelUnlockByMuseumFloor())
         return;
     std::optional<int> first;
     for (const int id : ABTest_019::GetUnlockDecodeLevelList(floorID))
-        if (const NormalLevelConfig* level = Config().GetWebAssetConfig_Decode(id);
-            level && !Config().DecodeLevelUnlockd(id)) {
-            Config().UnlockLevel_Decode(level->assetName, false);
+        if (const NormalLevelConfig* level = LevelStore::I().GetWebAssetConfig_Decode(id);
+            level && !LevelStore::I().DecodeLevelUnlockd(id)) {
+            LevelStore::I().UnlockLevel_Decode(level->assetName, false);
             first = first.value_or(id);
         }
     if (!first)
         return;
-    Config().WriteDecodeInfo();
-    if (Config().GetMaxLevel_Decode(true) > levelsBeforeNotices)
+    LevelStore::I().WriteDecodeInfo();
+    if (LevelStore::I().GetMaxLevel_Decode(true) > levelsBeforeNotices)
         announce({.type = Notice::DecodeLevels, .index = *first});
 }
 
@@ -396,12 +393,12 @@ void FloorItem::OpenSupervisorWindow() const {
 }
 
 void FloorItem::SetAdminInfo(int adminID, bool assign) {
-    std::vector<int>& assigned = Config().webMuseumFloorInfos.assignedAdmin;
+    std::vector<int>& assigned = MuseumStore::I().webMuseumFloorInfos.assignedAdmin;
     std::erase(assigned, std::exchange(Data().admin_ID, assign ? adminID : 0));
     std::erase(assigned, adminID);
     if (assign)
         assigned.push_back(adminID);
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
     SetPeopleLines();
 }
 

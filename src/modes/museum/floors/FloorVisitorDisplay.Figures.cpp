@@ -5,7 +5,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/ClickGate.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "modes/museum/MuseumResources.h"
@@ -29,7 +29,7 @@ template <class T> const T& AnyOf(const std::vector<T>& items) {
 }
 
 const AvatarConfig* StaffMember(int id) {
-    return FindRow(ConfigurationManager::I().museumAvatarConfig, &AvatarConfig::ID, id);
+    return FindRow(MuseumStore::I().museumAvatarConfig, &AvatarConfig::ID, id);
 }
 
 // Empty for a state that keeps the animation of the one before.
@@ -110,17 +110,17 @@ bool FloorVisitorDisplay::ShowAvatar2(int staffID) {
 }
 
 bool FloorVisitorDisplay::ShowPet(int petID) {
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const MuseumStore& store = MuseumStore::I();
     ArmaturePool* pool = &ProfitManager::I().petArmatures;
     if (ABTest_022::ContainNewPet()) {
-        const Pet2_PetLevelInfo* level = config.GetPet2_PetLevelInfo(petID);
+        const Pet2_PetLevelInfo* level = store.GetPet2_PetLevelInfo(petID);
         const float speed = StrollSpeed();
         return level &&
                BeginStroll(petDisplay, petID,
                            {pool, level->animation, personScale, "zoulu", "daiji", speed / usualStrollSpeed + 1}, speed,
                            strollRestSeconds);
     }
-    const MuseumPetDataConfig* pet = config.GetPetDataConfigByPetID(petID);
+    const MuseumPetDataConfig* pet = store.GetPetDataConfigByPetID(petID);
     if (!pet)
         return false;
     const float speed = Random::Range(static_cast<float>(pet->minSpeed), static_cast<float>(pet->maxSpeed));
@@ -190,15 +190,15 @@ void FloorVisitorDisplay::EventAvatarCall(bool clicked) {
 }
 
 void FloorVisitorDisplay::OnRichManTapped(EventAvatarDisplay& figure) {
-    ConfigurationManager& config = ConfigurationManager::I();
+    MuseumStore& store = MuseumStore::I();
     MuseumEventData& event = figure.CurEventData();
     if (event.state > 1) {
-        event.isTutorial = config.museumEventSaveData.richTut = false;
+        event.isTutorial = store.museumEventSaveData.richTut = false;
         EventBrustCoin(figure);
     }
     const bool isOver = event.state > figure.clickMax;
     event.readyHide |= isOver;
-    config.WriteMuseumEventSaveData();
+    store.WriteMuseumEventSaveData();
     if (isOver) {
         figure.pause = false;
         figure.state = 1;

@@ -1,7 +1,7 @@
 #include "modes/museum/floors/FloorVisitorDisplay.h"
 
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
@@ -23,7 +23,7 @@ constexpr Vec2 visitorsHand{20, 100};
 } // namespace
 
 FloorProfitData& FloorVisitorDisplay::Saved() const {
-    return ConfigurationManager::I().museumProfitSaveData.floorProfitDatas[thisFloorInfo.id];
+    return MuseumStore::I().museumProfitSaveData.floorProfitDatas[thisFloorInfo.id];
 }
 
 void FloorVisitorDisplay::UpdateVisitorDisplay(const Visitor_FloorInfo& floorInfo, bool eventRateChanged) {
@@ -83,7 +83,7 @@ void FloorVisitorDisplay::Update() {
 
 void FloorVisitorDisplay::SpawnVisitor() {
     // The last kind in the table is never drawn.
-    const std::vector<VisitorConfig>& kinds = ConfigurationManager::I().museumVisitorConfigs;
+    const std::vector<VisitorConfig>& kinds = MuseumStore::I().museumVisitorConfigs;
     const int kindID =
         MuseumCommon::RandomNum(visitorConfigIDs, firstVisitorID + static_cast<int>(kinds.size()) - 1, firstVisitorID);
     const VisitorConfig* kind = FindRow(kinds, &VisitorConfig::id, kindID);

@@ -4,7 +4,7 @@
 #include "core/audio/AudioName.h"
 #include "core/base/ABTests.h"
 #include "core/base/Lists.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -25,10 +25,6 @@ namespace {
 
 constexpr float placeSeconds = 0.4f;
 constexpr Vec2 largestCurio{210, 196};
-
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
 
 } // namespace
 
@@ -56,7 +52,7 @@ int TableItem::Key() const {
 }
 
 TableInfo& TableItem::Data() const {
-    return *Config().GetStand(Key());
+    return *MuseumStore::I().GetStand(Key());
 }
 
 std::array<float, 2> TableItem::SeatList() const {
@@ -67,7 +63,7 @@ std::array<float, 2> TableItem::SeatList() const {
 void TableItem::SetInfo(FloorItem& floor) {
     floorItem = &floor;
     isDecorating = false;
-    SetNodeActive(Config().GetStand(Key()) != nullptr);
+    SetNodeActive(MuseumStore::I().GetStand(Key()) != nullptr);
     if (IsRunning())
         Refresh();
 }
@@ -89,7 +85,7 @@ void TableItem::Refresh() {
     showingImg->sprite = nullptr;
     // Only what is in view needs its picture. The stand's copy of the exhibit may still name an older one.
     if (shows && floorItem->IsInView()) {
-        const MuseumThingsInfo* thing = Config().GetMuseumThingsInfo(data.thingsInfo->id);
+        const MuseumThingsInfo* thing = MuseumStore::I().GetMuseumThingsInfo(data.thingsInfo->id);
         showingImg->sprite = MuseumResources::I().GetThingOrPaint(thing ? *thing : *data.thingsInfo);
     }
     if (showingImg->sprite && Type() == TableType::Table) {
@@ -99,7 +95,7 @@ void TableItem::Refresh() {
 }
 
 void TableItem::UnlockButtonOnClick() {
-    const WebMuseumTableUnlockConfig* config = Config().GetWebMuseumTableUnlockConfig(Key());
+    const WebMuseumTableUnlockConfig* config = MuseumStore::I().GetWebMuseumTableUnlockConfig(Key());
     if (config && !Data().unlock)
         UICenterMasterManager::I().ShowWindow(
             WindowID_UnlockTable,
@@ -109,12 +105,12 @@ void TableItem::UnlockButtonOnClick() {
 }
 
 void TableItem::UnlockTable(bool byVideo) {
-    const WebMuseumTableUnlockConfig* config = Config().GetWebMuseumTableUnlockConfig(Key());
+    const WebMuseumTableUnlockConfig* config = MuseumStore::I().GetWebMuseumTableUnlockConfig(Key());
     if (!config || std::exchange(Data().unlock, true))
         return;
     const int floorID = floorItem->ID();
     PayForUnlock(byVideo, config->cost, "booth_unlocked", config->id);
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
     Refresh();
     floorItem->SetPeopleLines();
     if (ABTest_019::ContainMuseumTask())
@@ -129,7 +125,7 @@ void TableItem::UnlockTable(bool byVideo) {
         page.SetAdminAndGroupBtns(false);
     page.StartNextLesson();
 
-    if (floorID == Config().webMuseumConfig.back().id && Config().CheckMuseumFloorTableState(floorID))
+    if (floorID == MuseumStore::I().webMuseumConfig.back().id && MuseumStore::I().CheckMuseumFloorTableState(floorID))
         ReportMilestone("complete");
     ReportUnlock(byVideo, config->cost, floorID, id);
 }
@@ -163,12 +159,12 @@ void TableItem::SetLevel(const WebMuseumBasicOutputConfig& row) {
     data.level = row.level;
     if (!data.decoration)
         data.stage = row.stage;
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
 }
 
 void TableItem::UpLevelTable() {
-    const auto* configOutput = Config().GetWebMuseumBasicOutputConfig(Key(), Data().level);
-    const auto* newConfigOutput = Config().GetWebMuseumBasicOutputConfig(Key(), Data().level + 1);
+    const auto* configOutput = MuseumStore::I().GetWebMuseumBasicOutputConfig(Key(), Data().level);
+    const auto* newConfigOutput = MuseumStore::I().GetWebMuseumBasicOutputConfig(Key(), Data().level + 1);
     if (!configOutput || !newConfigOutput)
         return;
     ProfitManager& profit = ProfitManager::I();
@@ -184,7 +180,7 @@ void TableItem::UpLevelTable() {
 
 void TableItem::UpLevelTableEvent(int levels) {
     for (int gain = levels; gain > 0; --gain)
-        if (const auto* row = Config().GetWebMuseumBasicOutputConfig(Key(), Data().level + gain))
+        if (const auto* row = MuseumStore::I().GetWebMuseumBasicOutputConfig(Key(), Data().level + gain))
             return SetLevel(*row);
 }
 
@@ -197,7 +193,7 @@ void TableItem::UpLevelTableEventShowRefresh(int levels) {
 void TableItem::PutMuseumThingsInfo(const MuseumThingsInfo& thing) {
     Data().thingsInfo = thing;
     Data().isPlace = true;
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
     Refresh();
     const bool isTable = Type() == TableType::Table;
     Node& grown = isTable ? showingImg->GetNode() : *body;
@@ -209,7 +205,7 @@ void TableItem::PutMuseumThingsInfo(const MuseumThingsInfo& thing) {
 void TableItem::RemoveMuseumThingsInfo() {
     Data().thingsInfo.reset();
     Data().isPlace = false;
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
     Refresh();
 }
 
@@ -228,7 +224,7 @@ void TableItem::SetFloorTablesDecoration(const MuseumAppearanceConfig& look) {
     Data().stage = look.original_stage;
     Data().decoration = true;
     AddOnce(floorItem->Data().decorationPinot, look.id);
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
     Refresh();
 }
 

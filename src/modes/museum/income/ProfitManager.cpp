@@ -4,6 +4,7 @@
 #include "core/audio/AudioName.h"
 #include "core/base/ABTests.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
@@ -29,7 +30,7 @@ constexpr float loadSeconds = 0.5f;
 constexpr float coinSoundSeconds = 1;
 
 MuseumProfitSaveData& Save() {
-    return ConfigurationManager::I().museumProfitSaveData;
+    return MuseumStore::I().museumProfitSaveData;
 }
 
 template <class T> T& PopUnder(ObjPools<T>& pool, Node& parent) {
@@ -151,7 +152,7 @@ void ProfitManager::ClearFloors() {
 void ProfitManager::RefreshProfitSaveData(bool stamp) {
     if (stamp)
         MuseumCommon::StampDate(Save().offlineDT);
-    ConfigurationManager::I().WriteMuseumProfitSaveData();
+    MuseumStore::I().WriteMuseumProfitSaveData();
 }
 
 // The time away
@@ -343,14 +344,13 @@ std::vector<int> ProfitManager::FloorIDs() const {
 }
 
 void ProfitManager::SendStrollers() {
-    const ConfigurationManager& config = ConfigurationManager::I();
     if (petRota.IsDue())
-        petRota.RandomShow(FloorIDs(), config.GetAllHappyPetID(),
+        petRota.RandomShow(FloorIDs(), ConfigurationManager::I().GetAllHappyPetID(),
                            [this](int floorID, int id) { return FindFloor(floorID)->ShowPet(id); });
     if (!ABTest_022::ContainNewAvatar() || !avatar2Rota.IsDue())
         return;
     std::vector<int> working;
-    for (const Avatar2Config& member : config.avatar2Configs)
+    for (const Avatar2Config& member : MuseumStore::I().avatar2Configs)
         if (Avatar2Helper::IsAtWork(member.id))
             working.push_back(member.id);
     avatar2Rota.RandomShow(FloorIDs(), working,

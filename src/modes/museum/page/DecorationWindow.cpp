@@ -2,7 +2,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -59,7 +59,7 @@ TableFrameItem::State TableFrameItem::CurrentState() const {
     if (stand.stage == config.original_stage)
         return State::InUse;
     if (KindOf(config) == StandLevel ? stand.level >= ValueOf(config)
-                                     : ConfigurationManager::I().HasMuseumAppearanceID(config.id))
+                                     : MuseumStore::I().HasMuseumAppearanceID(config.id))
         return State::Available;
     return KindOf(config) == Video ? State::Video : State::NotObtained;
 }
@@ -102,7 +102,7 @@ void DecorationWindow::ShowWindow(const PaintingListWindowContextData& stand) {
     titleText->SetText(GameUtility::GetText(IsTable() ? "Table" : "Frame"));
     for (Node* group : {generalContent, levelContent})
         group->DestroyChildren();
-    for (const MuseumAppearanceConfig& look : ConfigurationManager::I().museumAppearanceConfig) {
+    for (const MuseumAppearanceConfig& look : MuseumStore::I().museumAppearanceConfig) {
         if (look.app_type != stand.type)
             continue;
         Node& card =
@@ -156,7 +156,7 @@ void DecorationWindow::ShowTipAnimtion(const MuseumAppearanceConfig& look) {
 
 void DecorationWindow::AskForVideo(int lookID) {
     const Action unlock = [panel = Ref(this), lookID, floorID = currentData.floorID, target = Target()] {
-        ConfigurationManager::I().WriteMuseumAppearanceByID(lookID, true);
+        MuseumStore::I().WriteMuseumAppearanceByID(lookID, true);
         AdjustHelper::SendADEventNew(OfferOf(lookID).id, AdjustHelper::OfferedReady);
         AdjustHelper::SendMuseumDepthReport("unlockItem", Concat(floorID), target, Concat(lookID));
         if (panel)

@@ -5,7 +5,8 @@
 #include "core/base/ABTests.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "modes/museum/events/MuseumEvents.h"
 #include "modes/museum/floors/FloorItem.h"
@@ -23,10 +24,6 @@ namespace {
 
 using enum MuseumTutorials::Lesson;
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 bool IsDone(int lesson) {
     return SystemDefine::CompletedMuseumTutorial(lesson);
 }
@@ -36,7 +33,7 @@ bool IsDone(int lesson) {
 void MuseumRect::UnlockWonExhibits() {
     constexpr int allStars = 3;
     std::set<std::string> won;
-    for (const auto& level : Config().levelInfos_decode.infos) {
+    for (const auto& level : LevelStore::I().levelInfos_decode.infos) {
         const std::string head = StringExtension::Head(level->levelName);
         for (const std::vector<int>* clips : {&level->foundClips, &level->foundClipsCache})
             for (const int clip : *clips)
@@ -44,8 +41,8 @@ void MuseumRect::UnlockWonExhibits() {
         if (level->starCount >= allStars)
             won.insert(head + "_painting");
     }
-    for (MuseumThingsInfo& thing : Config().webMuseumThingsInfos.infos) {
-        const WebMuseumThingsConfig* row = Config().GetWebMuseumThingsConfig(thing.id);
+    for (MuseumThingsInfo& thing : MuseumStore::I().webMuseumThingsInfos.infos) {
+        const WebMuseumThingsConfig* row = MuseumStore::I().GetWebMuseumThingsConfig(thing.id);
         if (!row)
             continue;
         // A goal may have been given another number since the entry was made.
@@ -54,7 +51,7 @@ void MuseumRect::UnlockWonExhibits() {
         if (won.contains(thing.name_id) && !std::exchange(thing.unlock, true))
             AdjustHelper::SendMuseumDepthReport("unlockAlbum", "", Concat(thing.id));
     }
-    Config().WriteMuseumThingsInfos();
+    MuseumStore::I().WriteMuseumThingsInfos();
 }
 
 void MuseumRect::ShowInTurn(std::function<bool()> show) {
@@ -82,19 +79,19 @@ bool MuseumRect::ShowUIMuseumGroupTipWindow() {
     if (ABTest_022::ContainNewAvatar())
         return false;
     const auto isOwned = [](int id) {
-        const MuseumThingsInfo* thing = Config().GetMuseumThingsInfo(id);
+        const MuseumThingsInfo* thing = MuseumStore::I().GetMuseumThingsInfo(id);
         return thing && thing->unlock;
     };
     MuseumTipGroupContextData tip;
-    for (const WebMuseumThingsGroupConfig& book : Config().webMuseumThingsGroupConfig)
+    for (const WebMuseumThingsGroupConfig& book : MuseumStore::I().webMuseumThingsGroupConfig)
         for (const GroupInfo& set : book.infos)
-            if (!Config().HasMuseumGroupInfo(set.group_id) && std::ranges::all_of(set.item, isOwned)) {
+            if (!MuseumStore::I().HasMuseumGroupInfo(set.group_id) && std::ranges::all_of(set.item, isOwned)) {
                 tip.newInfos.push_back({book.id, set});
-                Config().webGroupInfos.infos.push_back(set);
+                MuseumStore::I().webGroupInfos.infos.push_back(set);
             }
     if (tip.newInfos.empty())
         return false;
-    Config().WriteMuseumGroupInfos();
+    MuseumStore::I().WriteMuseumGroupInfos();
     ChangeAllFloorSpeed();
     UICenterMasterManager::I().ShowWindow(WindowID_MuseumGroupTipWindow, std::move(tip));
     return true;
@@ -172,7 +169,7 @@ bool MuseumRect::CheckTutorials(bool forceCheck) {
         StartTutorial(Staff2, false);
         return true;
     }
-    const TableInfo* secondTable = Config().GetStand(StandID::Key(1, StandID::firstTable + 1));
+    const TableInfo* secondTable = MuseumStore::I().GetStand(StandID::Key(1, StandID::firstTable + 1));
     if (IsDone(Staff) || !secondTable || !secondTable->unlock)
         return false;
     SetAdminAndGroupBtns(true);
@@ -182,12 +179,12 @@ bool MuseumRect::CheckTutorials(bool forceCheck) {
 }
 
 void MuseumRect::CheckTutorial2_2() {
-    if (IsDone(Funds) && !IsDone(FirstFrame) && Config().GetStand(StandID::Key(1, StandID::firstFrame)))
+    if (IsDone(Funds) && !IsDone(FirstFrame) && MuseumStore::I().GetStand(StandID::Key(1, StandID::firstFrame)))
         StartTutorial(FirstFrame, false);
 }
 
 void MuseumRect::CheckDecoration() {
-    const FloorInfo* second = Config().GetWebMuseumFloorInfosForID(2);
+    const FloorInfo* second = MuseumStore::I().GetWebMuseumFloorInfosForID(2);
     if (IsDone(Decoration) || !second || (!second->showTime && !second->unlock))
         return;
     MoveToTargetSite(1);
@@ -196,9 +193,9 @@ void MuseumRect::CheckDecoration() {
 }
 
 bool MuseumRect::CheckPet() {
-    if (ABTest_022::ContainNewPet() || IsDone(Pets) || Config().GetMaxUnlockFloorID() < 2)
+    if (ABTest_022::ContainNewPet() || IsDone(Pets) || MuseumStore::I().GetMaxUnlockFloorID() < 2)
         return false;
-    const FloorInfo* second = Config().GetWebMuseumFloorInfosForID(2);
+    const FloorInfo* second = MuseumStore::I().GetWebMuseumFloorInfosForID(2);
     if (!second || std::ranges::none_of(second->tableInfos, &TableInfo::unlock))
         return false;
     JumpToTheFoot();

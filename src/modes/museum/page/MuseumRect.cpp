@@ -4,7 +4,7 @@
 #include "core/base/ClickGate.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/content/DownloadManager.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
@@ -37,10 +37,6 @@ constexpr float roofHeight = 560;
 constexpr float zoomSeconds = 0.2f;
 constexpr float zoomHeight = 1000; // above the page's foot
 constexpr int timeStep = 5;
-
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
 
 } // namespace
 
@@ -148,7 +144,7 @@ void MuseumRect::Open() {
 }
 
 void MuseumRect::ReportVisit() const {
-    const std::vector<FloorInfo>& floors = Config().webMuseumFloorInfos.infos;
+    const std::vector<FloorInfo>& floors = MuseumStore::I().webMuseumFloorInfos.infos;
     const ptrdiff_t top = std::ssize(floors) - (!floors.empty() && floors.back().unlock ? 1 : 2);
     PlReportHelper::PublicContentReport(PlAreaID::Art, Concat(top < 0 ? 0 : floors[top].id));
 }
@@ -167,8 +163,8 @@ void MuseumRect::Hide() {
         oldPosition.reset();
         MuseumEvents::I().HideGift();
         ProfitManager::I().HideAllFloor();
-        Config().WriteMuseumThingsInfos();
-        Config().WriteMuseumFloorInfos();
+        MuseumStore::I().WriteMuseumThingsInfos();
+        MuseumStore::I().WriteMuseumFloorInfos();
 
         VexelAgent::SendMessage(SystemDefine::ModeOpenOrClose, 0, "8");
         const int total =
@@ -244,7 +240,7 @@ void MuseumRect::SetMuseumGold(BigNum num) {
 
 void MuseumRect::SetMuseumProductAll() {
     totalSpeedText->SetText(
-        Format("{0}/S", (Config().GetALLFloorProduce().profitSp * MuseumEvents::GetEventRate()).ToString()));
+        Format("{0}/S", (MuseumStore::I().GetALLFloorProduce().profitSp * MuseumEvents::GetEventRate()).ToString()));
 }
 
 // Floors and stands
@@ -256,7 +252,7 @@ void MuseumRect::LoadInfo() {
         floorTop->sprite = MuseumResources::I().GetBackdrop("roof");
         ground->sprite = MuseumResources::I().GetBackdrop("ground");
     }
-    for (const FloorInfo& floor : Config().webMuseumFloorInfos.infos)
+    for (const FloorInfo& floor : MuseumStore::I().webMuseumFloorInfos.infos)
         AddNewFloorItems(floor.id);
 }
 

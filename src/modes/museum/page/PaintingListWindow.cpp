@@ -4,7 +4,7 @@
 #include "core/audio/AudioName.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -26,10 +26,6 @@ constexpr double levelSeconds = 0.1;
 constexpr int putControl = 32;
 constexpr int removeControl = 33;
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 // Floor 0 is the store.
 void SetPlace(MuseumThingsInfo& thing, int floorID, int tableID, bool isCurrent) {
     thing.floorID = floorID;
@@ -38,7 +34,7 @@ void SetPlace(MuseumThingsInfo& thing, int floorID, int tableID, bool isCurrent)
     thing.isCurrent = isCurrent;
     if (thing.isPlace)
         MuseumRect::I()->PutMuseumThingsInfo(thing);
-    Config().WriteMuseumThingsInfos();
+    MuseumStore::I().WriteMuseumThingsInfos();
 }
 
 } // namespace
@@ -59,12 +55,12 @@ void MuseumThingsItem::SetInfo(int thingID, PaintingListWindow& panel) {
     id = thingID;
     paintingListWindow = &panel;
     GetNode().name = Concat("Thing_", id);
-    ShowExhibit(*exhibit, *Config().GetMuseumThingsInfo(id));
+    ShowExhibit(*exhibit, *MuseumStore::I().GetMuseumThingsInfo(id));
     RefreshSetInfo();
 }
 
 void MuseumThingsItem::RefreshSetInfo() {
-    const MuseumThingsInfo& info = *Config().GetMuseumThingsInfo(id);
+    const MuseumThingsInfo& info = *MuseumStore::I().GetMuseumThingsInfo(id);
     const bool isHere = &info == paintingListWindow->GetPaintingListCurInfo();
     removeBtn->SetNodeActive(isHere);
     replaceBtn->SetNodeActive(info.isPlace && !isHere);
@@ -129,7 +125,7 @@ void PaintingListWindow::ShowWindow(const PaintingListWindowContextData& stand) 
     OnPointerUp();
     StandPanel::ShowWindow(stand);
     UpdateConfigs();
-    const WebMuseumTableUnlockConfig* row = Config().GetWebMuseumTableUnlockConfig(Key());
+    const WebMuseumTableUnlockConfig* row = MuseumStore::I().GetWebMuseumTableUnlockConfig(Key());
     const std::string name = row ? GameUtility::GetFormattedText(row->textID, row->nameNum) : "";
     tabs[levelPage].caption->SetText(GameUtility::GetFormattedText("TableLevelUp", name));
     tabs[exhibitPage].caption->SetText(GameUtility::GetText(IsTable() ? "QiwuChange" : "PaintingChange"));
@@ -158,7 +154,7 @@ void PaintingListWindow::ChangePage(int index) {
 // Levels
 
 const WebMuseumBasicOutputConfig* PaintingListWindow::Output(int level) const {
-    return Config().GetWebMuseumBasicOutputConfig(Key(), level);
+    return MuseumStore::I().GetWebMuseumBasicOutputConfig(Key(), level);
 }
 
 void PaintingListWindow::SetLevelUpData() {
@@ -219,7 +215,7 @@ void PaintingListWindow::OnPointerUp() {
 
 void PaintingListWindow::UpLevelOnClick() {
     // An event may have raised the stand since the panel opened.
-    currentData.level = Config().GetStand(Key())->level;
+    currentData.level = MuseumStore::I().GetStand(Key())->level;
     const WebMuseumBasicOutputConfig* config = Output(currentData.level);
     if (!config || !Output(currentData.level + 1) || BigNum(config->upConsumption) > ProfitManager::GetUserProfit())
         return;
@@ -249,7 +245,7 @@ void PaintingListWindow::ReportLevels() const {
 // Exhibits
 
 MuseumThingsInfo* PaintingListWindow::GetPaintingListCurInfo() const {
-    return FindRow(Config().webMuseumThingsInfos.infos, [this](const MuseumThingsInfo& thing) {
+    return FindRow(MuseumStore::I().webMuseumThingsInfos.infos, [this](const MuseumThingsInfo& thing) {
         return thing.isPlace && StandID::Key(thing.floorID, thing.tableID) == Key();
     });
 }
@@ -264,7 +260,7 @@ void PaintingListWindow::ShowPaintingList() {
     const MuseumThingsInfo* curInfo = GetPaintingListCurInfo();
     std::vector<int> ids;
     bool isLastBtn = false;
-    for (MuseumThingsInfo& thing : Config().webMuseumThingsInfos.infos)
+    for (MuseumThingsInfo& thing : MuseumStore::I().webMuseumThingsInfos.infos)
         if (thing.unlock && thing.type == currentData.type) {
             thing.isCurrent = &thing == curInfo;
             isLastBtn |= !thing.isPlace;
@@ -287,7 +283,7 @@ void PaintingListWindow::RefreshThingsItems() {
 }
 
 void PaintingListWindow::PutMuseumThingsInfo(int thingID) {
-    MuseumThingsInfo& target = *Config().GetMuseumThingsInfo(thingID);
+    MuseumThingsInfo& target = *MuseumStore::I().GetMuseumThingsInfo(thingID);
     MuseumThingsInfo* old = GetPaintingListCurInfo();
     if (old == &target)
         return;

@@ -2,7 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -20,7 +20,7 @@ namespace {
 
 // Throws for a pet that the table lacks, which fails the show.
 const Pet2_PetConfig& PetConfig(int id) {
-    if (const Pet2_PetConfig* config = ConfigurationManager::I().GetPet2_PetConfigByID(id))
+    if (const Pet2_PetConfig* config = MuseumStore::I().GetPet2_PetConfigByID(id))
         return *config;
     throw std::runtime_error(Concat("there is no pet ", id));
 }
@@ -38,7 +38,7 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIWindowBase::ShowWindow(context);
         config = PetConfig(context.Get<Pet2DetailContextData>().id);
-        const Pet2_PetSaveData* petData = ConfigurationManager::I().GetPet2_PetSaveDataByID(config.id);
+        const Pet2_PetSaveData* petData = MuseumStore::I().GetPet2_PetSaveDataByID(config.id);
         levelsReached = petData ? std::min<int>(petData->cLevel, config.infos.size()) : 0;
         for (int index = 0; index < std::ssize(config.infos); ++index)
             AddCell(index);

@@ -1,6 +1,6 @@
 #include "modes/museum/pets/Pet2Bags.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/PetMoodHelper.h"
 #include "core/content/SpriteManager.h"
 #include "engine/input/Input.h"
@@ -20,24 +20,20 @@ namespace {
 constexpr float liftAboveFinger = 100;
 constexpr float draggedSize = 150;
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 } // namespace
 
 // The roster
 
 void Pet2SeletItem::Refresh() const {
-    const Pet2_PetConfig* config = Config().GetPet2_PetConfigByID(id);
-    const Pet2_PetSaveData* data = Config().GetPet2_PetSaveDataByID(id);
+    const Pet2_PetConfig* config = MuseumStore::I().GetPet2_PetConfigByID(id);
+    const Pet2_PetSaveData* data = MuseumStore::I().GetPet2_PetSaveDataByID(id);
     if (!config || !data)
         return;
     GetNode().Get<Image>()->sprite =
         SpriteManager::I().GetPet2_PetQualityIcon(Pet2Helper::GetPetBagQualityBGName(config->petType));
     Child("Lock")->SetActive(!data->unlock);
     Child("Unlock")->SetActive(data->unlock);
-    if (const Pet2_PetLevelInfo* level = Config().GetPet2_PetLevelInfo(id))
+    if (const Pet2_PetLevelInfo* level = MuseumStore::I().GetPet2_PetLevelInfo(id))
         Child<Image>("Unlock/HeadIcon")->sprite = SpriteManager::I().GetPet2_PetIcon(level->headIcon);
     Child<Label>("Unlock/Level/Text")->SetText(Concat(data->cLevel));
     Child<Image>("Unlock/Mood/Fill")->fillAmount = PetMoodHelper::Share(PetMoodHelper::GetPet2Mood(id));
@@ -57,9 +53,9 @@ void Pet2PetBag::Wake() {
 
 void Pet2PetBag::Init(UIPet2Window& newWindow) {
     window = newWindow;
-    for (const Pet2_PetSaveData& pet : Config().pet2_PetSaveData) {
+    for (const Pet2_PetSaveData& pet : MuseumStore::I().pet2_PetSaveData) {
         // The save keeps the records of pets that have left the table.
-        if (Config().GetPet2_PetLevelInfosByID(pet.id).empty())
+        if (MuseumStore::I().GetPet2_PetLevelInfosByID(pet.id).empty())
             continue;
         Node& row = MuseumResources::Instantiate("pets/Pet2SeletItem", *m_ItemRoot);
         row.name = Concat("Pet_", pet.id);
@@ -79,8 +75,8 @@ void Pet2PetBag::SelectPet(int index) {
         row->Select(row->id == id);
     window->ChangeCurrentPet(id);
 
-    const bool isUnlocked = Config().GetPet2_PetSaveDataByID(id)->unlock;
-    const bool comesByLevels = Config().GetPet2_PetConfigByID(id)->unlockType == Pet2Helper::ByDecodeLevels;
+    const bool isUnlocked = MuseumStore::I().GetPet2_PetSaveDataByID(id)->unlock;
+    const bool comesByLevels = MuseumStore::I().GetPet2_PetConfigByID(id)->unlockType == Pet2Helper::ByDecodeLevels;
     m_FeedBtn->SetNodeActive(isUnlocked);
     m_GoBtn->SetNodeActive(!isUnlocked);
     m_GoBtn->GetNode().Child<Label>("Text")->SetText(
@@ -109,7 +105,7 @@ void Pet2FoodItem::Init(int foodID, UIPet2Window* newWindow) {
     id = foodID;
     window = newWindow;
     m_QualityImg->takesTaps = newWindow != nullptr;
-    if (const Pet2_FoodConfig* config = Config().GetPet2_FoodConfigByID(id)) {
+    if (const Pet2_FoodConfig* config = MuseumStore::I().GetPet2_FoodConfigByID(id)) {
         m_QualityImg->sprite = SpriteManager::I().GetPet2_FoodIcon(Pet2Helper::GetFoodSpriteName(config->type));
         m_FoodImg->sprite = SpriteManager::I().GetPet2_FoodIcon(config->icon);
     }
@@ -151,7 +147,7 @@ void Pet2FoodItem::EndDrag() {
 }
 
 void Pet2FoodItem::Feed() {
-    const Pet2_FoodConfig* config = Config().GetPet2_FoodConfigByID(id);
+    const Pet2_FoodConfig* config = MuseumStore::I().GetPet2_FoodConfigByID(id);
     if (!config || PropsHelper::GetProp_Pet2Food(id) < 1 || !window->FeedPet(*config))
         return;
     const int stock = PropsHelper::ChangeProp_Pet2Food(id, -1);
@@ -183,7 +179,7 @@ void Pet2FoodBag::OnMMEvent(const PropChangeEvent& event) {
 }
 
 void Pet2FoodBag::Refresh() {
-    for (const Pet2_FoodConfig& food : Config().pet2_FoodConfigs) {
+    for (const Pet2_FoodConfig& food : MuseumStore::I().pet2_FoodConfigs) {
         if (PropsHelper::GetProp_Pet2Food(food.id) < 1 || std::ranges::count(itemList, food.id, &Pet2FoodItem::id))
             continue;
         Node& entry = MuseumResources::Instantiate("pets/Pet2FoodItem", *m_ItemRoot);
@@ -198,7 +194,8 @@ void Pet2FoodBag::Refresh() {
 
 void Pet2FoodBag::SortFood(const Pet2_PetConfig& pet) const {
     for (const Pet2FoodItem* item : itemList)
-        if (const Pet2_FoodConfig* food = Config().GetPet2_FoodConfigByID(item->id); food && food->type == pet.foodType)
+        if (const Pet2_FoodConfig* food = MuseumStore::I().GetPet2_FoodConfigByID(item->id);
+            food && food->type == pet.foodType)
             item->GetNode().SetSiblingIndex(0);
 }
 

@@ -1,7 +1,8 @@
 #include "modes/museum/pets/Pet2Helper.h"
 
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/ReadTable.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "shell/player/CheckInUtils.h"
@@ -40,27 +41,23 @@ struct DailyCount {
 constexpr DailyCount feedsUsed{"Pet2DailyFeedCountKey", "Pet2DailyFeedTimeKey", 0};
 constexpr DailyCount freeDrawsLeft{"PetFoodGetCountKey", "PetFoodGetRefreshDayKey", 5};
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 std::string DrawCountKey(int poolID) {
     return Concat("Pet2_GashaponGetCount", poolID);
 }
 
 bool IsEarned(const Pet2_PetConfig& pet) {
     if (pet.unlockType == Pet2Helper::ByDecodeLevels)
-        return Config().GetMaxLevel_Decode(false) >= pet.unlockValue;
-    return pet.unlockType == Pet2Helper::ByFloor && Config().GetMaxUnlockFloorID() >= pet.unlockValue;
+        return LevelStore::I().GetMaxLevel_Decode(false) >= pet.unlockValue;
+    return pet.unlockType == Pet2Helper::ByFloor && MuseumStore::I().GetMaxUnlockFloorID() >= pet.unlockValue;
 }
 
 int TopLevel(int petID) {
-    const auto levels = Config().GetPet2_PetLevelInfosByID(petID);
+    const auto levels = MuseumStore::I().GetPet2_PetLevelInfosByID(petID);
     return levels.empty() ? 0 : levels.back().level;
 }
 
 bool TryToGrow(Pet2_PetSaveData& pet) {
-    const Pet2_PetLevelInfo* level = Config().GetPet2_PetLevelInfo(pet.id, pet.cLevel);
+    const Pet2_PetLevelInfo* level = MuseumStore::I().GetPet2_PetLevelInfo(pet.id, pet.cLevel);
     if (!level || level->expNeed < 1 || pet.cExp < level->expNeed)
         return false;
     ++pet.cLevel;
@@ -82,13 +79,13 @@ void Pet2Helper::LevelUpReward::Pay() const {
 // Unlocking
 
 bool Pet2Helper::CheckPet2Unlock() {
-    return Config().GetFloorUnlockTableNum(1) > 2;
+    return MuseumStore::I().GetFloorUnlockTableNum(1) > 2;
 }
 
 void Pet2Helper::CheckPetUnlock() {
     bool hasChanged = false;
-    for (const Pet2_PetConfig& row : Config().pet2_PetConfigs) {
-        Pet2_PetSaveData* pet = Config().GetPet2_PetSaveDataByID(row.id);
+    for (const Pet2_PetConfig& row : MuseumStore::I().pet2_PetConfigs) {
+        Pet2_PetSaveData* pet = MuseumStore::I().GetPet2_PetSaveDataByID(row.id);
         if (!pet || pet->unlock || !IsEarned(row))
             continue;
         pet->unlock = hasChanged = true;
@@ -96,7 +93,7 @@ void Pet2Helper::CheckPetUnlock() {
     }
     if (!hasChanged)
         return;
-    Config().WriteMuseumPet2_PetData();
+    MuseumStore::I().WriteMuseumPet2_PetData();
     TaskHelper::UpdateTaskProcess(TaskTarget::Pets);
 }
 
@@ -109,11 +106,11 @@ std::string Pet2Helper::GetPetUnlockTip(const Pet2_PetConfig& pet) {
 // Growing
 
 std::optional<Pet2Helper::Meal> Pet2Helper::Feed(int petID, const Pet2_FoodConfig& food) {
-    Pet2_PetSaveData* pet = Config().GetPet2_PetSaveDataByID(petID);
+    Pet2_PetSaveData* pet = MuseumStore::I().GetPet2_PetSaveDataByID(petID);
     if (!pet || !pet->unlock || IsFullyGrown(petID) || GetPetFeedDailyCount() >= GetPetFeedMaxCount())
         return std::nullopt;
     ChangePetFeedDailyCount(1);
-    const int exp = food.type == Config().GetPet2_PetConfigByID(petID)->foodType ? food.expFavor : food.exp;
+    const int exp = food.type == MuseumStore::I().GetPet2_PetConfigByID(petID)->foodType ? food.expFavor : food.exp;
     pet->cExp += exp;
     const bool hasLevelledUp = CheckPetLevelUp(petID, true);
     if (hasLevelledUp)
@@ -122,27 +119,27 @@ std::optional<Pet2Helper::Meal> Pet2Helper::Feed(int petID, const Pet2_FoodConfi
 }
 
 bool Pet2Helper::IsFullyGrown(int petID) {
-    const Pet2_PetSaveData* pet = Config().GetPet2_PetSaveDataByID(petID);
+    const Pet2_PetSaveData* pet = MuseumStore::I().GetPet2_PetSaveDataByID(petID);
     return pet && pet->cLevel >= TopLevel(petID);
 }
 
 bool Pet2Helper::CheckPetLevelUp(int petID, bool autoSave) {
-    Pet2_PetSaveData* pet = Config().GetPet2_PetSaveDataByID(petID);
+    Pet2_PetSaveData* pet = MuseumStore::I().GetPet2_PetSaveDataByID(petID);
     if (!pet)
         return false;
     const bool hasGrown = TryToGrow(*pet);
     CheckPetMaxLevel(*pet);
     if (autoSave)
-        Config().WriteMuseumPet2_PetData();
+        MuseumStore::I().WriteMuseumPet2_PetData();
     return hasGrown;
 }
 
 void Pet2Helper::CheckAllPetLevelUp(bool autoSave) {
-    for (Pet2_PetSaveData& pet : Config().pet2_PetSaveData)
+    for (Pet2_PetSaveData& pet : MuseumStore::I().pet2_PetSaveData)
         if (pet.unlock)
             TryToGrow(pet);
     if (autoSave)
-        Config().WriteMuseumPet2_PetData();
+        MuseumStore::I().WriteMuseumPet2_PetData();
 }
 
 void Pet2Helper::CheckPetMaxLevel(Pet2_PetSaveData& pet) {
@@ -184,8 +181,8 @@ int Pet2Helper::MinusGashaponFreeCount(int num) {
 
 int Pet2Helper::GetCurrentGashaponID() {
     // The saved pool may also have left the table.
-    const auto& pools = Config().pet2_GashaponConfigs;
-    if (!pools.empty() && !Config().GetPet2_GashaponConfigByID(KeyValueUtils::GetInt(currentPoolKey)))
+    const auto& pools = MuseumStore::I().pet2_GashaponConfigs;
+    if (!pools.empty() && !MuseumStore::I().GetPet2_GashaponConfigByID(KeyValueUtils::GetInt(currentPoolKey)))
         KeyValueUtils::SetInt(currentPoolKey, pools.front().id);
     return KeyValueUtils::GetInt(currentPoolKey);
 }
@@ -200,7 +197,7 @@ bool Pet2Helper::ChangeGashaponPools(const Pet2_GashaponConfig& pool) {
     if (KeyValueUtils::GetInt(DrawCountKey(pool.id)) < pool.operate)
         return false;
     KeyValueUtils::SetInt(DrawCountKey(pool.id), 0);
-    if (!Config().GetPet2_GashaponConfigByID(pool.tarId)) {
+    if (!MuseumStore::I().GetPet2_GashaponConfigByID(pool.tarId)) {
         Log::Error("The food pool ", pool.id, " leads to ", pool.tarId, ", which does not exist");
         return false;
     }
@@ -211,12 +208,12 @@ bool Pet2Helper::ChangeGashaponPools(const Pet2_GashaponConfig& pool) {
 // For the windows
 
 void Pet2Helper::ReadTablesForSample() {
-    if (!Config().pet2_PetConfigs.empty())
+    if (!MuseumStore::I().pet2_PetConfigs.empty())
         return;
-    RereadTable(MuseumTables::Path_Pet2PetConfig, Config().pet2_PetConfigs);
-    RereadTable(MuseumTables::Path_Pet2FoodConfig, Config().pet2_FoodConfigs);
-    for (const Pet2_PetConfig& pet : Config().pet2_PetConfigs)
-        Config().pet2_PetSaveData.push_back({.id = pet.id});
+    RereadTable(MuseumTables::Path_Pet2PetConfig, MuseumStore::I().pet2_PetConfigs);
+    RereadTable(MuseumTables::Path_Pet2FoodConfig, MuseumStore::I().pet2_FoodConfigs);
+    for (const Pet2_PetConfig& pet : MuseumStore::I().pet2_PetConfigs)
+        MuseumStore::I().pet2_PetSaveData.push_back({.id = pet.id});
 }
 
 std::string Pet2Helper::GetPetDetailQualityBGName(int petType) {

@@ -1,6 +1,6 @@
 #include "modes/museum/pets/PetStage.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/skeleton/Skeleton.h"
@@ -77,7 +77,7 @@ void PetSpeech::Update() {
 }
 
 void PetSpeech::Say(State state) {
-    const MuseumPetDialogConfig* lines = ConfigurationManager::I().GetPetDialogConfigByStateID(state);
+    const MuseumPetDialogConfig* lines = MuseumStore::I().GetPetDialogConfigByStateID(state);
     if (!lines || lines->text.empty())
         return;
     m_DialogText->SetText(GameUtility::GetText(lines->text[Random::Range(0, static_cast<int>(lines->text.size()))]));

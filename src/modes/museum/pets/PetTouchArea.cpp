@@ -4,7 +4,7 @@
 #include "core/audio/AudioName.h"
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/PetMoodHelper.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
@@ -135,7 +135,7 @@ void PetTouchArea::EndPress(bool announce) {
 
     BigNum gold =
         ProfitManager::AllFloorsProfitWithTime(1) * (std::exchange(totalRecoverMood, 0) / moodForASecondOfIncome);
-    if (const auto* level = pet.isSecond ? ConfigurationManager::I().GetPet2_PetLevelInfo(pet.id) : nullptr)
+    if (const auto* level = pet.isSecond ? MuseumStore::I().GetPet2_PetLevelInfo(pet.id) : nullptr)
         gold *= std::max(level->coinMultiple, 1.0);
     if (gold.Unit() == 0)
         gold = static_cast<int>(std::ceil(gold.TempValue()));

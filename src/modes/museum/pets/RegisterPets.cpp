@@ -3,6 +3,8 @@
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
+#include "core/config/PlayerStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
@@ -18,10 +20,6 @@ namespace vistrel::museum {
 namespace {
 
 using Text = const std::string&;
-
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
 
 void Stroke(Pilot& pilot, const Script::Words& words) {
     constexpr float reachInUnits = 80;
@@ -56,13 +54,14 @@ void Feed(Pilot& pilot, const Script::Words&) {
 std::string MoodKey(Text number) {
     if (ABTest_022::ContainNewPet())
         return PetMoodHelper::KeyOf(Script::Integer(number));
-    if (const PetItemModel* pet = FindRow(Config().props.petItems, &PetItemModel::index, Script::Integer(number)))
+    if (const PetItemModel* pet =
+            FindRow(PlayerStore::I().props.petItems, &PetItemModel::index, Script::Integer(number)))
         return PetMoodHelper::KeyOf(*pet);
     throw std::runtime_error("there is no pet " + number);
 }
 
 Pet2_PetSaveData& SecondPet(Text id) {
-    if (Pet2_PetSaveData* pet = Config().GetPet2_PetSaveDataByID(Script::Integer(id)))
+    if (Pet2_PetSaveData* pet = MuseumStore::I().GetPet2_PetSaveDataByID(Script::Integer(id)))
         return *pet;
     throw std::runtime_error("there is no pet " + id);
 }
@@ -74,7 +73,7 @@ void RegisterScriptWords() {
     words.commands["feed"] = {0, Feed};
     words.values["museum.option"] = {[=](Text) { return KeyValueUtils::GetString(optionKey); },
                                      [=](Text, Text letter) { KeyValueUtils::SetString(optionKey, letter); }};
-    words.values["pets"] = {[](Text) { return Concat(Config().GetPetCount()); }, {}};
+    words.values["pets"] = {[](Text) { return Concat(ConfigurationManager::I().GetPetCount()); }, {}};
     words.values["pet.mood"] = {
         [](Text pet) { return Concat(KeyValueUtils::GetInt(MoodKey(pet))); },
         [](Text pet, Text mood) { KeyValueUtils::SetInt(MoodKey(pet), Script::Integer(mood)); }};
@@ -83,7 +82,7 @@ void RegisterScriptWords() {
                                      Pet2_PetSaveData& pet = SecondPet(id);
                                      pet.cLevel = Script::Integer(level);
                                      pet.unlock = pet.cLevel > 0;
-                                     Config().WriteMuseumPet2_PetData();
+                                     MuseumStore::I().WriteMuseumPet2_PetData();
                                  }};
 }
 

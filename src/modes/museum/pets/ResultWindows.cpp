@@ -3,7 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
 #include "core/base/ABTests.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -37,9 +37,9 @@ Tween FadeIn(Node& node) {
 // In the pet system that is in force.
 std::string PetName(int id) {
     const auto nameOf = [](const auto* row) { return row ? GameUtility::GetText(row->nameKey) : ""; };
-    const ConfigurationManager& config = ConfigurationManager::I();
-    return ABTest_022::ContainNewPet() ? nameOf(config.GetPet2_PetConfigByID(id))
-                                       : nameOf(config.GetPetDataConfigByPetID(id));
+    const MuseumStore& store = MuseumStore::I();
+    return ABTest_022::ContainNewPet() ? nameOf(store.GetPet2_PetConfigByID(id))
+                                       : nameOf(store.GetPetDataConfigByPetID(id));
 }
 
 } // namespace
@@ -64,7 +64,7 @@ void UIAcquirePetWindow::ShowWindow(const WindowContext& context) {
     UIWindowBase::ShowWindow(context);
     const auto& data = context.Get<PetContextData>();
     onCloseCallback = data.onCloseWindow;
-    const MuseumPetDataConfig* pet = ConfigurationManager::I().GetPetDataConfigByPetID(data.petIndex);
+    const MuseumPetDataConfig* pet = MuseumStore::I().GetPetDataConfigByPetID(data.petIndex);
     if (!pet)
         return;
     // The pets count their qualities from 1, and the staff from 0.

@@ -1,7 +1,7 @@
 #include "modes/museum/pets/UIPet2Window.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/PetMoodHelper.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/CanvasGroup.h"
@@ -93,7 +93,7 @@ void UIPet2Window::GoBtnOnClick() {
 // The selected pet
 
 Pet2_PetSaveData UIPet2Window::CurrentPetData() const {
-    const Pet2_PetSaveData* data = ConfigurationManager::I().GetPet2_PetSaveDataByID(currentConfig.id);
+    const Pet2_PetSaveData* data = MuseumStore::I().GetPet2_PetSaveDataByID(currentConfig.id);
     return data ? *data : Pet2_PetSaveData{};
 }
 
@@ -108,7 +108,7 @@ void UIPet2Window::MoveSelection(int moveIndex) {
 }
 
 void UIPet2Window::ChangeCurrentPet(int id) {
-    currentConfig = *ConfigurationManager::I().GetPet2_PetConfigByID(id);
+    currentConfig = *MuseumStore::I().GetPet2_PetConfigByID(id);
     const Pet2_PetSaveData data = CurrentPetData();
     RebuildFigure();
     m_Dialog->CloseDialog();

@@ -2,7 +2,8 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
+#include "core/config/PlayerStore.h"
 #include "core/content/SpriteManager.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/skeleton/Skeleton.h"
@@ -40,10 +41,6 @@ constexpr float machineSeconds = 4;
 constexpr float startPosY = 260;
 constexpr float endPosY = 40;
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 void BeginWaitForFreeDraw() {
     PersistentDate::SaveDatetime(FreeGetIntervalSaveKey, MuseumCommon::Now().AddSeconds(freeGetIntervalSeconds));
 }
@@ -61,12 +58,12 @@ int SecondsUntilFreeDraw() {
 // Draws
 
 int UIPetGashaponWindow::LotteryPet() {
-    const MuseumPetPoolDataConfig* pool = Config().GetCurrentMuseumPetPoolDataConfig();
+    const MuseumPetPoolDataConfig* pool = MuseumStore::I().GetCurrentMuseumPetPoolDataConfig();
     if (!pool)
         return -1;
     std::vector<float> factors;
     for (const int id : pool->PetIds)
-        factors.push_back(std::pow(factorForEachCopy, Config().GetCurrentPetCountByID(id)));
+        factors.push_back(std::pow(factorForEachCopy, PlayerStore::I().GetCurrentPetCountByID(id)));
     return MuseumCommon::GetRandomByWeight(pool->PetIds, pool->weights, factors);
 }
 
@@ -74,7 +71,7 @@ std::vector<int> UIPetGashaponWindow::GetPetFoodList(int times) {
     std::vector<int> foods;
     while (std::ssize(foods) < times) {
         const int id = Pet2Helper::GetCurrentGashaponID();
-        const Pet2_GashaponConfig* pool = Config().GetPet2_GashaponConfigByID(id);
+        const Pet2_GashaponConfig* pool = MuseumStore::I().GetPet2_GashaponConfigByID(id);
         const int food = pool ? MuseumCommon::GetRandomByWeight(pool->foodId, pool->foodWeight) : -1;
         if (food < 0) {
             Log::Error("The food pool ", id, " has nothing to give");
@@ -102,7 +99,7 @@ void UIPetGashaponWindow::OnMessageReceived(UIPetGashaponWindow* window) {
 void UIPetGashaponWindow::DrawPet(UIPetGashaponWindow* window, int petID, bool isFree) {
     if (petID < 1)
         return;
-    Config().AcquirePet(petID);
+    PlayerStore::I().AcquirePet(petID);
     MuseumCommon::AddAcquirePetCount();
     TaskHelper::UpdateTaskProcess(TaskTarget::Pets);
     AdjustHelper::SendMuseumDepthReport("PetDraw", {}, Concat(petID));
@@ -245,7 +242,7 @@ Routine UIPetGashaponWindow::CountDownToFreeDraw() {
 
 Routine UIPetGashaponWindow::ShowPet(int petID) {
     targetPetID = 0;
-    const MuseumPetDataConfig* pet = Config().GetPetDataConfigByPetID(petID);
+    const MuseumPetDataConfig* pet = MuseumStore::I().GetPetDataConfigByPetID(petID);
     co_await RunMachine(pet ? pet->quality : 1);
     UICenterMasterManager::I().ShowWindow(WindowID_AcquirePetWindow,
                                           PetContextData{.petIndex = petID, .onCloseWindow = EndOfDraw()});

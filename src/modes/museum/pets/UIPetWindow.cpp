@@ -1,6 +1,7 @@
 #include "modes/museum/pets/UIPetWindow.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
+#include "core/config/PlayerStore.h"
 #include "core/content/SpriteManager.h"
 #include "core/reports/AdjustHelper.h"
 #include "engine/ui/Button.h"
@@ -20,7 +21,7 @@ namespace vistrel::museum {
 namespace {
 
 const MuseumPetDataConfig* RowOf(const PetItemModel& pet) {
-    return ConfigurationManager::I().GetPetDataConfigByPetID(pet.petID);
+    return MuseumStore::I().GetPetDataConfigByPetID(pet.petID);
 }
 
 float HeartFill(const PetItemModel& pet) {
@@ -112,7 +113,7 @@ void UIPetWindow::OnDismissed() {
 void UIPetWindow::SpawnOrRefreshPetItems() {
     m_PetItemRoot->DestroyChildren();
     petItems.clear();
-    for (const PetItemModel& pet : ConfigurationManager::I().props.petItems) {
+    for (const PetItemModel& pet : PlayerStore::I().props.petItems) {
         Node& card = MuseumResources::Instantiate("pets/PetItem", *m_PetItemRoot);
         card.name = Concat("Pet_", pet.index);
         PetItem* item = petItems.emplace_back(card.Get<PetItem>());
@@ -204,7 +205,7 @@ private:
         ProfitManager::I().AddCoin(num);
         AdjustHelper::SendGalleryControlEvent(
             {.control = 2, .control_sub = data.petItemModel.petID, .control_type = 12});
-        ConfigurationManager::I().ReleasePet(data.petItemModel.index);
+        PlayerStore::I().ReleasePet(data.petItemModel.index);
         UIPetWindow::RefreshIfOpen();
         ProfitManager::I().ShowerCoins(num, GetNode().WorldPosition());
         tween::Delay(this, flightSeconds, [this] { CloseWith({}); });

@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -11,14 +11,6 @@
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::museum {
-namespace {
-
-const ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
-} // namespace
-
 SpritePtr AvatarResources::GetSpriteWithName(std::string_view name) {
     return Sprite::Load(Concat("MuseumAvatar/AvatarAtlas/", name));
 }
@@ -29,30 +21,31 @@ std::string AvatarResources::QualityKey(std::string_view prefix, MuseumAvatarQua
 }
 
 std::vector<AvatarConfig> AvatarResources::OfQuality(MuseumAvatarQuality quality) {
-    std::vector<AvatarConfig> members = Config().museumAvatarConfig;
+    std::vector<AvatarConfig> members = MuseumStore::I().museumAvatarConfig;
     const bool needsShift = ABTest_022::ContainNewAvatar();
     std::erase_if(members, [&](const AvatarConfig& member) {
-        return member.quality != quality || (needsShift && !Config().GetAvatar2ConfigByID(member.ID));
+        return member.quality != quality || (needsShift && !MuseumStore::I().GetAvatar2ConfigByID(member.ID));
     });
     return members;
 }
 
 int AvatarResources::LevelOf(int staffID) {
-    const auto& levels = Config().museumAvatarSaveData.avatarPairs;
+    const auto& levels = MuseumStore::I().museumAvatarSaveData.avatarPairs;
     return levels.contains(staffID) ? levels.at(staffID) : 0;
 }
 
 const AvatarConfig* AvatarResources::FindMember(int staffID) {
-    return FindRow(Config().museumAvatarConfig, &AvatarConfig::ID, staffID);
+    return FindRow(MuseumStore::I().museumAvatarConfig, &AvatarConfig::ID, staffID);
 }
 
 const AvatarDataConfigs* AvatarResources::FindLevels(int staffID) {
-    const AvatarDataConfigs* levels = FindRow(Config().museumAvatarDataConfigs, &AvatarDataConfigs::id, staffID);
+    const AvatarDataConfigs* levels =
+        FindRow(MuseumStore::I().museumAvatarDataConfigs, &AvatarDataConfigs::id, staffID);
     return levels && !levels->infos.empty() ? levels : nullptr;
 }
 
 const AvatarSkillDataConfig* AvatarResources::FindSkill(int skillID) {
-    return FindRow(Config().museumAvatarSkillDataConfigs, &AvatarSkillDataConfig::skill_ID, skillID);
+    return FindRow(MuseumStore::I().museumAvatarSkillDataConfigs, &AvatarSkillDataConfig::skill_ID, skillID);
 }
 
 Node& AvatarResources::AddHeader(Node& list, MuseumAvatarQuality quality) {
@@ -77,7 +70,7 @@ std::vector<SkillSlot> AvatarResources::DescribeSlots(int staffID, int level) {
         const bool isLocked = row.skills[i] < 0;
         const AvatarSkillDataConfig* target = FindSkill(row.targetSkills.at(i));
         const AvatarSkillDataConfig* skill = isLocked ? target : FindSkill(row.skills[i]);
-        const AvatarSkillTypeConfig* type = skill ? Config().GetSkillConfgByTypeID(skill->skillType) : nullptr;
+        const AvatarSkillTypeConfig* type = skill ? MuseumStore::I().GetSkillConfgByTypeID(skill->skillType) : nullptr;
         if (!type)
             continue;
         slots.push_back({.iconName = type->iconName,

@@ -1,7 +1,7 @@
 #include "modes/museum/staff/Recruitment.h"
 
 #include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "modes/museum/MuseumCommon.h"
 #include "modes/museum/MuseumReports.h"
@@ -16,12 +16,8 @@ constexpr int firstPool = 70001;
 // After so long an absence, both allowances are a day away again.
 constexpr int lapseSeconds = 3 * DateTime::secondsPerDay;
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 MuseumAvatarSaveData& Saved() {
-    return Config().museumAvatarSaveData;
+    return MuseumStore::I().museumAvatarSaveData;
 }
 
 // None for a date that was never set.
@@ -44,7 +40,7 @@ void Recruitment::CheckAllowances() {
         MuseumCommon::SetAdRefreshDT();
     }
     // Unsaved, a lapse would begin anew with every start of the game.
-    Config().WriteMuseumAvatarData();
+    MuseumStore::I().WriteMuseumAvatarData();
 }
 
 int64_t Recruitment::SecondsUntilFree() {
@@ -57,11 +53,11 @@ int Recruitment::VideosLeft() {
 }
 
 const AvatarPool* Recruitment::CurrentPool() {
-    const auto findPool = [](int id) { return FindRow(Config().museumAvatarPoolConfigs, &AvatarPool::ID, id); };
+    const auto findPool = [](int id) { return FindRow(MuseumStore::I().museumAvatarPoolConfigs, &AvatarPool::ID, id); };
     const auto findLimit = [](int id) {
-        return FindRow(Config().museumAvatarPoolLimitConfigs, &AvatarPoolLimit::ID, id);
+        return FindRow(MuseumStore::I().museumAvatarPoolLimitConfigs, &AvatarPoolLimit::ID, id);
     };
-    const ptrdiff_t unlockFloor = std::ranges::count_if(Config().webMuseumFloorInfos.infos, &FloorInfo::unlock);
+    const ptrdiff_t unlockFloor = std::ranges::count_if(MuseumStore::I().webMuseumFloorInfos.infos, &FloorInfo::unlock);
     std::set<int> passed{firstPool};
     int id = firstPool;
     for (const AvatarPoolLimit* limit = findLimit(id); limit; limit = findLimit(id)) {
@@ -109,7 +105,7 @@ AvatarEnlistContextData Recruitment::Enlist(const AvatarConfig& member, bool byV
     if (byVideo && result.formerLevel == 0)
         AdjustHelper::SendMuseumDepthReport("manager", "", Concat(member.ID));
     PlReportHelper::MuseumReport("manager", Concat(member.ID), byVideo ? "ad" : "free");
-    Config().WriteMuseumAvatarData();
+    MuseumStore::I().WriteMuseumAvatarData();
     return result;
 }
 

@@ -1,6 +1,6 @@
 #include "modes/museum/staff/RegisterStaff.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/museum/staff/AvatarResources.h"
 #include "shell/player/Avatar2Helper.h"
@@ -21,17 +21,15 @@ void RegisterStaff() {
     WindowTable::I().Add(staffWindows);
 
     auto& values = ScriptVocabulary::I().values;
-    values["staff.recruits"].get = [](Text) {
-        return Concat(ConfigurationManager::I().museumAvatarSaveData.allGetCount);
-    };
+    values["staff.recruits"].get = [](Text) { return Concat(MuseumStore::I().museumAvatarSaveData.allGetCount); };
     values["staff.level"].get = [](Text id) { return Concat(AvatarResources::LevelOf(Script::Integer(id))); };
     values["staff.level"].set = [](Text id, Text level) {
-        ConfigurationManager& config = ConfigurationManager::I();
-        config.museumAvatarSaveData.avatarPairs[Script::Integer(id)] = Script::Integer(level);
-        config.WriteMuseumAvatarData();
+        MuseumStore& store = MuseumStore::I();
+        store.museumAvatarSaveData.avatarPairs[Script::Integer(id)] = Script::Integer(level);
+        store.WriteMuseumAvatarData();
     };
     values["staff.supervisor"].get = [](Text id) {
-        const FloorInfo* floor = ConfigurationManager::I().GetWebMuseumFloorInfosForID(Script::Integer(id));
+        const FloorInfo* floor = MuseumStore::I().GetWebMuseumFloorInfosForID(Script::Integer(id));
         return Concat(floor ? floor->admin_ID : 0);
     };
     values["staff.state"].get = [](Text id) {

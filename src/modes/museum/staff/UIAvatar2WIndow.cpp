@@ -1,7 +1,7 @@
 #include "modes/museum/staff/UIAvatar2WIndow.h"
 
 #include "core/base/ClockText.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/config/ReadTable.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
@@ -76,7 +76,7 @@ void AvatarItem::RefreshState() {
 // The table of shifts is otherwise read only where this system is in force.
 WindowContext UIAvatar2WIndow::SampleContext() {
     MuseumCommon::ReadTablesIfMissing();
-    RereadTable(MuseumTables::Path_Avatar2Config, ConfigurationManager::I().avatar2Configs);
+    RereadTable(MuseumTables::Path_Avatar2Config, MuseumStore::I().avatar2Configs);
     return {};
 }
 
@@ -96,7 +96,7 @@ void UIAvatar2WIndow::InitWindowOnAwake() {
 
 void UIAvatar2WIndow::CreateItemByQuality(MuseumAvatarQuality quality) {
     for (const AvatarConfig& member : AvatarResources::OfQuality(quality)) {
-        const Avatar2Config* shift = ConfigurationManager::I().GetAvatar2ConfigByID(member.ID);
+        const Avatar2Config* shift = MuseumStore::I().GetAvatar2ConfigByID(member.ID);
         if (!shift)
             continue;
         if (Node*& header = m_QualityDic[quality]; !header)
@@ -113,8 +113,7 @@ void UIAvatar2WIndow::CreateItemByQuality(MuseumAvatarQuality quality) {
 
 void UIAvatar2WIndow::AddSkillChip(Node& row, int skillID) {
     const AvatarSkillDataConfig* skill = AvatarResources::FindSkill(skillID);
-    const AvatarSkillTypeConfig* type =
-        skill ? ConfigurationManager::I().GetSkillConfgByTypeID(skill->skillType) : nullptr;
+    const AvatarSkillTypeConfig* type = skill ? MuseumStore::I().GetSkillConfgByTypeID(skill->skillType) : nullptr;
     if (!type)
         return;
     const int percent = MuseumCommon::Percent(skill->value);

@@ -1,6 +1,6 @@
 #include "modes/museum/staff/UIFloorSupervisorWindow.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -56,7 +56,7 @@ Action UIFloorSupervisorWindow::DefaultChoice() {
 }
 
 void UIFloorSupervisorWindow::RefreshText() {
-    const std::vector<int>& assigned = ConfigurationManager::I().webMuseumFloorInfos.assignedAdmin;
+    const std::vector<int>& assigned = MuseumStore::I().webMuseumFloorInfos.assignedAdmin;
     assignedItem->SetActive(false);
     while (list->ChildCount() > 0)
         list->ChildAt(0).DestroyNow();

@@ -1,6 +1,6 @@
 #include "modes/museum/staff/UIMuseumAvatarBookWindow.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -57,7 +57,7 @@ void UIMuseumAvatarBookWindow::AddGroup(MuseumAvatarQuality quality) {
 void UIMuseumAvatarBookWindow::ShowWindow(const WindowContext& context) {
     UIPopupWindow::ShowWindow(context);
     for (const AvatarConfig& member : avatarConfigs)
-        ConfigurationManager::I().museumAvatarSaveData.avatarPairs.emplace(member.ID, 0);
+        MuseumStore::I().museumAvatarSaveData.avatarPairs.emplace(member.ID, 0);
     Recruitment::CheckAllowances();
     RefreshText();
     Video(0).ReportShown();

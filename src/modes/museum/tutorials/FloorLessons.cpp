@@ -33,9 +33,9 @@ const TableInfo& FirstPictureFrame() {
 
 // The first levels may have been passed without a curio, or without the stars for a painting.
 bool HasSpareExhibit(int type) {
-    return std::ranges::any_of(
-        ConfigurationManager::I().webMuseumThingsInfos.infos,
-        [=](const MuseumThingsInfo& thing) { return thing.type == type && thing.unlock && !thing.isPlace; });
+    return std::ranges::any_of(MuseumStore::I().webMuseumThingsInfos.infos, [=](const MuseumThingsInfo& thing) {
+        return thing.type == type && thing.unlock && !thing.isPlace;
+    });
 }
 
 // Gives the whole amount to a player who has less.

@@ -20,19 +20,19 @@ Routine RunLesson(int index, Overlay& overlay) {
 }
 
 const FloorInfo& FirstFloor() {
-    if (const FloorInfo* floor = ConfigurationManager::I().GetWebMuseumFloorInfosForID(1))
+    if (const FloorInfo* floor = MuseumStore::I().GetWebMuseumFloorInfosForID(1))
         return *floor;
     throw Overlay::EarlyEnd();
 }
 
 const TableInfo& FirstFloorStand(int id) {
-    if (const TableInfo* stand = ConfigurationManager::I().GetStand(StandID::Key(1, id)))
+    if (const TableInfo* stand = MuseumStore::I().GetStand(StandID::Key(1, id)))
         return *stand;
     throw Overlay::EarlyEnd();
 }
 
 bool HasSecondFloor() {
-    return ConfigurationManager::I().IsFloorUnlocked(2);
+    return MuseumStore::I().IsFloorUnlocked(2);
 }
 
 void ForbidStands(bool forbid) {

@@ -23,7 +23,7 @@ bool HoldsPetItem() {
 }
 
 bool HasFood() {
-    return std::ranges::any_of(ConfigurationManager::I().pet2_FoodConfigs,
+    return std::ranges::any_of(MuseumStore::I().pet2_FoodConfigs,
                                [](const Pet2_FoodConfig& food) { return PropsHelper::GetProp_Pet2Food(food.id) > 0; });
 }
 

@@ -13,7 +13,7 @@ namespace vistrel::museum {
 namespace {
 
 bool HasRecruit() {
-    return std::ranges::any_of(ConfigurationManager::I().museumAvatarSaveData.avatarPairs,
+    return std::ranges::any_of(MuseumStore::I().museumAvatarSaveData.avatarPairs,
                                [](const auto& member) { return member.second > 0; });
 }
 

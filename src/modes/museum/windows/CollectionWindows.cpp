@@ -1,7 +1,8 @@
 // The handbook of the sets, the news of completed ones, and the page of one exhibit.
 
 #include "core/base/StringExtension.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -20,25 +21,21 @@
 namespace vistrel::museum {
 namespace {
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 // Without the ids that have no entry.
 std::vector<MuseumThingsInfo> ExhibitsOf(const GroupInfo& set) {
     std::vector<MuseumThingsInfo> things;
     for (const int id : set.item)
-        if (const MuseumThingsInfo* thing = Config().GetMuseumThingsInfo(id))
+        if (const MuseumThingsInfo* thing = MuseumStore::I().GetMuseumThingsInfo(id))
             things.push_back(*thing);
     return things;
 }
 
 const GroupInfo& SampleSet() {
-    if (Config().webMuseumThingsGroupConfig.empty()) {
-        Config().ReadMuseumConfig();
-        Config().ReadOrCreateMuseumInfo();
+    if (MuseumStore::I().webMuseumThingsGroupConfig.empty()) {
+        MuseumStore::I().ReadMuseumConfig();
+        MuseumStore::I().ReadOrCreateMuseumInfo();
     }
-    return Config().webMuseumThingsGroupConfig.at(0).infos.at(0);
+    return MuseumStore::I().webMuseumThingsGroupConfig.at(0).infos.at(0);
 }
 
 // The banner of a set, in its book's colour once it is complete.
@@ -60,7 +57,7 @@ class UIMuseumThingGroupWindow : public UIPopupWindow {
 public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
-        const auto& books = Config().webMuseumThingsGroupConfig;
+        const auto& books = MuseumStore::I().webMuseumThingsGroupConfig;
         for (const WebMuseumThingsGroupConfig& book : books) {
             Node& tab = MuseumResources::Instantiate("TagBtnItem", *Field("tagBtnList"));
             tab.name = Concat("Book_", book.id);
@@ -90,7 +87,7 @@ private:
         pageList->Content().DestroyChildren();
         pageList->Content().SetY(0);
         pageList->StopMovement();
-        if (const WebMuseumThingsGroupConfig* book = Config().GetWebMuseumThingsGroupConfig(bookID))
+        if (const WebMuseumThingsGroupConfig* book = MuseumStore::I().GetWebMuseumThingsGroupConfig(bookID))
             for (const GroupInfo& set : book->infos)
                 AddRow(set);
     }
@@ -177,10 +174,10 @@ public:
 
     void RefreshText() override {
         const MuseumThingsInfo& thing = currentData.list.at(currentData.index);
-        const WebMuseumThingsConfig* config = Config().GetWebMuseumThingsConfig(thing.id);
+        const WebMuseumThingsConfig* config = MuseumStore::I().GetWebMuseumThingsConfig(thing.id);
         if (!config)
             return;
-        const auto level = Config().GetWebLevelInfo_DecodeForName(StringExtension::Head(config->name_id));
+        const auto level = LevelStore::I().GetWebLevelInfo_DecodeForName(StringExtension::Head(config->name_id));
         const bool canPlay = level && level->unlockLevel;
         const std::string levelName = GameUtility::GetText("Decodelevel" + StringExtension::Head(config->name));
 
@@ -241,8 +238,8 @@ private:
 
     void MuseumGotoDecode() {
         const WebMuseumThingsConfig* thing =
-            Config().GetWebMuseumThingsConfig(currentData.list.at(currentData.index).id);
-        const NormalLevelConfig* level = thing ? Config().GetWebAssetConfig_Decode(thing->name_id) : nullptr;
+            MuseumStore::I().GetWebMuseumThingsConfig(currentData.list.at(currentData.index).id);
+        const NormalLevelConfig* level = thing ? LevelStore::I().GetWebAssetConfig_Decode(thing->name_id) : nullptr;
         currentData.detailCloseCall = {};
         CloseWindow();
         UICenterMasterManager::I().CloseWindow(WindowID_MuseumThingGroupWindow);

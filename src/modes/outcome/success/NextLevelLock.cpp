@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
@@ -13,19 +13,19 @@ constexpr int firstLockedChapter = 3;
 // Null for an area that is no festival.
 const std::vector<NormalLevelConfig>* FestivalLevels(PlAreaID area) {
     if (area == PlAreaID::Hallows_2021)
-        return &ConfigurationManager::I().halloweenLevelConfig;
-    return area == PlAreaID::Christmas_2021 ? &ConfigurationManager::I().christmasLevelConfig : nullptr;
+        return &LevelStore::I().halloweenLevelConfig;
+    return area == PlAreaID::Christmas_2021 ? &LevelStore::I().christmasLevelConfig : nullptr;
 }
 
 const NormalLevelConfig* FindLevel(PlAreaID area, int levelID) {
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const LevelStore& store = LevelStore::I();
     switch (area) {
     case PlAreaID::Hallows_2021:
-        return config.GetWebAssetConfig_Halloween(levelID);
+        return store.GetWebAssetConfig_Halloween(levelID);
     case PlAreaID::Christmas_2021:
-        return config.GetWebAssetConfig_Christmas(levelID);
+        return store.GetWebAssetConfig_Christmas(levelID);
     case PlAreaID::Decode:
-        return config.GetWebAssetConfig_Decode(levelID);
+        return store.GetWebAssetConfig_Decode(levelID);
     default:
         return nullptr;
     }
@@ -38,13 +38,13 @@ bool NextLevelLock::IsLocked() const {
     if (!level || !ABTest_012::ContainDecodeThirdChUnlcok_3())
         return false;
 
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const LevelStore& store = LevelStore::I();
     LevelStore::DecodeEntry info;
     if (FestivalLevels(area))
-        info = config.GetWebLevelInfo_FestivalForName(level->assetName);
+        info = store.GetWebLevelInfo_FestivalForName(level->assetName);
     else if (SystemDefine::I().CurrentGameType == GameType::Decode &&
-             config.GetWebAssetConfig_DecodeChapter(level->assetName) >= firstLockedChapter)
-        info = config.GetWebLevelInfo_DecodeForName(level->assetName);
+             store.GetWebAssetConfig_DecodeChapter(level->assetName) >= firstLockedChapter)
+        info = store.GetWebLevelInfo_DecodeForName(level->assetName);
     return info && !info->unlockLevel;
 }
 
@@ -66,9 +66,9 @@ std::string NextLevelLock::Title() const {
 void NextLevelLock::UnlockNextLevel() const {
     const NormalLevelConfig* level = FindLevel(area, nextLevelID);
     if (level && FestivalLevels(area))
-        ConfigurationManager::I().UnlockLevel_Festival(level->assetName, true);
+        LevelStore::I().UnlockLevel_Festival(level->assetName, true);
     else if (level)
-        ConfigurationManager::I().UnlockLevel_Decode(level->assetName, true);
+        LevelStore::I().UnlockLevel_Decode(level->assetName, true);
 }
 
 } // namespace vistrel

@@ -3,7 +3,8 @@
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/PlayerStore.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
@@ -276,7 +277,7 @@ void UIGameSuccessBWindow::ShowButtons() {
 }
 
 void UIGameSuccessBWindow::ShowMuseumButton() {
-    const bool unlockedMuseum = ConfigurationManager::I().props.unlockMuseum;
+    const bool unlockedMuseum = PlayerStore::I().props.unlockMuseum;
     for (Image* image : m_MuseumBtn->GetAll<Image>())
         image->grey = !unlockedMuseum;
     m_MuseumPrompt->SetActive(unlockedMuseum && Area() == PlAreaID::Decode && ABTest_019::ContainMuseumPrompt() &&
@@ -291,7 +292,7 @@ void UIGameSuccessBWindow::ChechABTest() {
 }
 
 void UIGameSuccessBWindow::ShowFestivalTip() {
-    const int passed = ConfigurationManager::I().GetMaxLevel_Decode(false);
+    const int passed = LevelStore::I().GetMaxLevel_Decode(false);
     const int needed = ABTest_021::GetUnlockFestivalContidion();
     if (passed < 2 || passed >= needed)
         return;
@@ -329,7 +330,7 @@ void UIGameSuccessBWindow::HideMask() {
 
 void UIGameSuccessBWindow::ShowPackageWindow() {
     const auto hasPassed = [](std::string_view offer) {
-        return ConfigurationManager::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID(offer);
+        return LevelStore::I().GetPassedLevelCount() > ABTestCell_DecodeLeave2::GetShowLevelID(offer);
     };
     if (result.starCount < StarRule::maxStars || result.packageStr.empty() || !hasPassed("ThreeStar") ||
         !GameUtility::MayInterrupt() || !VexelAgent::HasIncentiveVideo())
@@ -383,7 +384,7 @@ void UIGameSuccessBWindow::OnMenuButtonClick() {
 
 void UIGameSuccessBWindow::OnMuseumButtonClick() {
     AdjustHelper::SendMuseumBtnDepthReport("account");
-    if (ConfigurationManager::I().props.unlockMuseum)
+    if (PlayerStore::I().props.unlockMuseum)
         CloseWith(result.callback.MuseumAction);
     else if (ABTest_019::ContainUnlockMuseumCondition())
         GameUtility::ShowTip(GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_019::GetUnlockMuseumConditoin()));

@@ -1,6 +1,6 @@
 #include "modes/puzzle/bigmap/BigMapCommands.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
@@ -17,8 +17,8 @@ namespace vistrel {
 namespace {
 
 void Save() {
-    ConfigurationManager::I().CheckUnlockNextLevel_BigMap(false);
-    ConfigurationManager::I().WriteBigMapInfo();
+    LevelStore::I().CheckUnlockNextLevel_BigMap(false);
+    LevelStore::I().WriteBigMapInfo();
 }
 
 // The nearest goal first. The map does not end by itself, so the last tap is on Next.
@@ -51,9 +51,8 @@ void RegisterBigMapCommands() {
     RegisterScriptedMode({
         .name = "bigmap",
         .window = WindowID_BigMapMode,
-        .levels = [] { return ScriptedMode::LevelsOf(ConfigurationManager::I().bigMapConfig); },
-        .entry =
-            [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_BigMapForName(asset); },
+        .levels = [] { return ScriptedMode::LevelsOf(LevelStore::I().bigMapConfig); },
+        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_BigMapForName(asset); },
         .save = Save,
         .solve = Solve,
     });

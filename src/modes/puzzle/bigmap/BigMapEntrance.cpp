@@ -1,6 +1,6 @@
 #include "modes/puzzle/bigmap/BigMapEntrance.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Settings.h"
 #include "engine/ui/Button.h"
@@ -12,7 +12,7 @@ void BigMapEntrance::Wake() {
     SetNodeActive(Settings::I()["modes.openDoors"].AsBool());
     GetNode().Get<Button>()->onClick.Add(this, [] {
         const std::vector<LevelItemData> maps =
-            ReadLevels(ConfigurationManager::I().bigMapConfig, ResourcesUtils::GroupType_BigMap);
+            ReadLevels(LevelStore::I().bigMapConfig, ResourcesUtils::GroupType_BigMap);
         const auto next =
             std::ranges::find_if(maps, [](const LevelItemData& map) { return map.m_Unlock && !map.m_PassLevel; });
         if (!maps.empty())

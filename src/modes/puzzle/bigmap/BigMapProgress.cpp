@@ -4,7 +4,7 @@
 #include "core/base/PathUtilsEx.h"
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/data/Files.h"
 #include "modes/level/StarRule.h"
 #include "shell/player/PlayerDataHelper.h"
@@ -13,14 +13,14 @@
 namespace vistrel {
 
 BigMapProgress::BigMapProgress(const std::string& assetName)
-    : assetName(assetName), _bigMapInfo(ConfigurationManager::I().GetWebLevelInfo_BigMapForName(assetName)),
+    : assetName(assetName), _bigMapInfo(LevelStore::I().GetWebLevelInfo_BigMapForName(assetName)),
       isKept(_bigMapInfo != nullptr) {
     if (!isKept) {
         Log::Warning("The map ", assetName, " has no saved progress");
         _bigMapInfo = std::make_shared<NormalLevelInfo>();
     }
-    if (const BigMapPassCondition* row = FindRow(ConfigurationManager::I().bigMapPassLevelConfig,
-                                                 &BigMapPassCondition::levelID, StringExtension::Head(assetName)))
+    if (const BigMapPassCondition* row = FindRow(LevelStore::I().bigMapPassLevelConfig, &BigMapPassCondition::levelID,
+                                                 StringExtension::Head(assetName)))
         _passConfig = *row;
 }
 
@@ -30,7 +30,7 @@ std::string BigMapProgress::ScenePath() const {
 
 void BigMapProgress::Write() const {
     if (isKept)
-        ConfigurationManager::I().WriteBigMapInfo();
+        LevelStore::I().WriteBigMapInfo();
 }
 
 void BigMapProgress::Restart() {
@@ -89,7 +89,7 @@ void BigMapProgress::CheckLevel() {
     TurnTableHelper::AddStars(gained);
     if (!std::exchange(_bigMapInfo->passLevel, true) && isKept) {
         PlayerDataHelper::AddBigMapCompleteNum();
-        ConfigurationManager::I().CheckUnlockNextLevel_BigMap(true);
+        LevelStore::I().CheckUnlockNextLevel_BigMap(true);
     }
 }
 

@@ -4,7 +4,7 @@
 
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Image.h"
@@ -80,7 +80,7 @@ void UIBigMapModeWindow::Adapt() {
 }
 
 ABAssetPtr UIBigMapModeWindow::RequestLevel(Owner owner) {
-    const std::vector<NormalLevelConfig>& table = ConfigurationManager::I().bigMapConfig;
+    const std::vector<NormalLevelConfig>& table = LevelStore::I().bigMapConfig;
     progress.emplace(AssetName());
     isFirstLevel = !table.empty() && StringExtension::EqualsFirst(table.front().assetName, AssetName());
     ExpectGuide(SystemDefine::HasTutorial(firstMapGuide));
@@ -161,9 +161,9 @@ void UIBigMapModeWindow::ShowCompleteWindow(bool immediate) {
 }
 
 void UIBigMapModeWindow::RealEnterNextLevel() {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    const NormalLevelConfig* next = config.GetWebAssetConfig_BigMap(m_LevelData->levelID + 1);
-    EnterLevelOrLeave(next, next ? config.GetWebLevelInfo_BigMapForName(next->assetName).get() : nullptr);
+    const LevelStore& store = LevelStore::I();
+    const NormalLevelConfig* next = store.GetWebAssetConfig_BigMap(m_LevelData->levelID + 1);
+    EnterLevelOrLeave(next, next ? store.GetWebLevelInfo_BigMapForName(next->assetName).get() : nullptr);
 }
 
 // Leaving

@@ -1,6 +1,6 @@
 #include "modes/puzzle/classic/PuzzleCommands.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
 #include "modes/level/DecodeSequence.h"
@@ -15,7 +15,7 @@ namespace {
 
 std::vector<ScriptedMode::Level> Levels() {
     std::vector<ScriptedMode::Level> levels;
-    for (const DecodeChapterConfig& chapter : ConfigurationManager::I().decodeConfig)
+    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         for (const NormalLevelConfig& row : chapter.levels)
             if (IsPuzzle(row.gameType))
                 levels.push_back({chapter.chapterID, row.levelID, row.assetName});
@@ -51,9 +51,8 @@ void RegisterPuzzleCommands() {
         .name = "classicpuzzle",
         .window = WindowID_ClassicPuzzleGameMode,
         .levels = Levels,
-        .entry =
-            [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_DecodeForName(asset); },
-        .save = [] { ConfigurationManager::I().WriteDecodeInfo(); },
+        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_DecodeForName(asset); },
+        .save = [] { LevelStore::I().WriteDecodeInfo(); },
         .solve = Solve,
     });
 }

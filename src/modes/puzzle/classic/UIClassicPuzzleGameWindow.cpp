@@ -3,7 +3,7 @@
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/LevelRecords.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Button.h"
@@ -28,15 +28,14 @@ constexpr float rootToPicture = 1.4f; // the room in which the picture can be pa
 constexpr int milestoneLevels[] = {1, 5, 10, 15};
 
 LevelSave SaveOf(const LevelContextData& level) {
-    ConfigurationManager& config = ConfigurationManager::I();
+    LevelStore& store = LevelStore::I();
     const bool isHalloween = level.modeType == FestivalChapterConfig::halloween;
     if (!isHalloween && level.modeType != FestivalChapterConfig::christmas)
-        return {config.GetWebLevelInfo_DecodeForName(level.assetName), [&config] { config.WriteDecodeInfo(); },
-                [&config] { config.CheckUnlockNextLevel_Decode(false); }};
-    return {config.GetWebLevelInfo_FestivalForName(level.assetName), [&config] { config.WriteFestivalInfo(); },
-            [&config, isHalloween] {
-                isHalloween ? config.CheckUnlockNextLevel_Halloween(false)
-                            : config.CheckUnlockNextLevel_Christmas(false);
+        return {store.GetWebLevelInfo_DecodeForName(level.assetName), [&store] { store.WriteDecodeInfo(); },
+                [&store] { store.CheckUnlockNextLevel_Decode(false); }};
+    return {store.GetWebLevelInfo_FestivalForName(level.assetName), [&store] { store.WriteFestivalInfo(); },
+            [&store, isHalloween] {
+                isHalloween ? store.CheckUnlockNextLevel_Halloween(false) : store.CheckUnlockNextLevel_Christmas(false);
             }};
 }
 
@@ -265,7 +264,7 @@ void UIClassicPuzzleGameWindow::NextButtonOnclick() {
 }
 
 std::string UIClassicPuzzleGameWindow::OutcomeLabel() const {
-    return Concat(outcomeCode, "-", m_LevelData->levelID, "-", ConfigurationManager::I().GetMaxLevel_Decode(false));
+    return Concat(outcomeCode, "-", m_LevelData->levelID, "-", LevelStore::I().GetMaxLevel_Decode(false));
 }
 
 void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {

@@ -1,6 +1,6 @@
 #include "modes/puzzle/fixgame/FixGameCommands.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "modes/level/LevelCommands.h"
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 #include "modes/scenes/solver/SceneSolver.h"
@@ -11,8 +11,8 @@ namespace vistrel {
 namespace {
 
 void Save() {
-    ConfigurationManager::I().CheckUnlockNextLevel_FixGame(false);
-    ConfigurationManager::I().WriteFixGameInfo();
+    LevelStore::I().CheckUnlockNextLevel_FixGame(false);
+    LevelStore::I().WriteFixGameInfo();
 }
 
 void Solve(Pilot& pilot) {
@@ -28,9 +28,8 @@ void RegisterFixGameCommands() {
     RegisterScriptedMode({
         .name = "fixgame",
         .window = WindowID_FixGameMode,
-        .levels = [] { return ScriptedMode::LevelsOf(ConfigurationManager::I().fixGameConfig); },
-        .entry =
-            [](const std::string& asset) { return ConfigurationManager::I().GetWebLevelInfo_FixGameForName(asset); },
+        .levels = [] { return ScriptedMode::LevelsOf(LevelStore::I().fixGameConfig); },
+        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_FixGameForName(asset); },
         .save = Save,
         .solve = Solve,
     });

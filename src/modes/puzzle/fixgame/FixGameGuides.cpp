@@ -1,7 +1,7 @@
 #include "modes/puzzle/fixgame/FixGameGuides.h"
 
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/ui/Button.h"
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 #include "modes/scenes/engine/ZuTrigger.h"
@@ -85,7 +85,7 @@ Routine Tutorial_18(UITutorialWindow& overlay) {
 Routine Tutorial_19(UITutorialWindow& overlay) {
     const UIMenuWindow* menu = UIMenuWindow::Find();
     const auto isPassed = [](const auto& info) { return info->passLevel; };
-    if (!menu || std::ranges::any_of(ConfigurationManager::I().levelInfos_fixGame.infos, isPassed))
+    if (!menu || std::ranges::any_of(LevelStore::I().levelInfos_fixGame.infos, isPassed))
         co_return;
     Node* tab = menu->GetNode().GetAll<ViceTopMenu>().at(0)->FindTab(PanelID::FixGame);
     if (!tab)

@@ -4,7 +4,7 @@
 #include "core/base/Lists.h"
 #include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
@@ -14,8 +14,7 @@
 namespace vistrel {
 
 FixGameProgress::FixGameProgress(const std::string& assetName)
-    : assetName(assetName), info(ConfigurationManager::I().GetWebLevelInfo_FixGameForName(assetName)),
-      isKept(info != nullptr) {
+    : assetName(assetName), info(LevelStore::I().GetWebLevelInfo_FixGameForName(assetName)), isKept(info != nullptr) {
     if (!isKept) {
         Log::Warning("The level ", assetName, " has no saved progress");
         info = std::make_shared<DecodeLevelInfo>();
@@ -28,7 +27,7 @@ std::string FixGameProgress::ScenePath() const {
 
 void FixGameProgress::Write() const {
     if (isKept)
-        ConfigurationManager::I().WriteFixGameInfo();
+        LevelStore::I().WriteFixGameInfo();
 }
 
 StarRule FixGameProgress::Rule() const {
@@ -94,7 +93,7 @@ void FixGameProgress::SetStarImage() {
 void FixGameProgress::Pass() {
     info->passLevel = true;
     VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
-    ConfigurationManager::I().CheckUnlockNextLevel_FixGame(false);
+    LevelStore::I().CheckUnlockNextLevel_FixGame(false);
 }
 
 void FixGameProgress::Skip() {

@@ -1,7 +1,7 @@
 #include "modes/puzzle/fixgame/FixGameRect.h"
 
 #include "core/base/Debuger.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -25,7 +25,7 @@ void FixGameRect::Wake() {
 std::vector<LevelItemData> FixGameRect::ReadInfo() {
     Debuger::Log("FixGameRect:LoadInfo()");
     std::vector<LevelItemData> levels;
-    for (const NormalLevelConfig& row : ConfigurationManager::I().fixGameConfig) {
+    for (const NormalLevelConfig& row : LevelStore::I().fixGameConfig) {
         levels.emplace_back().ResetConfig(0, ResourcesUtils::GroupType_FixGame, row);
         levels.back().ReadProgress(row);
     }

@@ -4,7 +4,7 @@
 
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Label.h"
@@ -57,7 +57,7 @@ void UIFixGameWindow::Initialize() {
 }
 
 ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
-    const std::vector<NormalLevelConfig>& table = ConfigurationManager::I().fixGameConfig;
+    const std::vector<NormalLevelConfig>& table = LevelStore::I().fixGameConfig;
     const std::string head = StringExtension::Head(AssetName());
     progress.emplace(AssetName());
     oldStarCount = progress->Info().starCount;
@@ -120,20 +120,19 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
     GameSuccessCallback actions = OutcomeActions();
     actions.level = Concat(GameType(), "_", m_LevelData->chapterID, "_", levelID);
     actions.nextLevelID = levelID + 1;
-    ShowOutcome(
-        {.oldStarCount = std::exchange(oldStarCount, currentStarCount),
-         .callback = std::move(actions),
-         .levelStr = Concat(outcomeCode, "-", levelID, "-", ConfigurationManager::I().GetMaxLevel_FixGame(false)),
-         .gameType = static_cast<int>(GameType()),
-         .currentLevelID = levelID,
-         .modeType = m_LevelData->modeType},
-        immediate);
+    ShowOutcome({.oldStarCount = std::exchange(oldStarCount, currentStarCount),
+                 .callback = std::move(actions),
+                 .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_FixGame(false)),
+                 .gameType = static_cast<int>(GameType()),
+                 .currentLevelID = levelID,
+                 .modeType = m_LevelData->modeType},
+                immediate);
 }
 
 void UIFixGameWindow::RealEnterNextLevel() {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    const NormalLevelConfig* next = config.GetWebAssetConfig_FixGame(m_LevelData->levelID + 1);
-    EnterLevelOrLeave(next, next ? config.GetWebLevelInfo_FixGameForName(next->assetName).get() : nullptr);
+    const LevelStore& store = LevelStore::I();
+    const NormalLevelConfig* next = store.GetWebAssetConfig_FixGame(m_LevelData->levelID + 1);
+    EnterLevelOrLeave(next, next ? store.GetWebLevelInfo_FixGameForName(next->assetName).get() : nullptr);
 }
 
 // Leaving

@@ -5,7 +5,9 @@
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
+#include "core/config/PlayerStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/base/Log.h"
 #include "shell/player/MuseumTaskHelper.h"
@@ -31,18 +33,14 @@ constexpr MuseumSection floorSection{"MuseumFloorInfos", "楼层信息"};
 constexpr MuseumSection skinSection{"MuseumUnlockTableSkinList", "已解锁的通用装饰皮肤"};
 constexpr const char* taskKey = "MuseumCurrentTaskID";
 
-ConfigurationManager& Config() {
-    return ConfigurationManager::I();
-}
-
 // Calls `visit` with the name and the local save of each section of levels.
 template <class Visit> void ForEachLevelSection(Visit visit) {
-    visit("Decode", Config().levelInfos_decode);
-    visit("Findobj", Config().levelInfos_findObj);
-    visit("Different", Config().levelInfos_different);
-    visit("FindHide", Config().levelInfos_findHide);
-    visit("LimitTime", Config().levelInfos_limitTime);
-    visit("Festival", Config().festivalInfos);
+    visit("Decode", LevelStore::I().levelInfos_decode);
+    visit("Findobj", LevelStore::I().levelInfos_findObj);
+    visit("Different", LevelStore::I().levelInfos_different);
+    visit("FindHide", LevelStore::I().levelInfos_findHide);
+    visit("LimitTime", LevelStore::I().levelInfos_limitTime);
+    visit("Festival", LevelStore::I().festivalInfos);
 }
 
 // None when the section is empty, or does not parse, which is logged.
@@ -61,14 +59,14 @@ template <class T> void Write(SaveFile& file, MuseumSection section, const T& va
 // A mode that is open on either side is open on both.
 void UniteModes(SaveFile& file) {
     std::vector<int>& modes = file.propsInfo.intDic["UnlockMode"];
-    Props& props = Config().props;
+    Props& props = PlayerStore::I().props;
     for (const auto& [number, flag] : modeFlags)
         if (props.*flag)
             AddOnce(modes, number);
     std::ranges::sort(modes);
     for (const auto& [number, flag] : modeFlags)
         props.*flag |= std::ranges::binary_search(modes, number);
-    Config().WriteProps();
+    PlayerStore::I().WriteProps();
 }
 
 // Local into cloud
@@ -96,13 +94,13 @@ template <class Info> void UploadLevels(SaveFile& file, const std::string& secti
 }
 
 void UploadChaptersAndTimes(SaveFile& file) {
-    for (int i = 0; i < std::ssize(Config().chapterInfos); ++i)
-        if (Config().chapterInfos[i].unlock)
+    for (int i = 0; i < std::ssize(LevelStore::I().chapterInfos); ++i)
+        if (LevelStore::I().chapterInfos[i].unlock)
             AddOnce(file.intDic["FindHideChapter"], i + 1);
 
     std::vector<int> times;
     for (const char* name : timedLevels) {
-        const auto level = Config().GetWebLevelInfo_LimitTimeForName(name);
+        const auto level = LevelStore::I().GetWebLevelInfo_LimitTimeForName(name);
         times.push_back(level ? level->passLevelTime : -1);
     }
     file.intDic["LimitLevelPassTime"] = times;
@@ -114,10 +112,10 @@ void UploadProps(SaveFile& file) {
         info.normalProps[id] = PropsHelper::GetProp(id);
     info.bigNumProps[PropID::MuseumCoin] = PropsHelper::GetProp_MuseumCoin();
     info.pets.clear();
-    for (const PetItemModel& pet : Config().props.petItems)
+    for (const PetItemModel& pet : PlayerStore::I().props.petItems)
         info.pets[pet.index] = pet.petID;
     UniteModes(file);
-    info.intDic["Head"] = Config().props.unlcokHeads;
+    info.intDic["Head"] = PlayerStore::I().props.unlcokHeads;
     info.intDic["SalePackage"] = {KeyValueUtils::GetInt("salecount_count", 1) == 0};
     info.intDic["Newwelfare"] = {KeyValueUtils::HasKey(SystemDefine::Newwelfare)};
     info.intDic["SpecialLevel"] = {KeyValueUtils::HasKey(SystemDefine::HasVip)};
@@ -126,7 +124,7 @@ void UploadProps(SaveFile& file) {
 
 void UploadExhibits(SaveFile& file) {
     auto exhibits = Read<std::vector<MuseumThingsInfo>>(file, exhibitSection).value_or(std::vector<MuseumThingsInfo>());
-    for (MuseumThingsInfo local : Config().webMuseumThingsInfos.infos) {
+    for (MuseumThingsInfo local : MuseumStore::I().webMuseumThingsInfos.infos) {
         if (MuseumThingsInfo* known = MuseumStore::GetMuseumThingsInfo(exhibits, local.id)) {
             known->unlock = local.unlock;
         } else {
@@ -139,7 +137,7 @@ void UploadExhibits(SaveFile& file) {
 }
 
 void UploadFloors(SaveFile& file) {
-    std::vector<FloorInfo>& locals = Config().webMuseumFloorInfos.infos;
+    std::vector<FloorInfo>& locals = MuseumStore::I().webMuseumFloorInfos.infos;
     auto floors = Read<std::vector<FloorSaveData>>(file, floorSection).value_or(std::vector<FloorSaveData>());
     floors.resize(std::min(floors.size(), locals.size()));
     for (FloorInfo& local : locals) {
@@ -183,20 +181,20 @@ template <class Info> void DownloadLevels(SaveFile& file, const std::string& sec
 void AddTimedLevels(SaveFile& file) {
     for (const char* name : timedLevels)
         if (FindRow(file.levelSaveInfos["LimitTime"], &LevelSaveInfo::levelName, name))
-            Config().AddWebLevelInfo_LimitTimeForName(name);
+            LevelStore::I().AddWebLevelInfo_LimitTimeForName(name);
 }
 
 void DownloadChaptersAndTimes(SaveFile& file) {
     for (const int number : file.intDic["FindHideChapter"])
-        if (number >= 1 && number <= std::ssize(Config().chapterInfos))
-            Config().chapterInfos[number - 1].unlock = true;
-    Config().WriteChapterinfo();
+        if (number >= 1 && number <= std::ssize(LevelStore::I().chapterInfos))
+            LevelStore::I().chapterInfos[number - 1].unlock = true;
+    LevelStore::I().WriteChapterinfo();
 
     const std::vector<int>& times = file.intDic.emplace("LimitLevelPassTime", {-1, -1, -1}).first->second;
     for (size_t i = 0; i < std::min(times.size(), std::size(timedLevels)); ++i)
-        if (const auto level = Config().GetWebLevelInfo_LimitTimeForName(timedLevels[i]))
+        if (const auto level = LevelStore::I().GetWebLevelInfo_LimitTimeForName(timedLevels[i]))
             level->passLevelTime = times[i];
-    Config().WriteLimitTimeInfo();
+    LevelStore::I().WriteLimitTimeInfo();
 }
 
 void DownloadProps(SaveFile& file) {
@@ -205,11 +203,11 @@ void DownloadProps(SaveFile& file) {
         PropsHelper::ChangeProp(id, std::max(0, info.normalProps[id]), true);
     PropsHelper::AddProp(PropID::MuseumCoin, info.bigNumProps[PropID::MuseumCoin], true);
 
-    Props& props = Config().props;
+    Props& props = PlayerStore::I().props;
     if (!info.pets.empty())
         props.petItems.clear();
     for (const auto& [index, petID] : info.pets)
-        if (Config().GetPetDataConfigByPetID(petID))
+        if (MuseumStore::I().GetPetDataConfigByPetID(petID))
             props.petItems.push_back({index, petID});
 
     std::vector<int>& heads = info.intDic["Head"];
@@ -224,8 +222,8 @@ void DownloadProps(SaveFile& file) {
 void DownloadStaff(SaveFile& file) {
     if (auto staff = Read<MuseumAvatarSaveData>(file, staffSection)) {
         KeepInRange(*staff);
-        Config().museumAvatarSaveData = std::move(*staff);
-        Config().WriteMuseumAvatarData();
+        MuseumStore::I().museumAvatarSaveData = std::move(*staff);
+        MuseumStore::I().WriteMuseumAvatarData();
     }
 }
 
@@ -233,29 +231,29 @@ void DownloadExhibits(SaveFile& file) {
     auto exhibits = Read<std::vector<MuseumThingsInfo>>(file, exhibitSection);
     if (!exhibits)
         return;
-    for (MuseumThingsInfo& local : Config().webMuseumThingsInfos.infos)
+    for (MuseumThingsInfo& local : MuseumStore::I().webMuseumThingsInfos.infos)
         if (const MuseumThingsInfo* known = MuseumStore::GetMuseumThingsInfo(*exhibits, local.id))
             local.unlock = known->unlock;
-    Config().WriteMuseumThingsInfos();
+    MuseumStore::I().WriteMuseumThingsInfos();
 }
 
 // What stood on a floor that has gone, or on a stand that is closed now, can be placed again.
 void FreeExhibitsOfClosedStands() {
-    for (FloorInfo& floor : Config().webMuseumFloorInfos.infos)
+    for (FloorInfo& floor : MuseumStore::I().webMuseumFloorInfos.infos)
         for (std::vector<TableInfo>* stands : {&floor.tableInfos, &floor.frameInfos})
             for (TableInfo& stand : *stands)
                 if (!stand.unlock) {
                     stand.isPlace = false;
                     stand.thingsInfo.reset();
                 }
-    for (MuseumThingsInfo& exhibit : Config().webMuseumThingsInfos.infos) {
-        const TableInfo* stand = Config().GetStand(StandID::Key(exhibit.floorID, exhibit.tableID));
+    for (MuseumThingsInfo& exhibit : MuseumStore::I().webMuseumThingsInfos.infos) {
+        const TableInfo* stand = MuseumStore::I().GetStand(StandID::Key(exhibit.floorID, exhibit.tableID));
         if (exhibit.isPlace && !(stand && stand->unlock)) {
             exhibit.isCurrent = exhibit.isPlace = false;
             exhibit.tableID = exhibit.floorID = 0;
         }
     }
-    Config().WriteMuseumThingsInfos();
+    MuseumStore::I().WriteMuseumThingsInfos();
 }
 
 void DownloadFloors(SaveFile& file) {
@@ -263,12 +261,12 @@ void DownloadFloors(SaveFile& file) {
     auto floors = Read<std::vector<FloorSaveData>>(file, floorSection);
     if (!floors || floors->empty())
         return;
-    FloorInfos& save = Config().webMuseumFloorInfos;
+    FloorInfos& save = MuseumStore::I().webMuseumFloorInfos;
     save.assignedAdmin.clear();
     save.infos.resize(std::min(save.infos.size(), floors->size()));
     for (FloorSaveData& floor : *floors) {
-        FloorInfo* local = Config().GetWebMuseumFloorInfosForID(floor.id);
-        if (const WebMuseumConfig* row = Config().GetWebMuseumConfig(floor.id); !local && row)
+        FloorInfo* local = MuseumStore::I().GetWebMuseumFloorInfosForID(floor.id);
+        if (const WebMuseumConfig* row = MuseumStore::I().GetWebMuseumConfig(floor.id); !local && row)
             local = &save.infos.emplace_back(MuseumStore::CreateFloorData(*row, false));
         if (!local)
             continue;
@@ -279,17 +277,17 @@ void DownloadFloors(SaveFile& file) {
     }
     KeepInRange(save);
     FreeExhibitsOfClosedStands();
-    Config().WriteMuseumFloorInfos();
+    MuseumStore::I().WriteMuseumFloorInfos();
 }
 
 void DownloadSkins(SaveFile& file) {
     const auto skins = Read<InsertionMap<int, Json>>(file, skinSection);
     if (!skins)
         return;
-    Config().appearanceSaveData.appearanceData.clear();
+    MuseumStore::I().appearanceSaveData.appearanceData.clear();
     for (const auto& [id, row] : *skins)
-        Config().WriteMuseumAppearanceByID(id, false);
-    Config().WriteMuseumAppearanceSaveData();
+        MuseumStore::I().WriteMuseumAppearanceByID(id, false);
+    MuseumStore::I().WriteMuseumAppearanceSaveData();
 }
 
 } // namespace
@@ -335,11 +333,11 @@ void UpLoadFile(SaveFile& onlineSave) {
         [&](const char* section, const auto& progress) { UploadLevels(onlineSave, section, progress); });
     UploadChaptersAndTimes(onlineSave);
     UploadProps(onlineSave);
-    Write(onlineSave, staffSection, Config().museumAvatarSaveData);
+    Write(onlineSave, staffSection, MuseumStore::I().museumAvatarSaveData);
     UploadExhibits(onlineSave);
     UploadFloors(onlineSave);
-    Write(onlineSave, skinSection, Config().appearanceSaveData.appearanceData);
-    onlineSave.museumInfo.keyToJsonDic[taskKey] = Concat(Config().museumTaskSaveInfo.currentIndex);
+    Write(onlineSave, skinSection, MuseumStore::I().appearanceSaveData.appearanceData);
+    onlineSave.museumInfo.keyToJsonDic[taskKey] = Concat(MuseumStore::I().museumTaskSaveInfo.currentIndex);
 }
 
 void DownLoadSaveFile(SaveFile onlineSave) {
@@ -351,9 +349,9 @@ void DownLoadSaveFile(SaveFile onlineSave) {
     DownloadExhibits(onlineSave);
     DownloadFloors(onlineSave);
     DownloadSkins(onlineSave);
-    const int task =
-        ParseInt(onlineSave.museumInfo.keyToJsonDic[taskKey]).value_or(Config().museumTaskSaveInfo.currentIndex);
-    MuseumTaskHelper::ChangeCurrentTask(std::clamp<int>(task, 0, Config().museumTaskConfig.size()));
+    const int task = ParseInt(onlineSave.museumInfo.keyToJsonDic[taskKey])
+                         .value_or(MuseumStore::I().museumTaskSaveInfo.currentIndex);
+    MuseumTaskHelper::ChangeCurrentTask(std::clamp<int>(task, 0, MuseumStore::I().museumTaskConfig.size()));
 }
 
 void ChangeTableDataList(std::vector<TableInfo>& localInfo, std::vector<TableSaveData>& saveInfo, Direction type) {

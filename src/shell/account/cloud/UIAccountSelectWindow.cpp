@@ -1,6 +1,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -95,8 +95,8 @@ void UIAccountSelectWindow::Login(int provider, const char* reportName) {
 }
 
 void UIAccountSelectWindow::LoginAction(bool loginSuccess, const char* reportName) {
-    PlReportHelper::LoginReport(ConfigurationManager::I().GetMaxLevel_Decode(false),
-                                PlayerDataHelper::GetVideoTotalCount(), reportName, loginSuccess);
+    PlReportHelper::LoginReport(LevelStore::I().GetMaxLevel_Decode(false), PlayerDataHelper::GetVideoTotalCount(),
+                                reportName, loginSuccess);
     if (!loginSuccess) {
         HideWaitingPanel();
         return m_InfomPanel->Show("Account_4");

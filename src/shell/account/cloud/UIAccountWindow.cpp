@@ -1,6 +1,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -211,7 +211,7 @@ void UIAccountWindow::DownLoadCallBack(State state) {
     }
     constexpr int returningPlayer = 2;
     KeyValueUtils::SetInt(SystemDefine::Player_Type, returningPlayer);
-    ConfigurationManager::I().ReadDecodeConfig();
+    LevelStore::I().ReadDecodeConfig();
     PlReportHelper::SendKeyValueMessage("if_download", "true", 0, "string");
     result = {"Account_21", true};
     if (IAccountMenu* menu = FindAccountMenu())

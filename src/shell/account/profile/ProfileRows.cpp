@@ -1,6 +1,7 @@
 #include "shell/account/profile/ProfileRows.h"
 
 #include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -54,7 +55,7 @@ void AchievementItem::RefreshShowing() const {
 
 void AchievementItem::OnAcquireButtonClick() {
     acquired = true;
-    ConfigurationManager::I().AddLevelBonus(cfg.bonusIndex);
+    PlayerStore::I().AddLevelBonus(cfg.bonusIndex);
     RefreshShowing();
     UICenterMasterManager::I().ShowWindow(WindowID_AcquireHead, AcquireHeadContextData{.sprite = m_BunusImage->sprite});
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Personal);

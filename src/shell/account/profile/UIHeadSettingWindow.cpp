@@ -1,4 +1,4 @@
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
@@ -16,7 +16,7 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
         SetProfilesTransparent(true, 0);
-        Selected(ConfigurationManager::I().props.currentHeadIndex);
+        Selected(PlayerStore::I().props.currentHeadIndex);
     }
 
     void HideWindow(Action onComplete) override {
@@ -40,7 +40,7 @@ private:
     void BeforeDestroyWindow() override { SetProfilesTransparent(false, 0); }
 
     void SpawnItem(Node& grid, int index) {
-        const bool unlock = std::ranges::count(ConfigurationManager::I().props.unlcokHeads, index) > 0;
+        const bool unlock = std::ranges::count(PlayerStore::I().props.unlcokHeads, index) > 0;
         Node& item = Templates::I().Instantiate("UIPrefab/HeadSettingItem", grid);
         item.name = Concat("Head_", index);
         Image& head = *item.Child<Image>("Head");
@@ -60,7 +60,7 @@ private:
     }
 
     void OnConfirmButtonClick() {
-        if (!ConfigurationManager::I().ChangeHead(currentSelectHeadIndex))
+        if (!PlayerStore::I().ChangeHead(currentSelectHeadIndex))
             return;
         ProfileChangedEvent::Trigger();
         CloseWindow();

@@ -1,7 +1,8 @@
 #include "core/base/ABTests.h"
 #include "core/base/HostText.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
+#include "core/config/RuleTables.h"
 #include "core/content/SpriteManager.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/input/Device.h"
@@ -46,24 +47,24 @@ protected:
         EventRegister::MMEventStartListening<ProfileChangedEvent>(this);
     }
 
-    virtual void RefreshNameText() const { m_NameText->SetText(ConfigurationManager::I().props.currentName); }
+    virtual void RefreshNameText() const { m_NameText->SetText(PlayerStore::I().props.currentName); }
 
     Label* m_NameText = nullptr;
     Button* m_RenameBtn = nullptr;
 
 private:
     void Refresh() const {
-        const ConfigurationManager& config = ConfigurationManager::I();
-        if (SpritePtr head = SpriteManager::I().GetHead(config.props.currentHeadIndex))
+        const Props& props = PlayerStore::I().props;
+        if (SpritePtr head = SpriteManager::I().GetHead(props.currentHeadIndex))
             m_HeadImage->sprite = std::move(head);
         RefreshNameText();
 
         m_AchievementScrollRect->DestroyChildren();
-        for (const LevelBonusCfg& bonus : config.levelBonusCfg)
+        for (const LevelBonusCfg& bonus : RuleTables::I().levelBonusCfg)
             Templates::I()
                 .Instantiate("UIPrefab/AchievementItem", *m_AchievementScrollRect)
                 .Child<AchievementItem>("")
-                ->SetInfo(bonus, std::ranges::count(config.props.unlcokHeads, bonus.bonusIndex) > 0);
+                ->SetInfo(bonus, std::ranges::count(props.unlcokHeads, bonus.bonusIndex) > 0);
     }
 
     Image* m_HeadImage = nullptr;
@@ -93,7 +94,7 @@ private:
     }
 
     void RefreshNameText() const override {
-        const Props& props = ConfigurationManager::I().props;
+        const Props& props = PlayerStore::I().props;
         const bool isSignedIn = AccountManager::IsLoggedIn();
         m_RenameBtn->SetNodeActive(!isSignedIn);
         m_NameText->SetText(isSignedIn && !props.accountName.empty() ? props.accountName : props.currentName);

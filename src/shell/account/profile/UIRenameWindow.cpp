@@ -1,5 +1,5 @@
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
 #include "engine/ui/TextField.h"
 #include "host/MessageFlow.h"
 #include "shell/account/AccountViews.h"
@@ -16,7 +16,7 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
         SetProfileTransparent(WindowID_Personal, true);
-        m_InputField->SetText(ConfigurationManager::I().props.currentName);
+        m_InputField->SetText(PlayerStore::I().props.currentName);
     }
 
     void HideWindow(Action onComplete) override {
@@ -44,8 +44,8 @@ private:
     void SaveName(bool hostAgrees) {
         if (!hostAgrees || !IsAcceptableName(m_InputField->Text()))
             return m_InputField->SetText("");
-        ConfigurationManager::I().props.currentName = m_InputField->Text();
-        ConfigurationManager::I().WriteProps();
+        PlayerStore::I().props.currentName = m_InputField->Text();
+        PlayerStore::I().WriteProps();
         ProfileChangedEvent::Trigger();
         CloseWindow();
     }

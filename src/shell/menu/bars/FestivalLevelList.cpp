@@ -2,7 +2,7 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "shell/hub/OnlineParaManager.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/player/FestivalHelper.h"
@@ -23,7 +23,7 @@ void FestivalLevelList::Wake() {
 
 void FestivalLevelList::Show() {
     SetNodeActive(true);
-    const int passed = ConfigurationManager::I().GetMaxLevel_Decode(false);
+    const int passed = LevelStore::I().GetMaxLevel_Decode(false);
     const bool hasChristmas = ABTest_018::ContainChristmas();
 
     if (m_HalloweenLevelEntrance.Offer(!hasChristmas && passed >= OnlineParaManager::I().HalloweenUnlockCondition))

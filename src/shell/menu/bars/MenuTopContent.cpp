@@ -4,6 +4,8 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/PlayerStore.h"
+#include "core/config/RuleTables.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -30,9 +32,10 @@ void OpenSettings() {
 }
 
 bool HasHeadToClaim() {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    return std::ranges::any_of(config.levelBonusCfg, [&, stars = config.GetStarCount()](const LevelBonusCfg& level) {
-        return level.maxCount <= stars && std::ranges::count(config.props.unlcokHeads, level.bonusIndex) == 0;
+    const int stars = ConfigurationManager::I().GetStarCount();
+    const std::vector<int>& heads = PlayerStore::I().props.unlcokHeads;
+    return std::ranges::any_of(RuleTables::I().levelBonusCfg, [&](const LevelBonusCfg& level) {
+        return level.maxCount <= stars && std::ranges::count(heads, level.bonusIndex) == 0;
     });
 }
 
@@ -64,9 +67,8 @@ void MenuTopContent::Refresh() {
 }
 
 void MenuTopContent::FreshLevelState() {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    const int stars = config.GetStarCount();
-    const LevelBonusCfg* level = config.GetLevelBonusCfg(stars);
+    const int stars = ConfigurationManager::I().GetStarCount();
+    const LevelBonusCfg* level = RuleTables::I().GetLevelBonusCfg(stars);
     if (!level)
         return Debuger::Log("没有找到关卡奖励配置");
     m_ExperienceText->SetText(Format("{0}/{1}", stars, level->maxCount));
@@ -74,12 +76,12 @@ void MenuTopContent::FreshLevelState() {
 }
 
 void MenuTopContent::RefreshHeadImage() {
-    if (SpritePtr head = SpriteManager::I().GetHead(ConfigurationManager::I().props.currentHeadIndex))
+    if (SpritePtr head = SpriteManager::I().GetHead(PlayerStore::I().props.currentHeadIndex))
         m_HeadImg->sprite = std::move(head);
 }
 
 void MenuTopContent::RefreshNameText() {
-    const Props& props = ConfigurationManager::I().props;
+    const Props& props = PlayerStore::I().props;
     const bool isSignedIn = KeyValueUtils::HasKey(accountKey);
     m_NameText->SetText(isSignedIn && !props.accountName.empty() ? props.accountName : props.currentName);
 }

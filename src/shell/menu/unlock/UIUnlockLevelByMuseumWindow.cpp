@@ -1,6 +1,6 @@
 #include "core/base/GameType.h"
-#include "core/config/ConfigurationManager.h"
 #include "core/config/LevelRecords.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
 #include "engine/ui/Image.h"
@@ -64,7 +64,7 @@ private:
 
     const NormalLevelConfig* Level() const {
         const bool isOne = currentData.type == Context::DecodeLevel;
-        return isOne ? ConfigurationManager::I().GetWebAssetConfig_Decode(currentData.index) : nullptr;
+        return isOne ? LevelStore::I().GetWebAssetConfig_Decode(currentData.index) : nullptr;
     }
 
     // Past the pool, which the panels empty whenever they hide.

@@ -4,7 +4,8 @@
 #include "core/base/Events.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/PlayerStore.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/windows/GameUtility.h"
@@ -15,7 +16,7 @@ namespace vistrel {
 namespace {
 
 int PassedDecodeLevels() {
-    const auto& entries = ConfigurationManager::I().levelInfos_decode.infos;
+    const auto& entries = LevelStore::I().levelInfos_decode.infos;
     return static_cast<int>(std::ranges::count(entries, true, &NormalLevelInfo::passLevel));
 }
 
@@ -32,8 +33,8 @@ bool CheckFlag(bool& flag, const PanelRow& panel, int condition, const Action& o
 
 bool CheckPanel(int panelID, const Action& onCloseCallback = {}, bool showTip = false) {
     const PanelRow& panel = *MenuPanels::Find(panelID);
-    return CheckFlag(ConfigurationManager::I().props.*panel.unlockFlag, panel, panel.opensAfter.levels(),
-                     onCloseCallback, showTip);
+    return CheckFlag(PlayerStore::I().props.*panel.unlockFlag, panel, panel.opensAfter.levels(), onCloseCallback,
+                     showTip);
 }
 
 bool OrClose(bool isOpen, const Action& onCloseCallback) {
@@ -60,10 +61,10 @@ Action MenuActionOf(const UnlockModeUtils::Callback& callback) {
 }
 
 int PassedFindHideLevels() {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    const auto& entries = config.levelInfos_findHide.infos;
+    const LevelStore& store = LevelStore::I();
+    const auto& entries = store.levelInfos_findHide.infos;
     int passed = 0;
-    for (const ChapterConfig& chapter : config.findHideConfig) {
+    for (const ChapterConfig& chapter : store.findHideConfig) {
         if (chapter.adUnlock || chapter.free)
             continue;
         for (const NormalLevelConfig& level : chapter.levels) {
@@ -76,11 +77,11 @@ int PassedFindHideLevels() {
 
 // The level whose pass makes that many; empty when there is none.
 std::string NameOfLevel(int number) {
-    const ConfigurationManager& config = ConfigurationManager::I();
+    const LevelStore& store = LevelStore::I();
     if (number < 1)
         return {};
     if (ABTest_007::FromDecodeStart()) {
-        for (const DecodeChapterConfig& chapter : config.decodeConfig)
+        for (const DecodeChapterConfig& chapter : store.decodeConfig)
             for (const NormalLevelConfig& level : chapter.levels)
                 if (--number == 0)
                     return Concat(level.levelID, ".", GameUtility::GetText(level.levelName));
@@ -88,8 +89,8 @@ std::string NameOfLevel(int number) {
     }
     // The player's first two chapters come after the free one and the ad one.
     constexpr size_t firstChapter = 2;
-    for (size_t i = firstChapter; i < std::min(config.findHideConfig.size(), firstChapter + 2); ++i)
-        for (const NormalLevelConfig& level : config.findHideConfig[i].levels)
+    for (size_t i = firstChapter; i < std::min(store.findHideConfig.size(), firstChapter + 2); ++i)
+        for (const NormalLevelConfig& level : store.findHideConfig[i].levels)
             if (--number == 0)
                 return Concat(GameUtility::GetFormattedText("Chapter", i - firstChapter + 1), " ",
                               GameUtility::GetText("Level"), " ", level.levelID);
@@ -113,18 +114,17 @@ std::string LockedTip(const PanelRow& panel) {
 
 bool UnlockModeUtils::CheckUnlock(int condition, const std::string& guideStr, int mode, const Action& onCloseCallback,
                                   bool& flag, bool showTip) {
-    ConfigurationManager& config = ConfigurationManager::I();
     if (PassedDecodeLevels() < condition) {
         if (std::exchange(flag, false))
-            config.WriteProps();
+            PlayerStore::I().WriteProps();
         return false;
     }
-    if (config.levelInfos_decode.infos.empty())
+    if (LevelStore::I().levelInfos_decode.infos.empty())
         return false;
     if (std::exchange(flag, true))
         return true;
 
-    config.WriteProps();
+    PlayerStore::I().WriteProps();
     if (showTip)
         UICenterMasterManager::I().ShowWindow(
             WindowID_UnlockModeTipWindow,
@@ -183,7 +183,7 @@ bool UnlockModeUtils::CheckFestivalChapterUnlockState(const Action& onCloseCallb
                                                       const Callback& callback) {
     if (KeyValueUtils::GetInt(ShowedFestivalChapterKey) == 1)
         return false;
-    if (ConfigurationManager::I().GetMaxLevel_Decode(false) < ABTest_021::GetUnlockFestivalContidion())
+    if (LevelStore::I().GetMaxLevel_Decode(false) < ABTest_021::GetUnlockFestivalContidion())
         return OrClose(false, onCloseCallback);
     if (showTip)
         AnnounceAfterLevel(PlAreaID::Hallows_2021, MenuActionOf(callback));
@@ -195,8 +195,7 @@ bool UnlockModeUtils::CheckBigMapModeUnlockState(const Action& onCloseCallback, 
                                                  const Callback& callback) {
     Invoke(onCloseCallback);
     constexpr int condition = 4;
-    if (!CheckFlag(ConfigurationManager::I().props.unlockBigMap, *MenuPanels::Find(PanelID::BigMap), condition, {},
-                   false))
+    if (!CheckFlag(PlayerStore::I().props.unlockBigMap, *MenuPanels::Find(PanelID::BigMap), condition, {}, false))
         return false;
     const auto go = [toMenu = MenuActionOf(callback)] {
         Invoke(toMenu);

@@ -1,6 +1,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
 #include "core/content/TexturePool.h"
@@ -100,7 +100,7 @@ void UIAcquireLevelPieceWindow::SetDecodeItem(const PropConfig& config) {
 void UIAcquireLevelPieceWindow::LoadPicture(const std::string& head) {
     ReleasePicture();
     Display->SetNodeActive(false);
-    const NormalLevelConfig* level = ConfigurationManager::I().GetWebAssetConfig_Decode(head);
+    const NormalLevelConfig* level = LevelStore::I().GetWebAssetConfig_Decode(head);
     if (!level)
         return;
     shownAsset = level->assetName;

@@ -1,7 +1,7 @@
 #include "shell/shop/tasks/FragmentQuantity.h"
 
 #include "core/base/ABTests.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/hub/WindowRoles.h"
@@ -85,7 +85,7 @@ std::optional<AcquirePropInfo> FragmentQuantity::CheckHasUnlockItem(const PropCo
         return AcquirePropInfo{.id = booster, .num = 1};
     }
     if (target.propType == PropConfig::levelPieceType) {
-        ConfigurationManager::I().UnlockLevel_Decode(target.linkLevelId, true);
+        LevelStore::I().UnlockLevel_Decode(target.linkLevelId, true);
         if (auto* menu = UICenterMasterManager::I().GetGameWindowScript<ITaskMenu>(WindowID_Menu))
             menu->ForceFreshCurrentRect();
     }

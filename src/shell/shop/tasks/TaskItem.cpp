@@ -1,6 +1,7 @@
 #include "shell/shop/tasks/TaskItem.h"
 
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/PlayerStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -59,7 +60,7 @@ std::string DecodeLevelName(const NormalLevelConfig* level) {
 }
 
 std::string DecodeLevelName(const std::string& levelID) {
-    return DecodeLevelName(ConfigurationManager::I().GetWebAssetConfig_Decode(ParseInt(levelID).value_or(0)));
+    return DecodeLevelName(LevelStore::I().GetWebAssetConfig_Decode(ParseInt(levelID).value_or(0)));
 }
 
 std::string ChapterText(const std::string& number) {
@@ -70,7 +71,7 @@ std::string ChapterText(const std::string& number) {
 
 void ShowMuseumLock() {
     constexpr size_t openingLevel = 2;
-    const std::vector<DecodeChapterConfig>& chapters = ConfigurationManager::I().decodeConfig;
+    const std::vector<DecodeChapterConfig>& chapters = LevelStore::I().decodeConfig;
     const bool exists = !chapters.empty() && chapters[0].levels.size() > openingLevel;
     const std::string name = DecodeLevelName(exists ? &chapters[0].levels[openingLevel] : nullptr);
     GameUtility::ShowTip(GameUtility::GetFormattedText("Museum_tip_lockGuide", name));
@@ -236,7 +237,7 @@ void TaskItem::GotoTargetPanel(int type) {
         return GameCenterController::I().ShowShopWindow({});
     if (type == ToCheckIn)
         return windows.ShowWindow(WindowID_DailyBonus);
-    if (type == ToMuseum && !ConfigurationManager::I().props.unlockMuseum)
+    if (type == ToMuseum && !PlayerStore::I().props.unlockMuseum)
         return ShowMuseumLock();
 
     const MenuPlace* place = std::ranges::find(menuPlaces, type, &MenuPlace::type);
