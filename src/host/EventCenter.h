@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 
 #include <mutex>
 

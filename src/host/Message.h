@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "host/MessageCallback.h"
 #include "host/NativeData.h"
 
 namespace vistrel {
@@ -33,14 +34,6 @@ struct Message {
 
 private:
     void RequireNativeData() const;
-};
-
-class IMessageCallback {
-public:
-    virtual void OnMessageReceived(const Message& msg) = 0;
-
-protected:
-    ~IMessageCallback() = default;
 };
 
 // A message callback together with its life. It is made from `this` of an Object that implements the interface.

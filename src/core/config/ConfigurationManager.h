@@ -8,7 +8,7 @@
 #include "core/config/PlayerStore.h"
 #include "core/config/RaceStore.h"
 #include "core/config/RuleTables.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 
 namespace vistrel {
 

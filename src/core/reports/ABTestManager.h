@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/base/ZuSingleton.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 
 #include <map>
 

@@ -4,7 +4,7 @@
 #include "core/base/ZuSingleton.h"
 #include "engine/io/Http.h"
 #include "engine/motion/Tween.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 
 #include <deque>
 

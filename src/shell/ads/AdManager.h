@@ -3,7 +3,7 @@
 #include "core/base/ZuSingleton.h"
 #include "engine/base/Signal.h"
 #include "engine/motion/Routine.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/ads/AdPolicy.h"
 

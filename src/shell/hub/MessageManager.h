@@ -2,7 +2,7 @@
 
 #include "core/base/MMEventManager.h"
 #include "core/base/ZuSingleton.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 
 #include <map>
 

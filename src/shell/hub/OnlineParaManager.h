@@ -2,7 +2,7 @@
 
 #include "core/base/OnlineParams.h"
 #include "core/base/ZuSingleton.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 #include "shell/ads/TimedOffers.h"
 
 namespace vistrel {

@@ -2,7 +2,7 @@
 
 #include "core/base/ZuSingleton.h"
 #include "core/reports/AdjustHelper.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 
 #include <map>
 #include <set>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/base/Events.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 #include "shell/menu/bars/Entrance.h"
 #include "shell/player/RedDotHelper.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Signal.h"
-#include "host/Message.h"
+#include "host/MessageCallback.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/player/RedDotHelper.h"
 
