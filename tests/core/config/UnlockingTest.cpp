@@ -176,7 +176,7 @@ TEST_F(Unlocking, ThePurchaseOpensEveryAdLevel) {
     Boot();
     EXPECT_EQ(Letters(Config().levelInfos_findObj), "o-o");
     EXPECT_EQ(Letters(Config().levelInfos_different), "o-o");
-    EXPECT_EQ(Letters(Config().levelInfos_findHide), "---oooo--o--");
+    EXPECT_EQ(Letters(Config().levelInfos_findHide), "---oooo--o--o");
 
     KeyValueUtils::SetFlag(SystemDefine::HasVip);
     tables["WebFindObjConfig_Android"] =
@@ -218,7 +218,7 @@ TEST_F(Unlocking, CountersAddUpTheModes) {
     config.UnlockLevel_Decode("02", false);
     EXPECT_EQ(config.GetStarCount(), 116);
     EXPECT_EQ(config.GetPassedLevelCount(), 5);
-    EXPECT_EQ(config.GetUnlockedLevelCount(), 7);
+    EXPECT_EQ(config.GetUnlockedLevelCount(), 8);
     EXPECT_EQ(config.GetDecodeLevelStarQuantity(2), 2);
     EXPECT_EQ(config.GetDecodeUnlockedLevelQuantity(1), 2);
     EXPECT_EQ(config.GetDecodePassedLevelQuantity(0, 2), 2);
