@@ -121,7 +121,7 @@ TEST_F(Tables, LevelsAreFoundByIdAndName) {
     EXPECT_EQ(config.GetWebAssetConfig_DecodeChapter("16_renamed"), 3);
     EXPECT_EQ(config.GetWebAssetConfig_FindHideChapter("99_none"), 0);
     EXPECT_EQ(config.GetCfgByAssetName(config.findHideConfig, "05_renamed"), nullptr);
-    EXPECT_EQ(config.GetFindHidePosition(3, 2), 8);
+    EXPECT_EQ(config.GetFindHidePosition(2, 2), 5);
     EXPECT_EQ(config.decodeLastNormalLevelName, config.decodeConfig[2].levels.back().assetName);
     config.SetAdjustCount_FindObj(20);
     EXPECT_EQ(config.GetAdjustStrByID_FindObj(20), "f-20");
