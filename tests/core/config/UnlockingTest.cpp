@@ -176,7 +176,7 @@ TEST_F(Unlocking, ThePurchaseOpensEveryAdLevel) {
     Boot();
     EXPECT_EQ(Letters(Config().levelInfos_findObj), "o-o");
     EXPECT_EQ(Letters(Config().levelInfos_different), "o-o");
-    EXPECT_EQ(Letters(Config().levelInfos_findHide), "---oooooooo--o--o--");
+    EXPECT_EQ(Letters(Config().levelInfos_findHide), "---ooooooooo--o--o--");
 
     KeyValueUtils::SetFlag(SystemDefine::HasVip);
     tables["WebFindObjConfig_Android"] =
