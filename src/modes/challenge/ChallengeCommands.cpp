@@ -26,7 +26,7 @@ template <class Window> Window* Shown() {
 
 template <class Window> Window* InPlay() {
     Window* level = Shown<Window>();
-    return level && level->IsInGame ? level : nullptr;
+    return level && level->IsInGame() ? level : nullptr;
 }
 
 bool TapIfInReach(Pilot& pilot, const ItemBase& item) {
@@ -69,13 +69,13 @@ bool TryEndlessFind(Pilot& pilot, const InfiniteGameWindow& level) {
     for (const SpawnItem* item : level.Items()) {
         if (!level.IsWanted(*item) || item->GetNode().Scale().x != 1)
             continue;
-        if ((level.IsInGame || Pilot::Find("GlassToolShowingItem")) && TapIfInReach(pilot, *item))
+        if ((level.IsInGame() || Pilot::Find("GlassToolShowingItem")) && TapIfInReach(pilot, *item))
             return true;
         if (!nearest || std::abs(offset(item)) < std::abs(offset(nearest)))
             nearest = item;
     }
     constexpr float longestDrag = 480;
-    if (nearest && level.IsInGame && !level.HasMarkedItem())
+    if (nearest && level.IsInGame() && !level.HasMarkedItem())
         pilot.Drag(*level.GetNode().Field("MainContainer"),
                    {std::clamp(-offset(nearest), -longestDrag, longestDrag), 0});
     return false;

@@ -1,7 +1,6 @@
 #include "modes/challenge/ChallengeGameWindow.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/base/PlatformUtils.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Label.h"
 #include "modes/challenge/Samples.h"
@@ -12,7 +11,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -28,75 +26,28 @@ WindowContext ChallengeGameWindow::SampleContext() {
 
 void ChallengeGameWindow::InitWindowOnAwake() {
     BaseGameWindow::InitWindowOnAwake();
-    maskObj = Field("maskObj");
     m_GlassCount = Field<BoosterCount>("glassCount");
-    m_Room = Field("aboveBanner");
-    m_TopContainer = Field("topContainer");
-    m_BottomContainer = Field("bar");
     UIWindowBase::OnClick("pauseBtn", [this] { PauseBtnOnClick(); });
     UIWindowBase::OnClick("glassTool", [this] {
-        if (IsInGame)
+        if (IsInGame())
             GlassToolOnClick(anyTarget, HonoursInfiniteGlass());
     });
 }
 
-void ChallengeGameWindow::BeginPlay() {
-    EndPlay();
-    play = std::make_unique<Object>();
-    bannerHeight = PlatformUtils::GetBannerHeight();
-    m_Room->Stretch({.bottom = bannerHeight});
-    RefreshPropsCount();
-}
-
 void ChallengeGameWindow::EndPlay() {
-    play.reset();
-    isPaused = false;
-    SetPlaying(false);
-    maskObj->SetActive(true);
+    BaseGameWindow::EndPlay();
     CloseGlassToolView();
-    EffectManager::I().Clear();
-}
-
-void ChallengeGameWindow::ReleaseLevel() {
-    EndPlay();
-    BaseGameWindow::ReleaseLevel();
-}
-
-Tween ChallengeGameWindow::EnterBars() {
-    if (bannerHeight > 0)
-        ShowBanner();
-    m_TopContainer->SetY(m_TopContainer->Size().y);
-    m_BottomContainer->SetY(-m_BottomContainer->Size().y);
-    return tween::Sequence(play.get())
-        .Append(tween::MoveY(*m_TopContainer, 0, enterSeconds).SetEase(Ease::OutCubic))
-        .Join(tween::MoveY(*m_BottomContainer, 0, enterSeconds).SetEase(Ease::OutCubic));
-}
-
-void ChallengeGameWindow::SetPlaying(bool playing) {
-    isPlaying = playing;
-    IsInGame = isPlaying && !isPaused;
 }
 
 void ChallengeGameWindow::Pause() {
     const bool awaitsPlay =
-        !isPlaying && !isPaused && !maskObj->IsActiveSelf() && !GameCenterController::I().TutorialWindow();
-    if (IsInGame || awaitsPlay)
+        CurrentPhase() == Phase::Waiting && !IsInterrupted() && !GameCenterController::I().TutorialWindow();
+    if (IsInGame() || awaitsPlay)
         PauseBtnOnClick();
 }
 
-void ChallengeGameWindow::PauseBtnOnClick() {
-    isPaused = true;
-    BaseGameWindow::PauseBtnOnClick();
-}
-
-void ChallengeGameWindow::PauseCallback() {
-    isPaused = false;
-    BaseGameWindow::PauseCallback();
-    IsInGame = isPlaying;
-}
-
 void ChallengeGameWindow::ClosePauseWindow() {
-    isPaused = false;
+    Resume();
     UICenterMasterManager::I().CloseWindowDirectly(WindowID_Pause);
 }
 
@@ -123,7 +74,7 @@ void ClockGameWindow::InitWindowOnAwake() {
     m_AddTimeText = Field<Label>("addtimeText");
     addTimeLockY = m_AddTimeText->GetNode().Position().y;
     UIWindowBase::OnClick("timerTool", [this] {
-        if (IsInGame)
+        if (IsInGame())
             TimerToolOnClick();
     });
 }
@@ -142,8 +93,6 @@ void ClockGameWindow::EndPlay() {
 }
 
 void ClockGameWindow::RealRestartLevel() {
-    if (!onRestartLevel)
-        return;
     SendGameState(GameState::Ended, duration, RestartLabel());
     HideBanner();
     m_LevelData->restart = true;
@@ -153,10 +102,10 @@ void ClockGameWindow::RealRestartLevel() {
 void ClockGameWindow::Update() {
     ChallengeGameWindow::Update();
     // The warning is silent while the clock stands.
-    const bool isDangerous = IsInGame && !StandsStill() && currentTime <= dangerSeconds;
+    const bool isDangerous = IsInGame() && !StandsStill() && currentTime <= dangerSeconds;
     if (std::exchange(setDangerColor, isDangerous) != isDangerous)
         SetTimerBarColor(isDangerous ? currentTime : totalSeconds);
-    if (!IsInGame)
+    if (!IsInGame())
         return;
     CheckTutorial5();
     TakeTime(Time::Delta());
@@ -170,8 +119,7 @@ void ClockGameWindow::TakeTime(float seconds) {
 }
 
 void ClockGameWindow::StopClock() {
-    SetPlaying(false);
-    maskObj->SetActive(true);
+    SetPhase(Phase::Over);
 }
 
 void ClockGameWindow::AddTime2Timer(int seconds) {

@@ -11,50 +11,31 @@ class Label;
 
 namespace vistrel::challenge {
 
-// What the timed levels, the endless mode and the race share: the two bars, the magnifier's spotlight, and a pause
-// that gives back the state which it interrupted. Its template uses "challenge/Frame".
+// What the timed levels, the endless mode and the race share: taps that reach the whole window, and the magnifier's
+// spotlight. Its template uses "challenge/Frame".
 class ChallengeGameWindow : public BaseGameWindow, public ClickHandler {
 public:
     static WindowContext SampleContext();
 
     // Also while play is only being announced.
     void Pause() override;
-    void PauseBtnOnClick() override;
-    void PauseCallback() override;
 
 protected:
-    static constexpr float enterSeconds = 0.5f;
+    static constexpr float enterSeconds = LevelFrame::enterSeconds;
 
     void InitWindowOnAwake() override;
-    void ReleaseLevel() override;
     void RealEnterNextLevel() override {}
     void RefreshPropsCount() override;
     virtual bool HonoursInfiniteGlass() const { return false; }
 
-    // Ends the last play, and fits the screen for a new one, with the mask up.
-    void BeginPlay();
-    virtual void EndPlay();
-    // Shows the banner, and slides the bars in.
-    Tween EnterBars();
-    // Play runs once it is set and no pause holds it back.
-    void SetPlaying(bool playing);
+    void EndPlay() override;
     void ClosePauseWindow();
     // Closes in on the marked item, whose picture is shown at that scale.
     void ShowSpotlight(float pictureScale);
     static void SoundMiss();
 
-    // Owns all that belongs to one play and must not reach into the next.
-    std::unique_ptr<Object> play;
-    Node* maskObj = nullptr; // takes all taps, also those on the buttons
-
 private:
     BoosterCount* m_GlassCount = nullptr;
-    Node* m_Room = nullptr;
-    Node* m_TopContainer = nullptr;
-    Node* m_BottomContainer = nullptr;
-    float bannerHeight = 0;
-    bool isPlaying = false;
-    bool isPaused = false;
 };
 
 // A play against a clock, which warns of its last seconds and can be wound by the timer booster. Its template uses

@@ -38,7 +38,6 @@ void BaseGameWindow::EnterNextLevel() {
 }
 
 void BaseGameWindow::RestartLevel() {
-    onRestartLevel = true;
     SendAdjust(Restarted, 0);
     ReportEnd(PlReportHelper::LevelRestartReport);
     SendPassedLevelCount();
@@ -72,14 +71,21 @@ void BaseGameWindow::ReportEnd(void (*reportUnfinished)(int seconds)) const {
 }
 
 void BaseGameWindow::PassInterstitialGate(TableADHelper::Exit exit, void (BaseGameWindow::*continuation)()) {
-    IsInGame = false;
+    SetPhase(Phase::Over);
+    wayOut = continuation;
     const bool isSpared = std::exchange(skipIncentiveAD, false) || isFirstLevel;
     if (!isSpared && GameCenterController::I().CanSendAD() && IsSwitchedOn(exit))
         return TableADHelper::ShowAdIns(TableADHelper::GetADID(exit), TableADHelper::GetScenID(area_id), defaultAdScene,
-                                        WhileShown(continuation));
+                                        WhileShown(&BaseGameWindow::TakeWayOut));
     if (exit == TableADHelper::NextStage)
         Debuger::Log("Vexel:不看广告直接进入下一关");
-    (this->*continuation)();
+    TakeWayOut();
+}
+
+// Once, however often the player or an ad asks for it.
+void BaseGameWindow::TakeWayOut() {
+    if (const auto way = std::exchange(wayOut, nullptr))
+        (this->*way)();
 }
 
 void BaseGameWindow::RestartFromZero() {
@@ -89,8 +95,6 @@ void BaseGameWindow::RestartFromZero() {
 }
 
 void BaseGameWindow::RealRestartLevel() {
-    if (!onRestartLevel)
-        return;
     if (hasNativeAds)
         HideNativeAd();
     SendGameState(GameState::Left, duration);
@@ -154,7 +158,7 @@ GameSuccessCallback BaseGameWindow::OutcomeActions(Owner play, int stars, Action
             .MuseumAction = end(&BaseGameWindow::ReturnMuseum),
             .CloseAction = inThisPlay([this, onClose] {
                 CheckShowComment({});
-                IsInGame = true;
+                Resume();
                 Invoke(onClose);
             })};
 }

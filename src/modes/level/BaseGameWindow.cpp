@@ -48,6 +48,7 @@ void BaseGameWindow::InitWindowCoreData() {
 
 void BaseGameWindow::InitWindowOnAwake() {
     returnPreLogic = [this] { return ReturnLogic(); };
+    frame.emplace(GetNode());
     if (const Node* warning = GetNode().FindField("countdownDA"))
         countdownDA = warning->Get<CanvasGroup>();
 }
@@ -100,9 +101,39 @@ void BaseGameWindow::ReportOpening() {
     PlReportHelper::PublicContentReport(area_id, level.assetName, level.assetName.empty() ? -1 : position);
 }
 
+// Phases
+
+void BaseGameWindow::SetPhase(Phase next) {
+    phase = next;
+    HoldTaps(false);
+}
+
+void BaseGameWindow::HoldTaps(bool hold) {
+    frame->SetMasked(hold || phase == Phase::Opening || phase == Phase::Over);
+}
+
+void BaseGameWindow::BeginPlay() {
+    EndPlay();
+    play = std::make_unique<Object>();
+    frame->Fit();
+}
+
+void BaseGameWindow::EndPlay() {
+    play.reset();
+    Resume();
+    SetPhase(Phase::Opening);
+    EffectManager::I().Clear();
+}
+
+Tween BaseGameWindow::EnterBars() {
+    if (frame->BannerHeight() > 0)
+        ShowBanner();
+    return frame->Enter(*play);
+}
+
 void BaseGameWindow::Initialize() {
     HoldTasks(true);
-    IsInGame = false;
+    SetPhase(Phase::Opening);
     showedCommentWindow = false;
     duration = GetGameDuration(GameType(), m_LevelData->chapterID, m_LevelData->levelID);
     timer = 0;
@@ -112,7 +143,6 @@ void BaseGameWindow::Initialize() {
     usedToolsInLevel = false;
     skipIncentiveAD = false;
     onEnterNextLevel = false;
-    onRestartLevel = false;
 }
 
 void BaseGameWindow::HoldTasks(bool hold) {
@@ -131,20 +161,19 @@ void BaseGameWindow::HideWindowDirectly() {
 }
 
 void BaseGameWindow::ReleaseLevel() {
-    IsInGame = false;
+    EndPlay();
     HoldTasks(false);
     EndGuide();
     AudioManager::I().StopSound(AudioName::RedTime);
     HideBanner();
     ResourcesUtils::ClearAssetDic();
     AudioManager::I().UnloadABAudioClip();
-    EffectManager::I().Clear();
 }
 
 // Play time
 
 void BaseGameWindow::Update() {
-    if (!IsInGame)
+    if (!IsInGame())
         return;
     timer += Time::Delta();
     if (timer <= 1)
@@ -169,12 +198,12 @@ void BaseGameWindow::SetGameDuration(vistrel::GameType gameType, int chapter, in
 // Pause
 
 void BaseGameWindow::Pause() {
-    if (IsInGame)
+    if (IsInGame())
         PauseBtnOnClick();
 }
 
 void BaseGameWindow::Interrupt() {
-    IsInGame = false;
+    isInterrupted = true;
     UICenterMasterManager::I().CloseTootip();
 }
 
@@ -190,7 +219,7 @@ void BaseGameWindow::PauseBtnOnClick() {
 }
 
 void BaseGameWindow::PauseCallback() {
-    IsInGame = true;
+    Resume();
     SendGameState(GameState::Resumed, 0);
 }
 

@@ -3,6 +3,7 @@
 #include "core/base/GameType.h"
 #include "core/base/PlAreaID.h"
 #include "engine/motion/Tween.h"
+#include "modes/level/LevelFrame.h"
 #include "modes/level/StageRecord.h"
 #include "modes/level/StarRule.h"
 #include "shell/ads/LimitTimeAD.h"
@@ -18,11 +19,20 @@ class ItemBase;
 struct LevelContextData;
 struct PropChangeEvent;
 
-// What every window in which a level is played has in common: the level's context, the star rule, the play-time clock,
-// the ways out with their interstitials, and the spending of boosters. A mode adds loading, taps and completion.
+// What every window in which a level is played has in common: the level's context, the phases and the bars around them,
+// the star rule, the play-time clock, the ways out with their interstitials, and the spending of boosters. A mode adds
+// loading, taps and completion.
 class BaseGameWindow : public UIWindowBase, public ILevelWindow, public MMEventListener<PropChangeEvent> {
 public:
     enum class GameState { Started, Ended, Paused, Resumed, Left };
+    // The mask is up while a level opens, and once it is over. A window that lies over the level, such as the pause,
+    // changes nothing here.
+    enum class Phase {
+        Opening,
+        Waiting, // for the next task, which is being announced
+        Playing,
+        Over,
+    };
     static constexpr int anyTarget = -1;
 
     virtual vistrel::GameType GameType() const = 0;
@@ -30,8 +40,8 @@ public:
     // The level's short label in reports, such as "findObj-3".
     virtual std::string AdjustLevelContext() const = 0;
 
-    // False while it loads, is paused or shows its outcome.
-    bool IsInGame = false;
+    // False while it loads, is interrupted or shows its outcome.
+    bool IsInGame() const { return phase == Phase::Playing && !isInterrupted; }
     StarRule starRule;
     int currentStarCount = 0;
     // Whole seconds of play in this level, over all runs of the game.
@@ -46,7 +56,7 @@ public:
     // Only while it is in play.
     void Pause() override;
     virtual void PauseBtnOnClick();
-    virtual void PauseCallback();
+    void PauseCallback();
 
     // The ways out. Each reports the level and may show an interstitial first.
     virtual void EnterNextLevel();
@@ -83,7 +93,17 @@ protected:
     void InitWindowOnAwake() override;
     bool KeepWhenHidden() const override { return onEnterNextLevel; }
 
-    // For each play: a first one, a restart and a next level.
+    void SetPhase(Phase next);
+    Phase CurrentPhase() const { return phase; }
+    // For what must not be disturbed during play.
+    void HoldTaps(bool hold);
+    // Shows the banner, and slides the bars in.
+    Tween EnterBars();
+
+    // Ends the last play, and fits the screen for a new one.
+    void BeginPlay();
+    virtual void EndPlay();
+    // For each level: a first one, a restart and a next one.
     virtual void Initialize();
     // Lets go of the level, and ends its guide, as the window is hidden.
     virtual void ReleaseLevel();
@@ -103,6 +123,8 @@ protected:
     Action WhileShown(void (BaseGameWindow::*step)());
     // For a window that is about to open over the level: no tip must stay in front of it.
     void Interrupt();
+    void Resume() { isInterrupted = false; }
+    bool IsInterrupted() const { return isInterrupted; }
     // A window that failed to open will never call back.
     void ResumeUnlessShown(WindowID id);
     // While a level is played, tasks show no tips and do not move on.
@@ -142,6 +164,9 @@ protected:
     void SendAdjust_FoundItem(int index) { stageRecord.CountFind(index); }
     AdjustHelper::ADEvent_Old GetVideoADAdjust() const;
 
+    std::optional<LevelFrame> frame;
+    // Owns all that belongs to one play and must not reach into the next.
+    std::unique_ptr<Object> play;
     // Never null once it has been shown.
     std::shared_ptr<LevelContextData> m_LevelData;
     PlAreaID area_id = PlAreaID::Non;
@@ -151,8 +176,7 @@ protected:
     bool usedToolsInLevel = false;
     // How the level was ended without a star, as a PlReportHelper::Flag; 0 when it was not.
     int skipFinishType = 0;
-    bool onEnterNextLevel = false;
-    bool onRestartLevel = false;
+    bool onEnterNextLevel = false; // this window stays for the next level
     bool isNextBtnClicked = false;
     // A guide has had its turn in this level, so no offer is forced on the player.
     bool hastutorial = false;
@@ -174,6 +198,7 @@ private:
 
     void ReportEnd(void (*reportUnfinished)(int seconds)) const;
     void PassInterstitialGate(TableADHelper::Exit exit, void (BaseGameWindow::*continuation)());
+    void TakeWayOut();
     void RestartFromZero();
     void RealReturnMenu();
     void RealReturnMuseum();
@@ -182,6 +207,9 @@ private:
     void ReportBoosterUse(std::string_view name, std::string_view resourceId, int left, std::string_view stepId = {},
                           int stepOrder = -1) const;
 
+    Phase phase = Phase::Opening;
+    bool isInterrupted = false;
+    void (BaseGameWindow::*wayOut)() = nullptr; // while an interstitial may be in between
     StageRecord stageRecord;
     Ref<ErrorItem> errorItem;
     CanvasGroup* countdownDA = nullptr;

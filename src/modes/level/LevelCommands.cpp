@@ -34,7 +34,7 @@ void Open(const ScriptedMode& mode, Text asset) {
 
 bool IsInPlay(WindowID id) {
     const auto* level = UICenterMasterManager::I().GetGameWindowScript<BaseGameWindow>(id);
-    return level && level->IsShown() && level->IsInGame;
+    return level && level->IsShown() && level->IsInGame();
 }
 
 int PassedCount(const ScriptedMode& mode) {

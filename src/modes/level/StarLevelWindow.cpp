@@ -3,7 +3,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
-#include "core/base/PlatformUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "core/config/RuleTables.h"
@@ -36,12 +35,8 @@ void StarLevelWindow::InitWindowOnAwake() {
     limitTimeAD = Field<LimitTimeAD>("limitTimeAD");
     processOverlay = Field<ProcessOverlay>("processOverlay");
     m_GlassCount = Field<BoosterCount>("glassCount");
-    m_Room = Field("aboveBanner");
-    m_TopContainer = Field("topContainer");
-    m_Tray = Field("bar");
     m_TakeoutADBtn = Field("m_TakeoutADBtn");
     btn_next = Field("btn_next");
-    maskObj = Field("maskObj");
     BindButton("pauseBtn", [this] { PauseBtnOnClick(); });
     BindButton("btn_next", [this] { NextButtonOnclick(); });
     BindButton("m_TakeoutADBtn", [this] {
@@ -51,7 +46,7 @@ void StarLevelWindow::InitWindowOnAwake() {
 
 void StarLevelWindow::BindButton(std::string_view field, Action handler) {
     OnClick(field, [this, handler] {
-        if (IsInGame)
+        if (IsInGame())
             handler();
     });
 }
@@ -98,15 +93,9 @@ void StarLevelWindow::LeaveUnloaded() {
 
 void StarLevelWindow::Initialize() {
     BaseGameWindow::Initialize();
-    EndPlay();
-    play = std::make_unique<Object>();
+    BeginPlay();
     showedCompletion = false;
     InitOffers(*limitTimeAD, timedOffer);
-}
-
-void StarLevelWindow::Adapt() {
-    bannerHeight = PlatformUtils::GetBannerHeight();
-    m_Room->Stretch({.bottom = bannerHeight});
 }
 
 void StarLevelWindow::SetPassLevelConfig() {
@@ -126,14 +115,7 @@ void StarLevelWindow::BeginProgress(int found) {
 }
 
 void StarLevelWindow::OnLoaded() {
-    if (bannerHeight > 0)
-        ShowBanner();
-    maskObj->SetActive(true);
-    for (const auto& [bar, side] : {std::pair{m_TopContainer, 1.f}, {m_Tray, -1.f}}) {
-        tween::KillAll(*bar);
-        bar->SetY(side * bar->Size().y);
-        tween::MoveY(*bar, 0, enterSeconds).SetEase(Ease::OutCubic);
-    }
+    EnterBars();
     Routines::I().Start(play.get(), EnterAnimation());
 }
 
@@ -157,7 +139,7 @@ void StarLevelWindow::CountShownFind() {
     if (hasNativeAds && !isFirstLevel &&
         (shownCount == starRule.GetClipCountByStar(1) || shownCount == starRule.GetClipCountByStar(2)))
         GameCenterController::I().ShowNativeAd(GameCenterController::NativeADID_1(), nativeAdScene,
-                                               static_cast<int>(m_TopContainer->Size().y));
+                                               static_cast<int>(frame->TopBarHeight()));
 }
 
 void StarLevelWindow::ShowProgress() {
@@ -197,7 +179,7 @@ void StarLevelWindow::ShowSkipLevelWindow(Action pass) {
     const std::function<void(int)> show = WhileAlive(play.get(), [this](int paidBy) {
         const bool byVideo = paidBy == SkipLevelContextData::paidByVideo;
         skipFinishType = byVideo ? PlReportHelper::SkipAd : PlReportHelper::SkipTools;
-        IsInGame = true;
+        Resume();
         ShowOutcomeSoon();
     });
     const auto skip = [pass, show](int paidBy) {
@@ -208,7 +190,7 @@ void StarLevelWindow::ShowSkipLevelWindow(Action pass) {
         WindowID_SkipLevel, SkipLevelContextData{.remainCount = starRule.GetClipCountByStar(1),
                                                  .ADEvent = GetVideoADAdjust(),
                                                  .completeCallback = skip,
-                                                 .closeCallback = WhileAlive(play.get(), [this] { IsInGame = true; }),
+                                                 .closeCallback = WhileAlive(play.get(), [this] { Resume(); }),
                                                  .area_id = static_cast<int>(area_id)});
     ResumeUnlessShown(WindowID_SkipLevel);
 }
@@ -218,11 +200,11 @@ void StarLevelWindow::ShowOutcomeSoon() {
 }
 
 Routine StarLevelWindow::WaitAndShowOutcome() {
-    co_await WaitUntil([this] { return IsInGame; });
+    co_await WaitUntil([this] { return IsInGame(); });
     // The player may have pressed Next while the last star was flying.
     if (showedCompletion)
         co_return;
-    IsInGame = false;
+    SetPhase(Phase::Over);
     co_await Seconds{outcomeDelay};
     ShowCompleteWindow(false);
 }
@@ -233,8 +215,8 @@ GameSuccessCallback StarLevelWindow::OutcomeActions() {
 
 void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate) {
     Interrupt();
+    SetPhase(Phase::Playing); // for whoever closes the outcome to go on
     isNextBtnClicked = false;
-    maskObj->SetActive(false);
     limitTimeAD->Hide();
     TaskHelper::UpdateTaskProcess();
     HoldTasks(false);
@@ -247,8 +229,6 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
 }
 
 void StarLevelWindow::EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved) {
-    if (!onEnterNextLevel)
-        return;
     if (hasNativeAds)
         HideNativeAd();
     onEnterNextLevel = next && saved && saved->unlockLevel; // only then is this window kept
@@ -259,17 +239,10 @@ void StarLevelWindow::EnterLevelOrLeave(const NormalLevelConfig* next, const Nor
                                           LevelContextData{.levelID = next->levelID, .assetName = next->assetName});
 }
 
-void StarLevelWindow::ReleaseLevel() {
-    EndPlay();
-    BaseGameWindow::ReleaseLevel();
-}
-
 void StarLevelWindow::EndPlay() {
-    play.reset();
+    BaseGameWindow::EndPlay();
     loader.Release();
-    EffectManager::I().Clear();
     limitTimeAD->Hide();
-    maskObj->SetActive(false);
 }
 
 } // namespace vistrel

@@ -21,7 +21,7 @@ public:
     void OnMMEvent(const MessageFlowEvent& event) override;
 
 protected:
-    static constexpr float enterSeconds = 0.5f;
+    static constexpr float enterSeconds = LevelFrame::enterSeconds;
     static constexpr float enterZoom = 2;
     static constexpr float heldBackAlpha = 0.5f; // of the button Next
 
@@ -35,14 +35,15 @@ protected:
     // Opening
 
     void Initialize() override;
-    virtual void Adapt();
+    // What else depends on the size of the screen.
+    virtual void Adapt() {}
     // From the mode's star table.
     virtual void SetPassLevelConfig();
     // Asks for the level's bundle on behalf of that owner. When it has been read, the mode tells the loader.
     virtual std::shared_ptr<ABAsset> RequestLevel(Owner owner) = 0;
     // For a level that has been built, with the star rule's count set.
     void BeginProgress(int found);
-    // Starts as the bars begin to slide in, with the mask up. It takes that away and sets IsInGame.
+    // Starts as the bars begin to slide in, and ends with the phase Playing.
     virtual Routine EnterAnimation() = 0;
 
     // Playing
@@ -75,15 +76,10 @@ protected:
     // For RealEnterNextLevel: plays that row of the mode's table in this window, or returns to the list when there is
     // none or it is locked.
     void EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved);
-    void ReleaseLevel() override;
-    virtual void EndPlay();
+    void EndPlay() override;
 
     Node* btn_next = nullptr;
-    Node* maskObj = nullptr; // takes all taps while something must not be interrupted
     LevelLoader loader;
-    // Owns all that belongs to one play and must not reach into the next.
-    std::unique_ptr<Object> play;
-    float bannerHeight = 0;
     int oldStarCount = 0;
     bool showedCompletion = false; // the outcome has been seen with everything found
 
@@ -98,9 +94,6 @@ private:
 
     ProcessOverlay* processOverlay = nullptr;
     BoosterCount* m_GlassCount = nullptr;
-    Node* m_Room = nullptr;
-    Node* m_TopContainer = nullptr;
-    Node* m_Tray = nullptr;
     Node* m_TakeoutADBtn = nullptr;
     int shownCount = 0;
 };

@@ -41,7 +41,7 @@ public:
 
     template <class Window> Window& InPlay(WindowID id) {
         const auto window = [id] { return Windows().GetGameWindowScript<Window>(id); };
-        if (!RunUntil([&] { return window() && window()->IsInGame; }, 30))
+        if (!RunUntil([&] { return window() && window()->IsInGame(); }, 30))
             throw std::runtime_error(WindowName(id) + " did not come into play");
         return *window();
     }

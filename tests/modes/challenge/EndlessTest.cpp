@@ -136,7 +136,7 @@ TEST_F(EndlessTest, TheGuideEndsAndLeavesNoTapsThatCountOutsidePlay) {
     InfiniteGameWindow& game = *Windows().GetGameWindowScript<InfiniteGameWindow>(WindowID_FifthMode);
     EXPECT_EQ(game.Score(), Config().infiniteSpriteRefreshConfigs[0].taskScore);
     WaitUntilGone("UITutorialWindow");
-    EXPECT_FALSE(game.IsInGame) << "the next task is still being announced";
+    EXPECT_FALSE(game.IsInGame()) << "the next task is still being announced";
 
     FinishLevel(game);
     const float seconds = game.SecondsLeft();
@@ -148,12 +148,12 @@ TEST_F(EndlessTest, TheGuideEndsAndLeavesNoTapsThatCountOutsidePlay) {
 
 TEST_F(EndlessTest, APauseDuringATipNeitherStartsTheClockNorLetsTheTipStartIt) {
     InfiniteGameWindow& game = Open();
-    while (game.IsInGame)
+    while (game.IsInGame())
         FindEndlessThings(*this, 1);
     Tap("pauseButton");
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
-    EXPECT_FALSE(game.IsInGame);
+    EXPECT_FALSE(game.IsInGame());
 
     Tap("pauseButton");
     const float seconds = game.SecondsLeft();
@@ -161,8 +161,8 @@ TEST_F(EndlessTest, APauseDuringATipNeitherStartsTheClockNorLetsTheTipStartIt) {
     EXPECT_EQ(game.SecondsLeft(), seconds);
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
-    EXPECT_FALSE(game.IsInGame) << "the tip stood still too";
-    EXPECT_TRUE(RunUntil([&] { return game.IsInGame; }, 5));
+    EXPECT_FALSE(game.IsInGame()) << "the tip stood still too";
+    EXPECT_TRUE(RunUntil([&] { return game.IsInGame(); }, 5));
 }
 
 TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {
@@ -173,7 +173,7 @@ TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {
     FindEndlessThings(*this, 1);
     EXPECT_FALSE(game.HasMarkedItem());
     InPlay<InfiniteGameWindow>(WindowID_FifthMode);
-    while (game.IsInGame)
+    while (game.IsInGame())
         TapUnwanted(game);
     EXPECT_GT(game.Score(), 0);
     EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), game.Score());

@@ -97,7 +97,7 @@ protected:
         Level().starRule = {0, 2, 1, 0};
     }
     void WaitForPlay() {
-        if (!RunUntil([] { return FindLevel() && Level().IsInGame; }))
+        if (!RunUntil([] { return FindLevel() && Level().IsInGame(); }))
             throw std::runtime_error("the level did not come into play");
     }
     void Open() {
@@ -163,7 +163,7 @@ TEST_F(DecodeTest, ThePaintingIsWonWithTheLastFindAndMadeGoodWhereItWasLost) {
     Wait(3);
     Tap("AcquireGalleryItem/Collect");
     WaitUntilGone("AcquireGalleryItem/Collect");
-    EXPECT_TRUE(Level().IsInGame);
+    EXPECT_TRUE(Level().IsInGame());
 }
 
 TEST_F(DecodeTest, NextPassesOverNumbersThatAChapterLeavesOut) {

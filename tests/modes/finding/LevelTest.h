@@ -26,7 +26,7 @@ protected:
         return Windows().GetGameWindowScript<TargetBarGameWindow>(WindowID_SixthMode);
     }
     static TargetBarGameWindow& Level() { return *Ref(FindLevel()); }
-    static bool IsInPlay() { return FindLevel() && FindLevel()->IsInGame; }
+    static bool IsInPlay() { return FindLevel() && FindLevel()->IsInGame(); }
 
     static const std::string& AssetOf(int levelID) {
         return ConfigurationManager::I().GetWebAssetConfig_FindObj(levelID)->assetName;

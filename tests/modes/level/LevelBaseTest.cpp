@@ -23,7 +23,7 @@ public:
     void ShowWindow(const WindowContext& context) override {
         BaseGameWindow::ShowWindow(context);
         Initialize();
-        IsInGame = true;
+        SetPhase(Phase::Playing);
     }
 
 private:
@@ -36,7 +36,7 @@ class LevelBaseTest : public LevelTest {
 protected:
     static TimedMode& OpenMode(int modeType = 0) {
         Resources::I().Override("UIPrefab/TimedMode",
-                                R"({"anchor": "stretch", "children": [{"use": "Parts/CountdownWarning"}]})");
+                                R"({"use": "challenge/Frame", "children": [{"use": "Parts/CountdownWarning"}]})");
         Windows().ReplaceWindowClass(WindowID_SixthMode,
                                      {"TimedMode", [](Node& node) -> UIWindowBase& { return node.Add<TimedMode>(); }});
         Windows().ShowWindow(WindowID_SixthMode, LevelContextData{.chapterID = 2, .levelID = 3, .modeType = modeType});
@@ -75,7 +75,7 @@ TEST_F(LevelBaseTest, ATimerIsSpentAndReportedWithItsLevel) {
     Frames();
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
     EXPECT_TRUE(HostHeard("5_2_3"));
-    EXPECT_TRUE(Windows().HasWindowShown(WindowID_Shop2Window) && !mode.IsInGame);
+    EXPECT_TRUE(Windows().HasWindowShown(WindowID_Shop2Window) && !mode.IsInGame());
 
     Windows().HideAllShownWindow(true);
     PropsHelper::SetProp(PropID::Timer, 1);

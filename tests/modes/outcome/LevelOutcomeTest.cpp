@@ -86,10 +86,10 @@ TEST_F(LevelOutcomeTest, ThePauseGoesOnRestartsAndLeaves) {
     FindTargets(*this, 1);
     Tap("pauseButton");
     Wait(1);
-    EXPECT_FALSE(Level().IsInGame);
+    EXPECT_FALSE(Level().IsInGame());
     Back();
     WaitUntilGone("UIPauseWindow");
-    EXPECT_TRUE(Level().IsInGame) << "the back key must not leave the level frozen";
+    EXPECT_TRUE(Level().IsInGame()) << "the back key must not leave the level frozen";
 
     Back();
     Tap("UIPauseWindow/Continue");

@@ -63,7 +63,7 @@ protected:
                              LevelContextData{.levelID = 1, .assetName = asset, .restart = restart});
     }
     void Settle() {
-        if (!RunUntil([] { return FindMap() && Map().IsInGame && Map().IsAtRest(); }))
+        if (!RunUntil([] { return FindMap() && Map().IsInGame() && Map().IsAtRest(); }))
             throw std::runtime_error("the map did not come to rest");
     }
     void Open(bool restart = false) {
@@ -109,14 +109,14 @@ TEST_F(BigMapTest, FindsOpenTheAreasInTurnAndTheLastThresholdPasses) {
     EXPECT_FALSE(Saved().passLevel || Find("nextButton"));
     Collect({11});
     EXPECT_EQ(Covered(), "");
-    EXPECT_TRUE(Saved().passLevel && Map().IsInGame);
+    EXPECT_TRUE(Saved().passLevel && Map().IsInGame());
 
     NormalLevelConfig& second = ConfigurationManager::I().bigMapConfig.at(1);
     second.assetName = "02_test";
     Install(second.assetName, Description());
     Tap("nextButton");
     Tap("UIGameSuccessBWindow/Next");
-    EXPECT_TRUE(RunUntil([] { return FindMap() && Map().AssetName() == "02_test" && Map().IsInGame; }));
+    EXPECT_TRUE(RunUntil([] { return FindMap() && Map().AssetName() == "02_test" && Map().IsInGame(); }));
     EXPECT_EQ(Map().OpenClips().size(), 3u);
 }
 

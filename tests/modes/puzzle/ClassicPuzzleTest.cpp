@@ -30,7 +30,7 @@ protected:
 
     void Open() {
         Windows().ShowWindow(WindowID_ClassicPuzzleGameMode, level);
-        if (!RunUntil([] { return FindLevel() && Level().IsInGame; }))
+        if (!RunUntil([] { return FindLevel() && Level().IsInGame(); }))
             throw std::runtime_error("the level did not come into play");
     }
     // Seven things in a row, in the place of the puzzle.

@@ -92,7 +92,7 @@ protected:
     }
     void Open(bool restart = false) {
         Request(restart);
-        if (!RunUntil([] { return FindLevel() && Level().IsInGame; }))
+        if (!RunUntil([] { return FindLevel() && Level().IsInGame(); }))
             throw std::runtime_error("the level did not come into play");
     }
     void Touch(int id) { TapAt(MiddlePixel(Get(id).GetNode())); }
@@ -278,7 +278,7 @@ TEST_F(FixGameTest, ASkipPassesWithoutStarsAndNextOpensTheFollowingLevel) {
     EXPECT_TRUE(Saved().passLevel);
     EXPECT_EQ(Saved().starCount, 0);
     Tap("UIGameSuccessBWindow/Next");
-    EXPECT_TRUE(RunUntil([] { return FindLevel() && Level().IsInGame && Level().AssetName() == "99_test"; }));
+    EXPECT_TRUE(RunUntil([] { return FindLevel() && Level().IsInGame() && Level().AssetName() == "99_test"; }));
 }
 
 TEST_F(FixGameTest, TheEntranceGuideLeadsToTheListWhereAVideoOpensALevel) {

@@ -163,7 +163,8 @@ void InfiniteGameWindow::OnLoaded() {
         item->ScaleAnimation(0.2f + 0.002f * index++);
     const bool isGuided = SystemDefine::HasTutorial(tutorialFlag);
     EnterBars().OnComplete([this, isGuided] {
-        maskObj->SetActive(false);
+        if (CurrentPhase() == Phase::Opening)
+            SetPhase(Phase::Waiting);
         if (isGuided)
             StartGuide();
     });
@@ -179,8 +180,8 @@ void InfiniteGameWindow::StartGuide() {
     const Action startPlay = WhileAlive(play.get(), [this] {
         onTutorial = false;
         // The guide's last find may have brought the next task, or ended the level.
-        if (!m_StartTips->IsUp() && !maskObj->IsActiveSelf())
-            SetPlaying(true);
+        if (!m_StartTips->IsUp() && CurrentPhase() == Phase::Waiting)
+            SetPhase(Phase::Playing);
     });
     GameCenterController& hub = GameCenterController::I();
     hub.GetTutorialWindow().ShowWindow({.index = guideId, .onComplete = startPlay});
@@ -247,7 +248,7 @@ void InfiniteGameWindow::CloseGlassToolView() {
 
 void InfiniteGameWindow::OnClick(const PointerEvent& event) {
     SpawnItem* item = event.pressed ? event.pressed->Get<SpawnItem>() : nullptr;
-    if ((IsInGame || onTutorial) && item && item->IsValid())
+    if ((IsInGame() || onTutorial) && item && item->IsValid())
         CheckClickHandle(*item, event.screenPixel);
 }
 
@@ -369,9 +370,10 @@ void InfiniteGameWindow::SetScoreText(int score) {
 }
 
 void InfiniteGameWindow::ShowStartTip(StartTipsWindow::Timing timing) {
-    SetPlaying(false);
+    if (CurrentPhase() != Phase::Opening)
+        SetPhase(Phase::Waiting);
     m_StartTips->Show(Format("{0}-{1}", maxGroupCount, currentGrounpIndex), slots[0].task, slots[1].task, timing,
-                      [this] { SetPlaying(true); });
+                      [this] { SetPhase(Phase::Playing); });
     PlReportHelper::PublicContentReport(area_id, Format("{0}-{1}", currentLevelIndex + 1, currentGrounpIndex),
                                         currentLevelIndex + 1);
 }
@@ -422,7 +424,6 @@ void InfiniteGameWindow::StartNextLevel(int bonusTime) {
 }
 
 void InfiniteGameWindow::RefreshLevel() {
-    maskObj->SetActive(false);
     RefreshLevelData();
     RefreshTaskShowing();
     RefreshSingleItemScore();
@@ -446,8 +447,7 @@ void InfiniteGameWindow::ShowGameOverWindow(bool initiative) {
 
     const Action goOn = WhileAlive(play.get(), [this] {
         AddTime2Timer(revivalSeconds);
-        maskObj->SetActive(false);
-        SetPlaying(true);
+        SetPhase(Phase::Playing);
     });
     const Action giveUp = WhileAlive(play.get(), [this, initiative] {
         SendAdjust(initiative ? Left : 0, currentLevelIndex);

@@ -189,8 +189,7 @@ Routine UIPVPDifferentModeWindow::EnterAnimation() {
     ShrinkPictures();
     const Tween entering = EnterBars();
     co_await entering;
-    maskObj->SetActive(!openRound);
-    SetPlaying(openRound != nullptr);
+    SetPhase(openRound ? Phase::Playing : Phase::Over);
     if (SystemDefine::HasTutorial(tutorialFlag)) {
         SystemDefine::WriteTutorial(tutorialFlag);
         GameCenterController::I().GetTutorialWindow().ShowWindow({.index = guideId});
@@ -219,8 +218,7 @@ void UIPVPDifferentModeWindow::ShrinkPictures() {
 Routine UIPVPDifferentModeWindow::ChangePicture() {
     constexpr double secondsBefore = 1.5;
     constexpr double secondsAfter = 1;
-    SetPlaying(false);
-    maskObj->SetActive(true);
+    SetPhase(Phase::Opening);
     co_await Seconds{secondsBefore};
     if (current >= loaders.size() || loaders[current].round != round) {
         Debuger::Log(current >= loaders.size() ? "loaders数量不足" : "loader was null");
@@ -230,8 +228,7 @@ Routine UIPVPDifferentModeWindow::ChangePicture() {
     LoadImage();
     ShrinkPictures();
     co_await Seconds{secondsAfter};
-    maskObj->SetActive(false);
-    SetPlaying(true);
+    SetPhase(Phase::Playing);
 }
 
 int UIPVPDifferentModeWindow::RoundTotal() const {
@@ -249,7 +246,7 @@ void UIPVPDifferentModeWindow::Update() {
 }
 
 void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
-    if (!IsInGame || !event.pressed)
+    if (!IsInGame() || !event.pressed)
         return;
     if (GetErrorItem().Activate() || event.pressed->tag == "SpriteInvalidArea")
         return ClickFailHandle(event.screenPixel);
@@ -367,8 +364,7 @@ void UIPVPDifferentModeWindow::CheckStepResult() {
     UICenterMasterManager::I().CloseWindowDirectly(WindowID_PVPError);
     ClosePauseWindow();
     CloseOtherWindows();
-    SetPlaying(false);
-    maskObj->SetActive(true);
+    SetPhase(Phase::Over);
     CloseGlassToolView();
     EndGuide();
     m_PersonItems->Stop();
@@ -428,15 +424,13 @@ void UIPVPDifferentModeWindow::ShowSuccess() {
 // Leaving
 
 void UIPVPDifferentModeWindow::RealRestartLevel() {
-    if (!onRestartLevel)
-        return;
     HideBanner();
     ShowWindow(m_LevelData);
 }
 
 // Before the interstitial, during which no opponent may decide the race a second time.
 void UIPVPDifferentModeWindow::Forfeit() {
-    SetPlaying(false);
+    SetPhase(Phase::Over);
     openRound.reset();
     m_PersonItems->Stop();
     PVPFailHelper::SaveFailTime();

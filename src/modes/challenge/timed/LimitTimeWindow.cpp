@@ -120,8 +120,7 @@ Routine LimitTimeWindow::EnterAnimation() {
     m_View->GlideTo(1, {}, enterSeconds);
     const Tween entering = EnterBars();
     co_await entering;
-    maskObj->SetActive(false);
-    SetPlaying(true);
+    SetPhase(Phase::Playing);
     m_Bar->CheckShowingItemsOnCenter();
 }
 
@@ -134,7 +133,7 @@ void LimitTimeWindow::Update() {
 }
 
 void LimitTimeWindow::OnClick(const PointerEvent& event) {
-    if (!IsInGame || !event.pressed)
+    if (!IsInGame() || !event.pressed)
         return;
     if (event.pressed->tag == SpriteClip::tapAreaTag) {
         SpriteClip& clip = *event.pressed->GetAbove<SpriteClip>();
@@ -218,11 +217,11 @@ void LimitTimeWindow::MarkItem(ItemBase& item) {
     targetGlassItem = item;
     item.GetNode().MoveToFront();
     OnMarked();
-    maskObj->SetActive(true);
+    HoldTaps(true);
     CloseScroll(true);
     m_View->GlideTo(1, item.GetCenterAnchorPosition(), markSeconds);
     tween::Delay(play.get(), markSeconds, [this] {
-        maskObj->SetActive(SecondsLeft() <= 0);
+        HoldTaps(false);
         ShowSpotlight(m_View->RestScale());
     });
 }

@@ -118,7 +118,7 @@ bool UISeventhModeWindow::GoalItemTipsUnlock(int goalId) const {
 
 void UISeventhModeWindow::ShowingItemOnClick(Entry& entry) {
     const bool isPaid = tipClause && progress->IsTipUnlocked(entry.assetName);
-    if (!IsInGame || (entry.completed && !isPaid))
+    if (!IsInGame() || (entry.completed && !isPaid))
         return;
     currentEntry = entry;
     std::optional<std::string> hint;

@@ -25,9 +25,9 @@ void UISeventhModeWindow::CheckComplete() {
     const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
     const bool isGoalTipDue = isOrdinary && ShownCount() >= findsBeforeGoalTip && m_LevelData->levelID != 1;
     // It says what is still to do, which is nothing in a level that is passed.
-    if (isGoalTipDue && IsInGame && !progress->Info().passLevel && TakeGoalTip())
+    if (isGoalTipDue && IsInGame() && !progress->Info().passLevel && TakeGoalTip())
         ShowHoldbackTootip(*btn_next);
-    if (ShownCount() >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame &&
+    if (ShownCount() >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame() &&
         FoundCount() < starRule.maxClipCount)
         ShowPassedTip();
 
@@ -88,8 +88,6 @@ void UISeventhModeWindow::NextButtonOnclick() {
 // Going on
 
 void UISeventhModeWindow::RealEnterNextLevel() {
-    if (!onEnterNextLevel)
-        return;
     Debuger::Log("Vexel:执行进入下一关");
     HideNativeAd();
     const DecodeStep step = DecodeStep::After(*m_LevelData);

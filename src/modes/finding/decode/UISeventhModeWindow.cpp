@@ -159,7 +159,7 @@ void UISeventhModeWindow::Update() {
     if (LevelBase)
         LevelBase->Update();
     BaseGameWindow::Update();
-    if (IsInGame)
+    if (IsInGame())
         StepOffers();
 }
 

@@ -133,7 +133,7 @@ void FindHideGameWindow::ClearPicture() {
 
 void FindHideGameWindow::ShowFind(SpriteClip& target, bool passed) {
     if (progress->IsComplete())
-        maskObj->SetActive(true);
+        HoldTaps(true);
     TargetBarGameWindow::ShowFind(target, passed);
 }
 

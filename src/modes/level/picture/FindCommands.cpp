@@ -17,7 +17,7 @@ namespace {
 
 PictureGameWindow* LevelInPlay() {
     auto* level = dynamic_cast<PictureGameWindow*>(GameCenterController::I().InGameWindow.Get());
-    return level && level->IsInGame ? level : nullptr;
+    return level && level->IsInGame() ? level : nullptr;
 }
 
 PictureGameWindow& WaitForLevel(Pilot& pilot) {

@@ -16,7 +16,7 @@ constexpr int missesPerRound = 5;
 
 void PictureGameWindow::OnClick(const PointerEvent& event) {
     const std::vector<Node*> hits = Input::I().RayCast(event.screenPixel);
-    if (!IsInGame || hits.empty() || !hits.front()->GetAbove<PictureView>())
+    if (!IsInGame() || hits.empty() || !hits.front()->GetAbove<PictureView>())
         return;
     CloseTipWindow();
     SpriteClip* target = TargetAt(hits);

@@ -39,12 +39,12 @@ void PictureGameWindow::MarkItem(ItemBase& item) {
     GetErrorItem().Hide();
     limitTimeAD->Hide();
     CloseZoom(true);
-    maskObj->SetActive(true);
+    HoldTaps(true);
     MoveToSpriteClipSite(item, [this] { ShowSpotlight(); });
 }
 
 void PictureGameWindow::ShowSpotlight() {
-    maskObj->SetActive(false);
+    HoldTaps(false);
     if (!targetGlassItem)
         return;
     CloseScroll(true);

@@ -11,7 +11,7 @@ namespace vistrel {
 
 void PictureGameWindow::CheckComplete(bool passed) {
     CountShownFind();
-    if (IsInGame && !progress->IsComplete())
+    if (IsInGame() && !progress->IsComplete())
         ShowNextTip(passed);
     if (ShownCount() == starRule.maxClipCount)
         ShowOutcomeSoon();
@@ -47,8 +47,6 @@ void PictureGameWindow::ShowCompleteWindow(bool immediate) {
 }
 
 void PictureGameWindow::RealEnterNextLevel() {
-    if (!onEnterNextLevel)
-        return;
     HideNativeAd();
     const NormalLevelConfig* next = NextLevel();
     const auto info = next ? (LevelStore::I().*traits.progress).Find(next->assetName) : nullptr;

@@ -72,8 +72,7 @@ Routine PictureGameWindow::EnterAnimation() {
     }
     co_await WaitUntil([this] { return !View().IsGliding(); });
 
-    maskObj->SetActive(false);
-    IsInGame = true;
+    SetPhase(Phase::Playing);
     OnPlayStarted();
     CheckTutorial5();
     StartGuide();
@@ -98,7 +97,7 @@ void PictureGameWindow::Update() {
     BaseGameWindow::Update();
     if (targetGlassItem)
         View().KeepInSight(targetGlassItem->GetCenterAnchorPosition());
-    else if (IsInGame && !maskObj->IsActiveSelf())
+    else if (IsInGame() && !frame->IsMasked())
         StepOffers();
 }
 

@@ -120,7 +120,7 @@ void TargetBarGameWindow::RefreshPropsCount() {
 }
 
 void TargetBarGameWindow::ShowTipWindow(ShowingItem_FindObj& entry) {
-    if (!IsInGame || ABTest_005::GetGlassFunctionType() != glassByTip || progress->IsFound(entry.id))
+    if (!IsInGame() || ABTest_005::GetGlassFunctionType() != glassByTip || progress->IsFound(entry.id))
         return;
     m_Bar->MoveShowingItemToCenter(entry);
     m_Tip->ShowTipWindow(entry);
@@ -150,8 +150,8 @@ void TargetBarGameWindow::ScannBtnOnClick() {
         return OnUseScannerFail();
     SpendScanner();
     limitTimeAD->Hide();
-    maskObj->SetActive(true);
-    m_Scanner->Scan(candidates, traits.scanPace, [this] { maskObj->SetActive(false); });
+    HoldTaps(true);
+    m_Scanner->Scan(candidates, traits.scanPace, [this] { HoldTaps(false); });
 }
 
 } // namespace vistrel

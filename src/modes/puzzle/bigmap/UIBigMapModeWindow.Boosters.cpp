@@ -115,15 +115,16 @@ Routine UIBigMapModeWindow::Sweep(std::vector<BigMapClip*> chosen) {
         m_ScanImage->SetY(-direction * reach);
         return tween::MoveY(*m_ScanImage, direction * reach, seconds).SetEase(Ease::Linear).EndsWith(play.get());
     };
-    maskObj->SetActive(true);
+    HoldTaps(true);
     m_ScanMask->SetActive(true);
     AudioManager::I().PlaySound(AudioName::Scan);
     co_await GlideTo(GetLevelMapAnchorPos(chosen.front()->area), overviewScale, scanGlideSeconds);
     co_await moveBeam(-1, sweepDownSeconds);
     Routines::I().Start(play.get(), ShowFindScanItem(std::move(chosen)));
     co_await moveBeam(1, sweepUpSeconds);
-    for (Node* node : {m_ScanImage, m_ScanMask, maskObj})
+    for (Node* node : {m_ScanImage, m_ScanMask})
         node->SetActive(false);
+    HoldTaps(false);
 }
 
 Routine UIBigMapModeWindow::ShowFindScanItem(std::vector<BigMapClip*> chosen) {

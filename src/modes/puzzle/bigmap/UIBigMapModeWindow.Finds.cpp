@@ -100,7 +100,7 @@ void UIBigMapModeWindow::CountFind(BigMapShowItem& entry) {
     }
     if (_level == completed && currentStarCount == StarRule::maxStars && flyingStars == 0)
         ShowOutcomeSoon();
-    else if (hasRisen && _level == completed && progress->FoundCount() < progress->GoalCount() && IsInGame)
+    else if (hasRisen && _level == completed && progress->FoundCount() < progress->GoalCount() && IsInGame())
         ShowPassedTip();
 }
 
@@ -174,7 +174,7 @@ void UIBigMapModeWindow::ShowUnlockAreaAnim() {
     m_UnlockLevel->SetActive(false);
     CheckUnlockArea(_level);
     CloseTips();
-    maskObj->SetActive(_level < completed);
+    HoldTaps(_level < completed);
     if (_level < completed)
         unlocking = Routines::I().Start(play.get(), ShowUnlockAnim(_level));
     else
@@ -204,7 +204,7 @@ Routine UIBigMapModeWindow::ShowUnlockAnim(int area) {
     co_await Seconds{colourSeconds};
 
     m_UnlockLevel->SetActive(false);
-    maskObj->SetActive(false);
+    HoldTaps(false);
     m_CloudAnims.at(area)->HideCloudAnim();
 }
 

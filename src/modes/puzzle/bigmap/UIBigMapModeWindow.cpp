@@ -73,7 +73,6 @@ void UIBigMapModeWindow::InitWindowOnAwake() {
 
 // The map lies in a view of its own, which scrolls and zooms.
 void UIBigMapModeWindow::Adapt() {
-    StarLevelWindow::Adapt();
     const Vec2 view = m_Scroll->Viewport().Size();
     m_Scroll->SetMin(view.y / 2, view.x / 2);
     GlideTo(startPosition, overviewScale, 0).Complete();
@@ -155,7 +154,7 @@ void UIBigMapModeWindow::ShowCompleteWindow(bool immediate) {
                                 .TaskAciton = [] { UICenterMasterManager::I().ShowWindow(WindowID_Task); },
                                 .MenuAction = end(&BaseGameWindow::ReturnMenu),
                                 .MuseumAction = end(&BaseGameWindow::ReturnMuseum),
-                                .CloseAction = WhileAlive(play.get(), [this] { IsInGame = true; })};
+                                .CloseAction = WhileAlive(play.get(), [this] { Resume(); })};
     CloseTips();
     ShowOutcome({.givesStars = false, .callback = std::move(actions)}, immediate);
 }

@@ -172,8 +172,7 @@ bool UIClassicPuzzleGameWindow::LoadFindHide(const SpriteMap& sprites, const Lev
 Routine UIClassicPuzzleGameWindow::EnterAnimation() {
     oldStarCount = 0;
     co_await Seconds{enterSeconds};
-    maskObj->SetActive(false);
-    IsInGame = true;
+    SetPhase(Phase::Playing);
     if (std::exchange(announcesFindPhase, false))
         UICenterMasterManager::I().ShowWindow(WindowID_ClassicPuzzleCompleteWindow);
 }
@@ -198,7 +197,7 @@ void UIClassicPuzzleGameWindow::ShowFind(SpriteClip& target, bool passed) {
     if (currentStarCount > 0)
         PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
     if (progress->IsComplete())
-        maskObj->SetActive(true);
+        HoldTaps(true);
     TargetBarGameWindow::ShowFind(target, passed);
 }
 
@@ -226,7 +225,7 @@ void UIClassicPuzzleGameWindow::OnPiecePlaced() {
 }
 
 void UIClassicPuzzleGameWindow::PassPuzzle() {
-    maskObj->SetActive(true);
+    HoldTaps(true);
     if (IsSearchedNext())
         return KeyValueUtils::SetInt(FinishKey(), 1);
     save.info->starCount = currentStarCount = StarRule::maxStars;
@@ -282,8 +281,6 @@ void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
 }
 
 void UIClassicPuzzleGameWindow::RealEnterNextLevel() {
-    if (!onEnterNextLevel)
-        return;
     const DecodeStep step = DecodeStep::After(*m_LevelData);
     onEnterNextLevel = step.level && step.window == ID(); // only then is this window kept
     step.Take([this] { ReturnToLevelList(); });

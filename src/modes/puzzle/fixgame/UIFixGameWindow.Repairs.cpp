@@ -133,7 +133,7 @@ void UIFixGameWindow::CheckComplete() {
     ShowProgress();
     if (landedCount == starRule.maxClipCount)
         ShowOutcomeSoon();
-    else if (landedCount >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame)
+    else if (landedCount >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame())
         ShowPassedTip();
 }
 

@@ -93,7 +93,7 @@ void UIFixGameWindow::Entered() {
 
 void UIFixGameWindow::Update() {
     BaseGameWindow::Update();
-    if (IsInGame && (ShouShakeTimer += Time::Delta()) > ShowShakeInterval)
+    if (IsInGame() && (ShouShakeTimer += Time::Delta()) > ShowShakeInterval)
         GameCallBack();
 }
 

@@ -59,10 +59,9 @@ ZuTrigger* GoalSceneWindow::GetTriggerScriptByID(int id) const {
 // Opening
 
 void GoalSceneWindow::Adapt() {
-    StarLevelWindow::Adapt();
     const float half = Screen::I().CanvasSize().y / 2;
     layersOriginScale =
-        std::min({(half - bannerHeight - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
+        std::min({(half - frame->BannerHeight() - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
     scene->GetNode().SetPosition({});
     scene->GetNode().SetScale(layersOriginScale);
 }
@@ -99,10 +98,9 @@ bool GoalSceneWindow::Build(const Json& description, SceneArt art) {
 
 Routine GoalSceneWindow::EnterAnimation() {
     co_await ZoomIn();
-    IsInGame = true;
+    SetPhase(Phase::Playing);
     Entered();
     GameCenterController::I().CanPopWindowTwo.Release(play.get());
-    maskObj->SetActive(false);
 }
 
 Tween GoalSceneWindow::ZoomIn() {
