@@ -1,7 +1,7 @@
 #include "Account.h"
 
 #include "engine/base/Log.h"
-#include "engine/data/Saves.h"
+#include "engine/data/SaveJournal.h"
 
 namespace vistrel::desk {
 

@@ -61,9 +61,11 @@ void SaveStore::Erase(const std::string& path) {
 }
 
 void SaveStore::Put(const std::string& path, std::shared_ptr<const Json> json) {
-    if (isClosed)
-        return;
     const std::string key = KeyOf(path);
+    if (isClosed)
+        return WarnOnce(key, "is not written after a logout");
+    if (standIns.contains(key))
+        WarnOnce(key, "could not be read, so its changes end with this run");
     (standIns.contains(key) ? standIns : unsaved)[key] = std::move(json);
     hasNews = true;
     if (openBatches == 0)
@@ -123,6 +125,11 @@ void SaveStore::Note(Trouble::Kind kind, const std::string& file, const std::str
     Log::Error(reason);
     const auto same = std::ranges::find(troubles, kind, &Trouble::kind);
     (same == troubles.end() ? troubles.emplace_back(kind) : *same).files.push_back(file);
+}
+
+void SaveStore::WarnOnce(const std::string& file, std::string_view reason) {
+    if (warned.insert(file).second)
+        Log::Warning(file, ": ", reason);
 }
 
 void SaveStore::Abandon() {

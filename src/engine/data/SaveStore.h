@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Single.h"
-#include "engine/data/Saves.h"
+#include "engine/data/SaveJournal.h"
 
 #include <future>
 #include <set>
@@ -59,6 +59,8 @@ private:
     void EndBatch();
     void StartWriting(std::launch where);
     void FinishWriting();
+    // Of what is not kept.
+    void WarnOnce(const std::string& file, std::string_view reason);
     void Note(Trouble::Kind kind, const std::string& file, const std::string& reason);
 
     const std::string journal;
@@ -73,6 +75,7 @@ private:
     bool isHurried = false;
     bool isClosed = false;
     std::set<std::pair<Trouble::Kind, std::string>> noted;
+    std::set<std::string> warned;
 };
 
 } // namespace vistrel
