@@ -6,6 +6,7 @@
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/EndlessTables.h"
+#include "core/config/LevelMode.h"
 #include "core/config/LevelTables.h"
 #include "core/config/RaceRecords.h"
 #include "core/content/CheckedTable.h"
@@ -110,11 +111,15 @@ private:
         for (const Level& level : different.rows)
             CheckPicture(different, level, ConditionOf(level, stars.rows.different), differentMode);
 
-        const auto fixGame = List<Level>(LevelTables::Path_FixGameConfig);
-        CheckLevels(fixGame, fixGame.rows, {GameType::FixGame});
-        CheckSequence(fixGame, fixGame.rows);
-        for (const Level& level : fixGame.rows)
-            RequireFiles(fixGame, level, ResourcesUtils::GroupType_FixGame);
+        for (const LevelMode* mode : LevelModes::I().All()) {
+            if (mode->table.empty())
+                continue;
+            const auto table = List<Level>(std::string(mode->table));
+            CheckLevels(table, table.rows, {mode->gameType});
+            CheckSequence(table, table.rows);
+            for (const Level& level : table.rows)
+                RequireFiles(table, level, mode->name);
+        }
     }
 
     void CheckChapters() {

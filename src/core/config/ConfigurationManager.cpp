@@ -6,6 +6,7 @@
 #include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
+#include "core/config/LevelMode.h"
 #include "core/config/PetMoodHelper.h"
 #include "engine/data/Record.h"
 #include "host/MessageFlow.h"
@@ -96,9 +97,11 @@ void ConfigurationManager::ReadConfig() {
 }
 
 int ConfigurationManager::GetStarCount() const {
-    return levelInfos_findHide.StarCount() + levelInfos_BigMap.StarCount() + levelInfos_limitTime.StarCount() +
-           levelInfos_different.StarCount() + GetDecodeStarCount() + GetFixgameStarCount() + GetFestivalStarCount() +
-           props.pvpStarCount;
+    int stars = props.pvpStarCount;
+    for (const LevelMode* mode : LevelModes::I().All())
+        if (mode->makesPlayerLevel)
+            stars += mode->progress().StarCount();
+    return stars;
 }
 
 int ConfigurationManager::GetPetCount() const {

@@ -6,6 +6,7 @@
 #include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
+#include "core/config/LevelMode.h"
 #include "core/config/ReadTable.h"
 
 namespace vistrel {
@@ -162,21 +163,16 @@ LevelStore::LimitTimeEntry LevelStore::AddWebLevelInfo_LimitTimeForName(std::str
     return entry;
 }
 
+// The reward of a puzzle belongs to its festival.
 void LevelStore::WritePacakgeAcquired(std::string_view type, std::string_view name) {
-    const auto mark = [&](std::string_view ownType, const auto& progress) {
-        if (const Entry entry = type == ownType ? progress.Find(name) : nullptr) {
-            entry->packageAcquired = true;
-            progress.Write();
-        }
-    };
-    mark("FindObj", levelInfos_findObj);
-    mark("FindHide", levelInfos_findHide);
-    mark("Different", levelInfos_different);
-    mark("BigMap", levelInfos_BigMap);
-    mark("Decode", levelInfos_decode);
-    mark("LimitTime", levelInfos_limitTime);
-    mark("FixGame", levelInfos_fixGame);
-    mark("ClassicPuzzle", festivalInfos);
+    const LevelMode* mode = LevelModes::Find(&LevelMode::name, type == "ClassicPuzzle" ? "Festival" : type);
+    if (!mode || !mode->progress)
+        return;
+    const LevelSave save = mode->SaveOf(name);
+    if (!save.info)
+        return;
+    save.info->packageAcquired = true;
+    save.write();
 }
 
 } // namespace vistrel

@@ -17,9 +17,20 @@ struct MergeRule {
     bool isChapterSave = false;   // begins without a count or game types, and folds doubled entries
 };
 
+// A mode's saved progress, whatever its entries hold beyond the usual.
+class ModeProgress {
+public:
+    virtual ~ModeProgress() = default;
+
+    // By the head of the name; null when there is none.
+    virtual std::shared_ptr<NormalLevelInfo> FindInfo(std::string_view levelName) const = 0;
+    virtual void Write() const = 0;
+    virtual int StarCount() const = 0;
+};
+
 // The saved progress of one mode, with its file. Entries are shared: a window changes them in place, then has it
 // written.
-template <class Info> class Progress : public LevelInfosOf<Info> {
+template <class Info> class Progress : public LevelInfosOf<Info>, public ModeProgress {
 public:
     using Entry = std::shared_ptr<Info>;
     using LevelInfosOf<Info>::infos;
@@ -30,15 +41,15 @@ public:
     void Read();
     // Gives each level one entry, in the table's order. Returns the entries that an older save lacked.
     std::vector<Entry> Merge(std::span<const NormalLevelConfig> levels, const MergeRule& rule);
-    void Write() const;
+    void Write() const override;
     bool HasUnsavedEntries();
     std::string Path() const { return file.Path(); }
 
-    // By the head of the name; null when there is none.
     Entry Find(std::string_view levelName) const;
+    std::shared_ptr<NormalLevelInfo> FindInfo(std::string_view levelName) const override { return Find(levelName); }
     void Unlock(std::string_view levelName, bool autoSave);
 
-    int StarCount() const;
+    int StarCount() const override;
     int ThreeStarCount() const;
     // Open levels, or with `onlyUnlock` false those that are passed too.
     int LevelCount(bool onlyUnlock) const;

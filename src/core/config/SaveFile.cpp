@@ -28,18 +28,8 @@ std::vector<PathClaim> AllClaims() {
     const std::string saved = PathUtilsEx::SavedDir();
     const std::string map = PathUtilsEx::MapDir() + "/";
     std::vector<PathClaim> claims = Claims::I().ofModes;
-    claims.insert(claims.end(), {{saved + "WebLevelInfo_FindObj", "Mode4"},
-                                 {saved + "WebLevelInfo_FindHide", "Mode1"},
-                                 {saved + "ChapterInfo_FindHide", "Mode1"},
-                                 {saved + "WebLevelInfo_Different", "Mode2"},
-                                 {saved + "WebLevelInfo_BigMap", "ClassicMap_Title"},
-                                 {map + "bigmapdata_", "ClassicMap_Title"},
-                                 {saved + "WebLevelInfo_Decode", "Mode3"},
-                                 {map + "deceodedata_", "Mode3"},
-                                 {saved + "WebLevelInfo_FixGame", "Mode_FixGame"},
-                                 {map + "fixGame_", "Mode_FixGame"},
+    claims.insert(claims.end(), {{saved + "ChapterInfo_FindHide", "Mode1"},
                                  {saved + "FestivalInfo", "Festival_Title"},
-                                 {saved + "WebLevelInfo_LimitTime", "Challenge"},
                                  {saved + "RankInfos", "Battle_Name"},
                                  {saved + "WebMuseum_Pet2", "Pet_Title"},
                                  {saved + "WebMuseum", "ABTestUnlock_18"},

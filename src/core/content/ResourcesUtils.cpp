@@ -2,6 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/PathUtilsEx.h"
+#include "core/config/LevelMode.h"
 #include "core/content/Download.h"
 #include "core/content/DownloadManager.h"
 #include "core/content/ImageHeader.h"
@@ -13,29 +14,18 @@ namespace {
 
 using ResourcesType = ResourcesUtils::ResourcesType;
 
-struct GroupNames {
-    std::string_view group;
-    std::string_view bundleHead;
-    std::string_view previewHead;
-    ResourcesType previewType;
-    std::string_view previewBundle;
+// The bundles of previews, in the order of their types.
+constexpr std::pair<std::string_view, std::string_view> previewBundles[] = {
+    {"Decode", "decode.vexel3d"},       {"FindHide", "findhide.vexel3d"}, {"FindObj", "findobj.vexel3d"},
+    {"Different", "different.vexel3d"}, {"FixGame", "fixgame.vexel3d"},   {"ClassicPuzzle", "classicpuzzle.vexel3d"},
+    {"BigMap", "BigMap.vexel3d"},
 };
 
-constexpr GroupNames groups[] = {
-    {"Decode", "decodelevel_", "decodeshowing_", ResourcesType::ShowImgDecode, "decode.vexel3d"},
-    {"FindHide", "findhidelevel_", "findhideshowing_", ResourcesType::ShowImgFindHide, "findhide.vexel3d"},
-    {"FindObj", "findobjlevel_", "findobjshowing_", ResourcesType::ShowImgFindObj, "findobj.vexel3d"},
-    {"Different", "differentlevel_", "differentshowing_", ResourcesType::ShowImgDifferent, "different.vexel3d"},
-    {"PvpDifferent", "pvpdifferentlevel_", "", ResourcesType::Non, ""},
-    {"FixGame", "fixgame_", "fixgameshowing_", ResourcesType::ShowImgFixGame, "fixgame.vexel3d"},
-    {"ClassicPuzzle", "classicpuzzle_", "classicpuzzleshowing_", ResourcesType::ShowImgClassPuzzle,
-     "classicpuzzle.vexel3d"},
-    {"BigMap", "bigmap_", "bigmap_", ResourcesType::ShowImgBigMap, "BigMap.vexel3d"},
-};
-
-template <class Key> GroupNames FindGroup(Key GroupNames::*field, Key key) {
-    const auto found = std::ranges::find(groups, key, field);
-    return found == std::end(groups) ? GroupNames{.previewType = ResourcesType::Non} : *found;
+// A level's file; empty for a group that has none.
+std::string FileOf(std::string_view LevelMode::*head, std::string_view group, std::string_view name,
+                   std::string_view extension) {
+    const LevelMode* mode = LevelModes::Find(&LevelMode::name, group);
+    return mode && !(mode->*head).empty() ? Concat(mode->*head, name, extension) : "";
 }
 
 std::string Inside(std::string_view folder, std::string_view name) {
@@ -84,22 +74,21 @@ struct Registry : Single<Registry> {
 } // namespace
 
 std::string ResourcesUtils::GetLevelAssetCompletelyName(std::string_view name, std::string_view group) {
-    const std::string_view head = FindGroup(&GroupNames::group, group).bundleHead;
-    const std::string level = group == GroupType_ClassicPuzzle ? ReplaceAll(name, "CP", "") : std::string(name);
-    return head.empty() ? "" : Concat(head, level, ".vexel3d");
+    return FileOf(&LevelMode::bundleHead, group, group == GroupType_ClassicPuzzle ? ReplaceAll(name, "CP", "") : name,
+                  ".vexel3d");
 }
 
 std::string ResourcesUtils::GetLevelShowingCompletelyName(std::string_view name, std::string_view group) {
-    const std::string_view head = FindGroup(&GroupNames::group, group).previewHead;
-    return head.empty() ? "" : Concat(head, name, ".png");
+    return FileOf(&LevelMode::previewHead, group, name, ".png");
 }
 
 std::string ResourcesUtils::GetShowImgABNameByGroup(ResourcesType type) {
-    return std::string(FindGroup(&GroupNames::previewType, type).previewBundle);
+    return type == ResourcesType::Non ? "" : std::string(previewBundles[static_cast<size_t>(type)].second);
 }
 
 ResourcesType ResourcesUtils::GetResourcesTypeByGroup(std::string_view group) {
-    return FindGroup(&GroupNames::group, group).previewType;
+    const auto found = std::ranges::find(previewBundles, group, &std::pair<std::string_view, std::string_view>::first);
+    return static_cast<ResourcesType>(found - std::begin(previewBundles));
 }
 
 std::string ResourcesUtils::StreamingPathHead() {

@@ -7,6 +7,7 @@
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/LevelMode.h"
 #include "core/reports/ReportSink.h"
 
 namespace vistrel {
@@ -42,19 +43,6 @@ void AddDownloadState(const std::string& onceKey, int bit) {
     PlReportHelper::SendKeyValueMessage("subpkg_status", Concat(total), 0, "int");
 }
 
-PlAreaID AreaOfGameType(GameType type) {
-    switch (type) {
-    case GameType::ClassicPuzzle:
-        return PlAreaID::Decode;
-    case GameType::FixGame:
-        return PlAreaID::FixGame;
-    case GameType::BigMap:
-        return PlAreaID::FindObject;
-    default:
-        return type >= GameType::Decode && type <= GameType::LimitTime ? static_cast<PlAreaID>(type) : PlAreaID::Non;
-    }
-}
-
 bool IsNamedArea(PlAreaID area) {
     return area != PlAreaID::Non && !GetAreaInfo(area).name.empty();
 }
@@ -86,8 +74,10 @@ PlAreaID PlReportHelper::CurrentArea() {
 }
 
 PlAreaID PlReportHelper::GetAreaIDByModeType(int modeType, int gameType) {
-    if (modeType == 0)
-        return AreaOfGameType(static_cast<GameType>(gameType));
+    if (modeType == 0) {
+        const LevelMode* mode = LevelModes::Find(&LevelMode::gameType, static_cast<GameType>(gameType));
+        return mode ? mode->area : PlAreaID::Non;
+    }
     const auto area = static_cast<PlAreaID>(modeType);
     return IsNamedArea(area) && area <= PlAreaID::FixGame ? area : PlAreaID::Non;
 }

@@ -4,6 +4,7 @@
 #include "core/config/LevelStore.h"
 #include "engine/scene/Templates.h"
 #include "modes/challenge/ChallengeCommands.h"
+#include "modes/challenge/ChallengeModes.h"
 #include "modes/challenge/ChallengeRect.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/endless/StartTipsWindow.h"
@@ -55,6 +56,8 @@ void AddVideoPayouts() {
 
 void RegisterChallenge() {
     WindowTable::I().Add(windows);
+    for (const LevelMode* mode : {&limitTimeMode, &infiniteMode, &raceMode})
+        LevelModes::I().Add(*mode);
     AddVideoPayouts();
     RegisterChallengeCommands();
     StartUp::I().Add([] {

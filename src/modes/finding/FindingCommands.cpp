@@ -1,6 +1,6 @@
 #include "modes/finding/FindingCommands.h"
 
-#include "core/config/LevelStore.h"
+#include "modes/finding/FindingModes.h"
 #include "modes/finding/hidden/FindHideChapters.h"
 #include "modes/level/LevelCommands.h"
 #include "modes/level/picture/FindCommands.h"
@@ -21,38 +21,11 @@ std::vector<ScriptedMode::Level> FindHideLevels() {
 } // namespace
 
 void RegisterFindingCommands() {
-    RegisterScriptedMode({
-        .name = "findhide",
-        .window = WindowID_FourthMode,
-        .levels = FindHideLevels,
-        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_FindHideForName(asset); },
-        .save = [] { LevelStore::I().CheckUnlockNextLevel_FindHide(true); },
-        .solve = FindAllTargets,
-    });
-    RegisterScriptedMode({
-        .name = "different",
-        .window = WindowID_EighthMode,
-        .levels = [] { return ScriptedMode::LevelsOf(LevelStore::I().differentConfig); },
-        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_DifferentForName(asset); },
-        .save =
-            [] {
-                LevelStore::I().CheckUnlockNextLevel_Different(false);
-                LevelStore::I().WriteDifferentInfo();
-            },
-        .solve = FindAllTargets,
-    });
-    RegisterScriptedMode({
-        .name = "findobj",
-        .window = WindowID_SixthMode,
-        .levels = [] { return ScriptedMode::LevelsOf(LevelStore::I().findObjConfig); },
-        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_FindObjForName(asset); },
-        .save =
-            [] {
-                LevelStore::I().CheckUnlockNextLevel_FindObj(false);
-                LevelStore::I().WriteFindObjInfo();
-            },
-        .solve = FindAllTargets,
-    });
+    ScriptedMode findHide = ScriptedMode::Of(findHideMode, FindAllTargets);
+    findHide.levels = FindHideLevels;
+    RegisterScriptedMode(findHide);
+    RegisterScriptedMode(ScriptedMode::Of(differentMode, FindAllTargets));
+    RegisterScriptedMode(ScriptedMode::Of(findObjMode, FindAllTargets));
 }
 
 } // namespace vistrel

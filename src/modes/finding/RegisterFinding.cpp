@@ -2,6 +2,7 @@
 
 #include "engine/scene/Templates.h"
 #include "modes/finding/FindingCommands.h"
+#include "modes/finding/FindingModes.h"
 #include "modes/finding/Guides.h"
 #include "modes/finding/decode/AcquireGalleryItem.h"
 #include "modes/finding/decode/DecodeCommands.h"
@@ -60,6 +61,8 @@ void AddVideoPayouts() {
 
 void RegisterFinding() {
     WindowTable::I().Add(windows);
+    for (const LevelMode* mode : {&findObjMode, &findHideMode, &differentMode, &decodeMode, &festivalMode})
+        LevelModes::I().Add(*mode);
     AddVideoPayouts();
     RegisterFindingGuides();
     RegisterFindingCommands();

@@ -7,13 +7,22 @@
 #include "shell/windows/UICenterMasterManager.h"
 
 namespace vistrel {
-namespace {
 
 bool IsFestival(const LevelContextData& level) {
     return level.modeType == FestivalChapterConfig::halloween || level.modeType == FestivalChapterConfig::christmas;
 }
 
-} // namespace
+LevelSave SaveOf(const LevelContextData& level) {
+    LevelStore& store = LevelStore::I();
+    if (!IsFestival(level))
+        return {store.GetWebLevelInfo_DecodeForName(level.assetName), [&store] { store.WriteDecodeInfo(); },
+                [&store] { store.CheckUnlockNextLevel_Decode(false); }};
+    const auto unlockNextLevel = level.modeType == FestivalChapterConfig::halloween
+                                     ? &LevelStore::CheckUnlockNextLevel_Halloween
+                                     : &LevelStore::CheckUnlockNextLevel_Christmas;
+    return {store.GetWebLevelInfo_FestivalForName(level.assetName), [&store] { store.WriteFestivalInfo(); },
+            [&store, unlockNextLevel] { (store.*unlockNextLevel)(false); }};
+}
 
 int NumberAfter(const LevelContextData& level) {
     for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig) {

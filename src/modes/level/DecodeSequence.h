@@ -2,7 +2,7 @@
 
 // The lists of decode and of the festivals hold scenes and puzzles side by side, and Next leads from either to either.
 
-#include "core/base/GameType.h"
+#include "core/config/LevelMode.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
@@ -12,6 +12,11 @@ namespace vistrel {
 constexpr bool IsPuzzle(GameType type) {
     return type == GameType::ClassicPuzzle || type == GameType::FindHide;
 }
+
+bool IsFestival(const LevelContextData& level);
+
+// Festivals have a save of their own.
+LevelSave SaveOf(const LevelContextData& level);
 
 // The number of the level that follows in its list. A chapter of decode may leave numbers out.
 int NumberAfter(const LevelContextData& level);

@@ -56,6 +56,19 @@ void PassFirst(const ScriptedMode& mode, int count) {
 
 } // namespace
 
+ScriptedMode ScriptedMode::Of(const LevelMode& mode, std::function<void(Pilot& pilot)> solve) {
+    return {.name = ToLower(mode.name),
+            .window = mode.window,
+            .levels = [&mode] { return LevelsOf(mode.levels()); },
+            .entry = [&mode](Text asset) { return mode.SaveOf(asset).info; },
+            .save =
+                [&mode] {
+                    mode.unlockNextLevel(false);
+                    mode.progress().Write();
+                },
+            .solve = std::move(solve)};
+}
+
 std::vector<Level> ScriptedMode::LevelsOf(std::span<const NormalLevelConfig> table, int chapterID) {
     std::vector<Level> levels;
     for (const NormalLevelConfig& row : table)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/config/LevelRecords.h"
+#include "core/config/LevelMode.h"
 #include "engine/script/Script.h"
 #include "shell/windows/WindowID.h"
 
@@ -28,6 +28,7 @@ struct ScriptedMode {
     // None for a list whose levels are played in the windows of other modes.
     std::function<void(Pilot& pilot)> solve;
 
+    static ScriptedMode Of(const LevelMode& mode, std::function<void(Pilot& pilot)> solve);
     static std::vector<Level> LevelsOf(std::span<const NormalLevelConfig> table, int chapterID = 0);
 };
 

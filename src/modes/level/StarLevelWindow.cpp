@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
+#include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "core/config/RuleTables.h"
@@ -228,7 +229,10 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
     ResumeUnlessShown(WindowID_GameSuccessB);
 }
 
-void StarLevelWindow::EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved) {
+void StarLevelWindow::RealEnterNextLevel() {
+    const std::vector<NormalLevelConfig> levels = mode.levels();
+    const NormalLevelConfig* next = FindRow(levels, &NormalLevelConfig::levelID, m_LevelData->levelID + 1);
+    const auto saved = next ? mode.SaveOf(next->assetName).info : nullptr;
     if (hasNativeAds)
         HideNativeAd();
     onEnterNextLevel = next && saved && saved->unlockLevel; // only then is this window kept

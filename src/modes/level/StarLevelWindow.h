@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/config/LevelRecords.h"
+#include "core/config/LevelMode.h"
 #include "modes/level/BaseGameWindow.h"
 #include "modes/level/LevelLoader.h"
 #include "shell/hub/MessageManager.h"
@@ -14,6 +14,9 @@ class ProcessOverlay;
 // share from the loading screen to the outcome. Its template uses "Parts/LevelFrame".
 class StarLevelWindow : public BaseGameWindow, public MMEventListener<MessageFlowEvent> {
 public:
+    vistrel::GameType GameType() const override { return mode.gameType; }
+    std::string ModeName() const override { return std::string(mode.name); }
+
     void ShowWindow(const WindowContext& context) override;
     void OnEnable() override;
     void OnDisable() override;
@@ -25,8 +28,8 @@ protected:
     static constexpr float enterZoom = 2;
     static constexpr float heldBackAlpha = 0.5f; // of the button Next
 
-    StarLevelWindow(ModeNumber starTable, int loadTip, LimitTimeAD::Type timedOffer)
-        : starTable(starTable), loadTip(loadTip), timedOffer(timedOffer) {}
+    StarLevelWindow(const LevelMode& mode, ModeNumber starTable, int loadTip, LimitTimeAD::Type timedOffer)
+        : mode(mode), starTable(starTable), loadTip(loadTip), timedOffer(timedOffer) {}
 
     void InitWindowOnAwake() override;
     // The button answers only while the level is in play.
@@ -73,11 +76,12 @@ protected:
     // The mode gives what it alone knows; the stars, the area and the package are filled in here.
     void ShowOutcome(GameSuccessContextData outcome, bool immediate);
     GameSuccessCallback OutcomeActions();
-    // For RealEnterNextLevel: plays that row of the mode's table in this window, or returns to the list when there is
-    // none or it is locked.
-    void EnterLevelOrLeave(const NormalLevelConfig* next, const NormalLevelInfo* saved);
+    // Plays the next level of the mode's list in this window, or returns to the list when there is none or it is
+    // locked.
+    void RealEnterNextLevel() override;
     void EndPlay() override;
 
+    const LevelMode& mode;
     Node* btn_next = nullptr;
     LevelLoader loader;
     int oldStarCount = 0;

@@ -1,5 +1,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
+#include "core/config/LevelMode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -34,8 +35,9 @@ public:
     }
 
     void RefreshText() override {
-        m_Text->SetText(IsArea(PlAreaID::FixGame) ? GameUtility::GetText("FixGame_tips_1")
-                                                  : GameUtility::GetFormattedText("M_29", skip.remainCount));
+        const LevelMode* mode = LevelModes::Find(&LevelMode::area, static_cast<PlAreaID>(skip.area_id));
+        m_Text->SetText(mode && !mode->skipTextKey.empty() ? GameUtility::GetText(mode->skipTextKey)
+                                                           : GameUtility::GetFormattedText("M_29", skip.remainCount));
     }
 
 private:

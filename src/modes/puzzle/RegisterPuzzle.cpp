@@ -4,10 +4,13 @@
 #include "modes/puzzle/bigmap/BigMapCommands.h"
 #include "modes/puzzle/bigmap/BigMapEntrance.h"
 #include "modes/puzzle/bigmap/BigMapFindObjToolScripts.h"
+#include "modes/puzzle/bigmap/BigMapMode.h"
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/puzzle/classic/PuzzleCommands.h"
+#include "modes/puzzle/classic/PuzzleMode.h"
 #include "modes/puzzle/fixgame/FixGameCommands.h"
 #include "modes/puzzle/fixgame/FixGameGuides.h"
+#include "modes/puzzle/fixgame/FixGameMode.h"
 #include "modes/puzzle/fixgame/FixGameRect.h"
 #include "modes/scenes/authoring/RegisterAuthoring.h"
 #include "shell/windows/WindowTable.h"
@@ -23,6 +26,8 @@ constexpr WindowRow windows[] = {
 
 void RegisterPuzzle() {
     WindowTable::I().Add(windows);
+    for (const LevelMode* mode : {&classicPuzzleMode, &fixGameMode, &bigMapMode})
+        LevelModes::I().Add(*mode);
     RegisterPuzzleCommands();
     RegisterFixGameCommands();
     RegisterFixGameGuides();

@@ -2,11 +2,11 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/config/LevelStore.h"
+#include "core/config/LevelMode.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
+#include "shell/player/OpenLevel.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TaskHelper.h"
 
 namespace vistrel {
 
@@ -24,27 +24,14 @@ void CountScannerVideo() {
 }
 
 // The third context is the level's asset, or the fourth, where no list is to enter the level.
-void OpenLevel(const IncentiveVideoMessage& video) {
+void PayLevel(const IncentiveVideoMessage& video) {
     const std::string asset = video.Context(2).empty() ? video.Context(3) : video.Context(2);
     if (asset.empty())
         return;
     AdjustHelper::SendOccasion("levelUnlockedByVideo");
-    LevelStore& levels = LevelStore::I();
-    switch (video.VideoName) {
-    case AdDefine::AD_UnlockHideLevel:
-        if (const LevelStore::Entry entry = levels.GetWebLevelInfo_FindHideForName(asset); entry && !entry->unlockLevel)
-            TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
-        return levels.levelInfos_findHide.Unlock(asset, true);
-    case AdDefine::AD_UnlockObjLevel:
-        return levels.levelInfos_findObj.Unlock(asset, true);
-    case AdDefine::AD_UnlockDecodeLevel: // the next one of a festival too
-        levels.levelInfos_decode.Unlock(asset, true);
-        return levels.festivalInfos.Unlock(asset, true);
-    case AdDefine::AD_UnlockDifferentLevel:
-        return levels.levelInfos_different.Unlock(asset, true);
-    case AdDefine::AD_AcquireFreeLevel_FixGame:
-        return levels.levelInfos_fixGame.Unlock(asset, true);
-    }
+    for (const LevelMode* mode : LevelModes::I().All())
+        if (mode->unlockVideo == video.VideoName)
+            OpenLevel(*mode, asset);
 }
 
 // The fourth and fifth context are the booster and its amount.
@@ -69,9 +56,6 @@ void PayInItsPlace(const IncentiveVideoMessage& video) {
 } // namespace
 
 VideoPayouts::VideoPayouts() {
-    for (const int code : {AdDefine::AD_UnlockHideLevel, AdDefine::AD_UnlockObjLevel, AdDefine::AD_UnlockDecodeLevel,
-                           AdDefine::AD_UnlockDifferentLevel, AdDefine::AD_AcquireFreeLevel_FixGame})
-        Add(code, OpenLevel);
     Add(AdDefine::AD_TimedOffer, PayTimedOffer);
     Add(AdDefine::AD_BigMap, PayMapVideo);
     Add(AdDefine::AD_UnlockLevel_GlassWindow, PayInItsPlace);
@@ -80,6 +64,8 @@ VideoPayouts::VideoPayouts() {
 void VideoPayouts::PayByContexts(const IncentiveVideoMessage& video) const {
     if (const auto found = payouts.find(video.VideoName); found != payouts.end())
         found->second(video);
+    else if (LevelModes::Find(&LevelMode::unlockVideo, video.VideoName))
+        PayLevel(video);
 }
 
 void VideoPayouts::Pay(int videoName) {

@@ -1,6 +1,6 @@
 #include "modes/finding/decode/DecodeCommands.h"
 
-#include "core/config/LevelStore.h"
+#include "modes/finding/FindingModes.h"
 #include "modes/finding/decode/AcquireGalleryItem.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/level/LevelCommands.h"
@@ -15,11 +15,6 @@ std::vector<ScriptedMode::Level> Levels() {
     for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         std::ranges::move(ScriptedMode::LevelsOf(chapter.levels, chapter.chapterID), std::back_inserter(levels));
     return levels;
-}
-
-void Save() {
-    LevelStore::I().CheckUnlockNextLevel_Decode(false);
-    LevelStore::I().WriteDecodeInfo();
 }
 
 Ref<UISeventhModeWindow> OpenLevel() {
@@ -59,14 +54,9 @@ scenes::SceneSolver DecodeSolver(Pilot& pilot) {
 }
 
 void RegisterDecodeCommands() {
-    RegisterScriptedMode({
-        .name = "decode",
-        .window = WindowID_SeventhMode,
-        .levels = Levels,
-        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_DecodeForName(asset); },
-        .save = Save,
-        .solve = Solve,
-    });
+    ScriptedMode decode = ScriptedMode::Of(decodeMode, Solve);
+    decode.levels = Levels;
+    RegisterScriptedMode(decode);
 }
 
 } // namespace vistrel

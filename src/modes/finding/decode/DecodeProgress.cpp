@@ -3,17 +3,13 @@
 #include "core/base/DecodePassedEvent.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Lists.h"
-#include "core/base/PathUtilsEx.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/FirebaseTapper.h"
-#include "core/reports/PlReportHelper.h"
-#include "engine/data/Files.h"
-#include "host/VexelAgent.h"
+#include "modes/finding/FindingModes.h"
+#include "modes/level/DecodeSequence.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/player/TurnTableHelper.h"
 
 #include <set>
 
@@ -28,56 +24,16 @@ constexpr std::pair<int, const char*> milestoneEvents[] = {
 } // namespace
 
 DecodeProgress::DecodeProgress(const LevelContextData& level)
-    : level(level), isFestival(IsFestival(level)),
-      info(isFestival ? LevelStore::I().GetWebLevelInfo_FestivalForName(level.assetName)
-                      : LevelStore::I().GetWebLevelInfo_DecodeForName(level.assetName)),
-      isKept(info != nullptr) {
-    if (!isKept) {
-        Log::Warning("The level ", level.assetName, " has no saved progress");
-        info = std::make_shared<DecodeLevelInfo>();
-    }
-}
-
-bool DecodeProgress::IsFestival(const LevelContextData& level) {
-    return level.modeType == FestivalChapterConfig::halloween || level.modeType == FestivalChapterConfig::christmas;
-}
-
-// Empty, so that the scene is not saved, where its finds would not be.
-std::string DecodeProgress::ScenePath() const {
-    return isKept && files::IsPlainName(level.assetName) ? PathUtilsEx::MapDir() + "/deceodedata_" + level.assetName
-                                                         : "";
-}
-
-std::string DecodeProgress::OrderKey() const {
-    return "Decode_GoalItemOrder_" + level.assetName;
-}
-
-void DecodeProgress::Write() const {
-    if (isKept && isFestival)
-        LevelStore::I().WriteFestivalInfo();
-    else if (isKept)
-        LevelStore::I().WriteDecodeInfo();
-}
-
-void DecodeProgress::Restart() {
-    info->foundClips.clear();
-    info->forbidItem.clear();
-    KeyValueUtils::SetInt(OrderKey(), 0);
-    Write();
-}
+    : HintedProgress(decodeMode, level.assetName, SaveOf(level)), level(level), isFestival(IsFestival(level)) {}
 
 void DecodeProgress::Begin(StarRule starRule) {
     rule = starRule;
-    info->sendAdjust_enter |= !isFestival;
+    save.info->sendAdjust_enter |= !isFestival;
     AwardStars(rule.StarsFor(FoundCount()));
     Write();
 }
 
 // Finds
-
-bool DecodeProgress::IsFound(int id) const {
-    return Holds(info->foundClips, id);
-}
 
 bool DecodeProgress::IsNameFound(const std::string& clipName) const {
     return std::ranges::any_of(goalNames,
@@ -94,8 +50,8 @@ int DecodeProgress::FoundCount() const {
 
 void DecodeProgress::RecordFind(int id) {
     const bool counts = !IsNameFound(goalNames.at(id));
-    AddOnce(info->foundClips, id);
-    const bool isFirstEver = AddOnce(info->foundClipsCache, id);
+    AddOnce(save.info->foundClips, id);
+    const bool isFirstEver = AddOnce(save.info->foundClipsCache, id);
     if (counts)
         CountFind(id, isFirstEver);
     Write();
@@ -103,9 +59,7 @@ void DecodeProgress::RecordFind(int id) {
 
 void DecodeProgress::CountFind(int id, bool isFirstEver) {
     const std::string& name = goalNames.at(id);
-    const int order = KeyValueUtils::GetInt(OrderKey()) + 1;
-    KeyValueUtils::SetInt(OrderKey(), order);
-    PlReportHelper::LevelStepReport(IsTipUnlocked(name) ? PlReportHelper::Tools : PlReportHelper::Normal, name, order);
+    ReportFind(name);
 
     const int stars = rule.StarsFor(FoundCount());
     if (!isFestival) {
@@ -115,12 +69,12 @@ void DecodeProgress::CountFind(int id, bool isFirstEver) {
             TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
         }
         TaskHelper::UpdateTaskProcess(TaskTarget::DecodeChapterFind, inChapter);
-        if (stars == StarRule::maxStars && info->starCount < stars)
+        if (stars == StarRule::maxStars && save.info->starCount < stars)
             KeyValueUtils::SetString(SystemDefine::DecodeClearOnce, "value");
     }
     // The tasks that count stars read them from the save.
     AwardStars(stars);
-    if (info->passLevel || FoundCount() < rule.GetClipCountByStar(1))
+    if (save.info->passLevel || FoundCount() < rule.GetClipCountByStar(1))
         return;
     Pass();
     if (isFestival)
@@ -133,11 +87,10 @@ void DecodeProgress::CountFind(int id, bool isFirstEver) {
 }
 
 void DecodeProgress::AwardStars(int stars) {
-    const int gained = stars - info->starCount;
+    const int gained = stars - save.info->starCount;
     if (gained <= 0)
         return;
-    info->starCount = stars;
-    TurnTableHelper::AddStars(gained);
+    AddStars(gained);
     if (!isFestival) {
         TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
         TaskHelper::UpdateTaskProcess(TaskTarget::DecodeThreeStars, Concat(stars));
@@ -146,18 +99,6 @@ void DecodeProgress::AwardStars(int stars) {
 
 // Passing
 
-void DecodeProgress::Pass() {
-    info->passLevel = true;
-    VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
-    LevelStore& store = LevelStore::I();
-    if (level.modeType == FestivalChapterConfig::christmas)
-        store.CheckUnlockNextLevel_Christmas(false);
-    else if (level.modeType == FestivalChapterConfig::halloween)
-        store.CheckUnlockNextLevel_Halloween(false);
-    else
-        store.CheckUnlockNextLevel_Decode(false);
-}
-
 void DecodeProgress::Skip() {
     Pass();
     Write();
@@ -165,9 +106,9 @@ void DecodeProgress::Skip() {
 }
 
 void DecodeProgress::GiveFullMarks() {
-    info->forbidItem.clear();
-    info->starCount = StarRule::maxStars;
-    info->passLevel = true;
+    Entry().forbidItem.clear();
+    save.info->starCount = StarRule::maxStars;
+    save.info->passLevel = true;
     Write();
 }
 
@@ -185,31 +126,6 @@ void DecodeProgress::AdjustDecodeVideoCode(const std::string& code) {
         return;
     KeyValueUtils::SetString(key, "value");
     AdjustHelper::SendMessage(code);
-}
-
-// Hints and forbidden goals
-
-bool DecodeProgress::IsTipUnlocked(const std::string& clipName) const {
-    return Holds(info->unlockTips, clipName);
-}
-
-void DecodeProgress::UnlockTip(const std::string& clipName) {
-    if (AddOnce(info->unlockTips, clipName))
-        Write();
-}
-
-bool DecodeProgress::IsForbidden(int id) const {
-    return Holds(info->forbidItem, id);
-}
-
-void DecodeProgress::Forbid(int id) {
-    if (AddOnce(info->forbidItem, id))
-        Write();
-}
-
-void DecodeProgress::FreeAll() {
-    info->forbidItem.clear();
-    Write();
 }
 
 } // namespace vistrel

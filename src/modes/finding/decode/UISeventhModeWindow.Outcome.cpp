@@ -22,7 +22,7 @@ constexpr int outcomeCode = 21;
 } // namespace
 
 void UISeventhModeWindow::CheckComplete() {
-    const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
+    const bool isOrdinary = !IsFestival(*m_LevelData);
     const bool isGoalTipDue = isOrdinary && ShownCount() >= findsBeforeGoalTip && m_LevelData->levelID != 1;
     // It says what is still to do, which is nothing in a level that is passed.
     if (isGoalTipDue && IsInGame() && !progress->Info().passLevel && TakeGoalTip())
@@ -44,7 +44,7 @@ void UISeventhModeWindow::ShowProgress() {
     StarLevelWindow::ShowProgress();
     // The very first level cannot be skipped.
     const bool isHeldBack =
-        !DecodeProgress::IsFestival(*m_LevelData) && m_LevelData->levelID == 1 && !progress->Info().passLevel;
+        !IsFestival(*m_LevelData) && m_LevelData->levelID == 1 && !progress->Info().passLevel;
     btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
     btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
 }

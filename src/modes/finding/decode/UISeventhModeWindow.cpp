@@ -8,7 +8,9 @@
 #include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/ui/ScrollView.h"
+#include "modes/finding/FindingModes.h"
 #include "modes/finding/decode/GalleryReward.h"
+#include "modes/level/DecodeSequence.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/engine/Eyelids.h"
@@ -41,7 +43,8 @@ Vec2 ExtentOf(const scenes::SceneLevel& level) {
 
 } // namespace
 
-UISeventhModeWindow::UISeventhModeWindow() : GoalSceneWindow(scenes::dialects::decode, ModeNumber::Decode) {}
+UISeventhModeWindow::UISeventhModeWindow()
+    : GoalSceneWindow(decodeMode, scenes::dialects::decode, ModeNumber::Decode) {}
 
 UISeventhModeWindow::~UISeventhModeWindow() = default;
 
@@ -90,7 +93,7 @@ ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
     progress.emplace(*m_LevelData);
     usedToolsInLevel = !progress->Info().unlockTips.empty();
     oldStarCount = progress->Info().starCount;
-    const bool isOrdinary = !DecodeProgress::IsFestival(*m_LevelData);
+    const bool isOrdinary = !IsFestival(*m_LevelData);
     isFirstLevel = isOrdinary && FirstLevel() && StringExtension::Head(FirstLevel()->assetName) == AssetHead();
     if (isOrdinary && IsGuideDue()) {
         canShowLimitAD = false;

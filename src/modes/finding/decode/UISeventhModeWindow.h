@@ -27,8 +27,6 @@ public:
     // The first level.
     static WindowContext SampleContext();
 
-    vistrel::GameType GameType() const override { return GameType::Decode; }
-    std::string ModeName() const override { return "Decode"; }
     std::string AdjustLevelContext() const override;
 
     scenes::GoalBar& Bar() const { return *bar; }

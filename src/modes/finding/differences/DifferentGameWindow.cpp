@@ -5,6 +5,7 @@
 #include "core/content/TextureManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "modes/finding/FindingModes.h"
 #include "modes/level/picture/PicturePair.h"
 #include "modes/level/picture/SitePicture.h"
 #include "modes/level/views/Celebration.h"
@@ -27,8 +28,7 @@ void CheckAdjustCode(int /*chapterID*/, int levelID) {
         AdjustHelper::SendOccasion("different.last");
 }
 
-constexpr PictureTraits differentTraits{.gameType = GameType::Different,
-                                        .modeName = "Different",
+constexpr PictureTraits differentTraits{.mode = differentMode,
                                         .starTable = ModeNumber::Different,
                                         .loadTip = 3,
                                         .tutorialFlag = 3,
@@ -39,8 +39,6 @@ constexpr PictureTraits differentTraits{.gameType = GameType::Different,
                                         .timedOffer = LimitTimeAD::Magnifiers,
                                         .scanPace = {},
                                         .showStarAnim = false,
-                                        .progress = &LevelStore::levelInfos_different,
-                                        .unlockNextLevel = &LevelStore::CheckUnlockNextLevel_Different,
                                         .countPass = PlayerDataHelper::AddDifferentCompleteNum,
                                         .reportPass = CheckAdjustCode,
                                         .guidesAnyLevel = true,
@@ -83,7 +81,7 @@ std::shared_ptr<ABAsset> DifferentGameWindow::RequestLevel(Owner owner) {
     const auto onRead = [this](const SpriteList& sprites, std::shared_ptr<const LevelTextureConfig> config) {
         Deliver([this, sprites, config] { return config && LoadImage(sprites, *config); });
     };
-    return TextureManager::I().GetLevelAsset(std::move(owner), m_LevelData->assetName, traits.modeName, onRead);
+    return TextureManager::I().GetLevelAsset(std::move(owner), m_LevelData->assetName, mode.name, onRead);
 }
 
 bool DifferentGameWindow::LoadImage(std::span<const SpritePtr> sprites, const LevelTextureConfig& config) {

@@ -10,6 +10,7 @@
 #include "core/reports/FirebaseTapper.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Image.h"
+#include "modes/finding/FindingModes.h"
 #include "modes/finding/hidden/FindHideChapters.h"
 #include "modes/level/picture/PictureTraits.h"
 #include "modes/level/picture/PictureView.h"
@@ -38,8 +39,7 @@ void CheckAdjustCode(int chapterID, int levelID) {
             FirebaseTapper::FirebaseReport(event);
 }
 
-constexpr PictureTraits findHideTraits{.gameType = GameType::FindHide,
-                                       .modeName = "FindHide",
+constexpr PictureTraits findHideTraits{.mode = findHideMode,
                                        .starTable = ModeNumber::FindHide,
                                        .loadTip = 1,
                                        .tutorialFlag = 1,
@@ -50,8 +50,6 @@ constexpr PictureTraits findHideTraits{.gameType = GameType::FindHide,
                                        .timedOffer = LimitTimeAD::Scanners,
                                        .scanPace = {.firstRevealSeconds = 0.1f, .sweepUpSeconds = 1.3f},
                                        .showStarAnim = true,
-                                       .progress = &LevelStore::levelInfos_findHide,
-                                       .unlockNextLevel = &LevelStore::CheckUnlockNextLevel_FindHide,
                                        .countPass = PlayerDataHelper::AddFindHideCompleteNum,
                                        .reportPass = CheckAdjustCode,
                                        .findsBeforeGoalTip = 2,
@@ -104,7 +102,7 @@ std::shared_ptr<ABAsset> FindHideGameWindow::RequestLevel(Owner owner) {
     const auto onRead = [this](const SpriteList& sprites, std::shared_ptr<const LevelTextureConfig> config) {
         Deliver([this, sprites, config] { return config && LoadImage(sprites, *config); });
     };
-    return TextureManager::I().GetLevelAsset(std::move(owner), m_LevelData->assetName, traits.modeName, onRead);
+    return TextureManager::I().GetLevelAsset(std::move(owner), m_LevelData->assetName, mode.name, onRead);
 }
 
 bool FindHideGameWindow::LoadImage(std::span<const SpritePtr> sprites, const LevelTextureConfig& config) {

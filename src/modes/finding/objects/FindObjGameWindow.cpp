@@ -4,6 +4,7 @@
 #include "core/content/TextureManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Image.h"
+#include "modes/finding/FindingModes.h"
 #include "modes/finding/objects/CheckDescription.h"
 #include "modes/finding/objects/ClipAnimations.h"
 #include "modes/level/picture/FindSprite.h"
@@ -17,8 +18,7 @@
 namespace vistrel {
 namespace {
 
-constexpr PictureTraits findObjTraits{.gameType = GameType::FindObj,
-                                      .modeName = "FindObj",
+constexpr PictureTraits findObjTraits{.mode = findObjMode,
                                       .starTable = ModeNumber::FindObj,
                                       .loadTip = 1,
                                       .tutorialFlag = 1,
@@ -29,8 +29,6 @@ constexpr PictureTraits findObjTraits{.gameType = GameType::FindObj,
                                       .timedOffer = LimitTimeAD::Scanners,
                                       .scanPace = {},
                                       .showStarAnim = true,
-                                      .progress = &LevelStore::levelInfos_findObj,
-                                      .unlockNextLevel = &LevelStore::CheckUnlockNextLevel_FindObj,
                                       .countPass = PlayerDataHelper::AddFindObjCompleteNum,
                                       .findsBeforeGoalTip = 3,
                                       .magnifierZooms = true};

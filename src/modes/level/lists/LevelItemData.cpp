@@ -1,11 +1,11 @@
 #include "modes/level/lists/LevelItemData.h"
 
+#include "core/config/LevelMode.h"
 #include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
 #include "core/content/TexturePool.h"
-#include "shell/player/TaskConfig.h"
-#include "shell/player/TaskHelper.h"
+#include "shell/player/OpenLevel.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -39,24 +39,14 @@ void LevelItemData::ChangeInfo(bool unlock, bool passLevel, int starCount, std::
     m_NewLevel = newLevel;
 }
 
+const LevelMode& LevelItemData::Mode() const {
+    return *LevelModes::Find(&LevelMode::name, m_GroupType);
+}
+
 void LevelItemData::ReadProgress(const NormalLevelConfig& config) {
-    const LevelStore& store = LevelStore::I();
-    std::shared_ptr<NormalLevelInfo> entry;
-    if (IsInDecodeList())
-        entry = store.GetWebLevelInfo_DecodeForName(m_AssetName);
-    else if (m_GroupType == ResourcesUtils::GroupType_FixGame)
-        entry = store.GetWebLevelInfo_FixGameForName(m_AssetName);
-    else if (m_GroupType == ResourcesUtils::GroupType_FindHide)
-        entry = store.GetWebLevelInfo_FindHideForName(m_AssetName);
-    else if (m_GroupType == ResourcesUtils::GroupType_Different)
-        entry = store.GetWebLevelInfo_DifferentForName(m_AssetName);
-    else if (m_GroupType == ResourcesUtils::GroupType_BigMap)
-        entry = store.GetWebLevelInfo_BigMapForName(m_AssetName);
-    else
-        entry = store.GetWebLevelInfo_FindObjForName(m_AssetName);
-    if (entry)
+    if (const auto entry = Mode().SaveOf(m_AssetName).info)
         ChangeInfo(entry->unlockLevel, entry->passLevel, entry->starCount, GameUtility::GetText(config.levelName),
-                   entry->packageAcquired, std::ranges::count(store.NewLevelsInfo, entry) > 0);
+                   entry->packageAcquired, std::ranges::count(LevelStore::I().NewLevelsInfo, entry) > 0);
 }
 
 bool LevelItemData::IsInDecodeList() const {
@@ -75,49 +65,21 @@ void LevelItemData::RefreshAcquireState() {
 
 void LevelItemData::Unlock() {
     m_Unlock = true;
-    LevelStore& store = LevelStore::I();
-    if (m_GroupType == ResourcesUtils::GroupType_FindObj)
-        store.UnlockLevel_FindObj(m_AssetName);
-    else if (m_GroupType == ResourcesUtils::GroupType_FindHide)
-        store.UnlockLevel_FindHide(m_AssetName);
-    else if (m_GroupType == ResourcesUtils::GroupType_Different)
-        store.UnlockLevel_Different(m_AssetName);
-    else if (IsInDecodeList())
-        store.UnlockLevel_Decode(m_AssetName, false);
+    if (const auto entry = Mode().isOpenedByLists ? Mode().SaveOf(m_AssetName).info : nullptr)
+        entry->unlockLevel = true;
 }
 
 void LevelItemData::UnlockAndSave() {
-    const bool wasLocked = !m_Unlock;
-    Unlock();
-    const LevelStore& store = LevelStore::I();
-    if (m_GroupType == ResourcesUtils::GroupType_FindObj) {
-        store.WriteFindObjInfo();
-    } else if (m_GroupType == ResourcesUtils::GroupType_Different) {
-        store.WriteDifferentInfo();
-    } else if (IsInDecodeList()) {
-        store.WriteDecodeInfo();
-    } else if (m_GroupType == ResourcesUtils::GroupType_FindHide) {
-        store.WriteFindHideinfo();
-        if (wasLocked)
-            TaskHelper::UpdateTaskProcess(TaskTarget::FindHideOpened);
-    }
+    m_Unlock = true;
+    if (Mode().isOpenedByLists)
+        OpenLevel(Mode(), m_AssetName);
 }
 
 void LevelItemData::EnterGame() const {
-    const std::pair<std::string_view, WindowID> windows[] = {
-        {ResourcesUtils::GroupType_FindHide, WindowID_FourthMode},
-        {ResourcesUtils::GroupType_FindObj, WindowID_SixthMode},
-        {ResourcesUtils::GroupType_Decode, WindowID_SeventhMode},
-        {ResourcesUtils::GroupType_Different, WindowID_EighthMode},
-        {ResourcesUtils::GroupType_ClassicPuzzle, WindowID_ClassicPuzzleGameMode},
-        {ResourcesUtils::GroupType_FixGame, WindowID_FixGameMode},
-        {ResourcesUtils::GroupType_BigMap, WindowID_BigMapMode}};
-    for (const auto& [group, window] : windows)
-        if (group == m_GroupType)
-            return UICenterMasterManager::I().ShowWindow(window, LevelContextData{.chapterID = m_ChapterID,
-                                                                                  .levelID = m_LevelID,
-                                                                                  .assetName = m_AssetName,
-                                                                                  .modeType = modeType});
+    UICenterMasterManager::I().ShowWindow(Mode().window, LevelContextData{.chapterID = m_ChapterID,
+                                                                          .levelID = m_LevelID,
+                                                                          .assetName = m_AssetName,
+                                                                          .modeType = modeType});
 }
 
 void LevelItemData::RegisterSpriteAction(Owner owner, Action action) {

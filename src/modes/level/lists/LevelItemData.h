@@ -7,6 +7,8 @@
 
 namespace vistrel {
 
+struct LevelMode;
+
 // What a list knows of one level, whether or not an entry shows it just now.
 class LevelItemData : public Object {
 public:
@@ -58,6 +60,7 @@ public:
     TexturePtr texture;
 
 private:
+    const LevelMode& Mode() const;
     bool IsInDecodeList() const;
     bool IsPreview(const TexturePtr& picture) const;
 

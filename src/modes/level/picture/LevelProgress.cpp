@@ -10,22 +10,12 @@
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
-namespace {
-
-LevelSave SaveOf(const PictureTraits& traits, const LevelContextData& level) {
-    if (traits.saveOf)
-        return traits.saveOf(level);
-    LevelStore& store = LevelStore::I();
-    return {(store.*traits.progress).Find(level.assetName), [&] { (store.*traits.progress).Write(); },
-            [&] { (store.*traits.unlockNextLevel)(false); }};
-}
-
-} // namespace
 
 LevelProgress::LevelProgress(const PictureTraits& traits, const LevelContextData& level, StarRule rule,
                              const std::vector<int>& targetIDs)
-    : traits(traits), chapterID(level.chapterID), levelID(level.levelID), rule(rule), save(SaveOf(traits, level)),
-      info(save.info), isKept(info != nullptr) {
+    : traits(traits), chapterID(level.chapterID), levelID(level.levelID), rule(rule),
+      save(traits.saveOf ? traits.saveOf(level) : traits.mode.SaveOf(level.assetName)), info(save.info),
+      isKept(info != nullptr) {
     if (!isKept) {
         Log::Warning("The level ", level.assetName, " has no saved progress");
         info = std::make_shared<NormalLevelInfo>();

@@ -49,7 +49,7 @@ void PictureGameWindow::ShowCompleteWindow(bool immediate) {
 void PictureGameWindow::RealEnterNextLevel() {
     HideNativeAd();
     const NormalLevelConfig* next = NextLevel();
-    const auto info = next ? (LevelStore::I().*traits.progress).Find(next->assetName) : nullptr;
+    const auto info = next ? mode.SaveOf(next->assetName).info : nullptr;
     if (!info || !info->unlockLevel) {
         onEnterNextLevel = false;
         return ReturnToLevelList();

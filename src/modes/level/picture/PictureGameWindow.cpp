@@ -15,14 +15,6 @@
 
 namespace vistrel {
 
-GameType PictureGameWindow::GameType() const {
-    return traits.gameType;
-}
-
-std::string PictureGameWindow::ModeName() const {
-    return std::string(traits.modeName);
-}
-
 void PictureGameWindow::InitWindowOnAwake() {
     StarLevelWindow::InitWindowOnAwake();
     views = GetNode().GetAll<PictureView>();

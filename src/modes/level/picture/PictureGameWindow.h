@@ -27,10 +27,7 @@ public:
     static constexpr std::string_view missAreaTag = "SpriteInvalidArea";
 
     explicit PictureGameWindow(const PictureTraits& traits)
-        : StarLevelWindow(traits.starTable, traits.loadTip, traits.timedOffer), traits(traits) {}
-
-    vistrel::GameType GameType() const override;
-    std::string ModeName() const override;
+        : StarLevelWindow(traits.mode, traits.starTable, traits.loadTip, traits.timedOffer), traits(traits) {}
 
     // In the order of the level's description.
     const std::vector<SpriteClip*>& Targets() const { return spriteClips; }

@@ -1,27 +1,17 @@
 #pragma once
 
-#include "core/config/LevelRecords.h"
+#include "core/config/LevelMode.h"
 #include "core/config/RuleRecords.h"
 #include "modes/level/picture/Scanner.h"
 #include "shell/ads/LimitTimeAD.h"
 
 namespace vistrel {
 
-class LevelStore;
-template <class Info> class Progress;
 struct LevelContextData;
 
-// A level's record in its mode's save.
-struct LevelSave {
-    std::shared_ptr<NormalLevelInfo> info; // null when the save does not know the level
-    Action write;
-    Action unlockNextLevel;
-};
-
-// All that tells one picture mode's rules from another's. Each mode has one constant of this type.
+// What a mode in which things are found in a picture adds to its description: all that tells its rules from another's.
 struct PictureTraits {
-    GameType gameType;
-    std::string_view modeName;
+    const LevelMode& mode;
     ModeNumber starTable;
     int loadTip;
 
@@ -36,9 +26,6 @@ struct PictureTraits {
     Scanner::Pace scanPace;
     bool showStarAnim; // a find flies to its entry
 
-    // The mode's save and counter.
-    Progress<NormalLevelInfo> LevelStore::*progress;
-    void (LevelStore::*unlockNextLevel)(bool autoSave);
     void (*countPass)();
 
     // Reports a first pass beyond the milestones.
@@ -48,7 +35,7 @@ struct PictureTraits {
     bool guidesAnyLevel = false; // else only level 1, before its first find
     bool magnifierZooms = false; // else it only pans
     bool missSpreads = false;    // while the miss mark runs, a tap beside the picture is a miss too
-    // In place of `progress` and `unlockNextLevel`, for a mode whose levels are in the saves of others.
+    // In place of the mode's, where its levels are in the saves of others.
     LevelSave (*saveOf)(const LevelContextData& level) = nullptr;
     bool countsForTasks = true;
 };

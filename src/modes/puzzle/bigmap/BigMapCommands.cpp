@@ -1,11 +1,11 @@
 #include "modes/puzzle/bigmap/BigMapCommands.h"
 
-#include "core/config/LevelStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
 #include "engine/script/Reach.h"
 #include "modes/level/LevelCommands.h"
+#include "modes/puzzle/bigmap/BigMapMode.h"
 #include "modes/puzzle/bigmap/BigMapViews.h"
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
@@ -15,11 +15,6 @@
 
 namespace vistrel {
 namespace {
-
-void Save() {
-    LevelStore::I().CheckUnlockNextLevel_BigMap(false);
-    LevelStore::I().WriteBigMapInfo();
-}
 
 // The nearest goal first. The map does not end by itself, so the last tap is on Next.
 void Solve(Pilot& pilot) {
@@ -48,14 +43,7 @@ void FindOnBigMap(Pilot& pilot, const BigMapClip& goal) {
 }
 
 void RegisterBigMapCommands() {
-    RegisterScriptedMode({
-        .name = "bigmap",
-        .window = WindowID_BigMapMode,
-        .levels = [] { return ScriptedMode::LevelsOf(LevelStore::I().bigMapConfig); },
-        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_BigMapForName(asset); },
-        .save = Save,
-        .solve = Solve,
-    });
+    RegisterScriptedMode(ScriptedMode::Of(bigMapMode, Solve));
 }
 
 } // namespace vistrel

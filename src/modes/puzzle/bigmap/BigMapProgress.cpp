@@ -1,40 +1,19 @@
 #include "modes/puzzle/bigmap/BigMapProgress.h"
 
 #include "core/base/ABTests.h"
-#include "core/base/PathUtilsEx.h"
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
-#include "core/config/LevelStore.h"
-#include "engine/data/Files.h"
 #include "modes/level/StarRule.h"
+#include "modes/puzzle/bigmap/BigMapMode.h"
 #include "shell/player/PlayerDataHelper.h"
-#include "shell/player/TurnTableHelper.h"
 
 namespace vistrel {
 
 BigMapProgress::BigMapProgress(const std::string& assetName)
-    : assetName(assetName), _bigMapInfo(LevelStore::I().GetWebLevelInfo_BigMapForName(assetName)),
-      isKept(_bigMapInfo != nullptr) {
-    if (!isKept) {
-        Log::Warning("The map ", assetName, " has no saved progress");
-        _bigMapInfo = std::make_shared<NormalLevelInfo>();
-    }
+    : SceneProgress(bigMapMode, assetName, bigMapMode.SaveOf(assetName)) {
     if (const BigMapPassCondition* row = FindRow(LevelStore::I().bigMapPassLevelConfig, &BigMapPassCondition::levelID,
                                                  StringExtension::Head(assetName)))
         _passConfig = *row;
-}
-
-std::string BigMapProgress::ScenePath() const {
-    return isKept && files::IsPlainName(assetName) ? PathUtilsEx::MapDir() + "/bigmapdata_" + assetName : "";
-}
-
-void BigMapProgress::Write() const {
-    if (isKept)
-        LevelStore::I().WriteBigMapInfo();
-}
-
-void BigMapProgress::Restart() {
-    _bigMapInfo->foundClips.clear();
 }
 
 void BigMapProgress::Begin(std::vector<int> ids) {
@@ -44,14 +23,10 @@ void BigMapProgress::Begin(std::vector<int> ids) {
 }
 
 bool BigMapProgress::TakeFirstEntry() {
-    if (std::exchange(_bigMapInfo->sendAdjust_enter, true))
+    if (std::exchange(save.info->sendAdjust_enter, true))
         return false;
     Write();
     return true;
-}
-
-bool BigMapProgress::IsFound(int id) const {
-    return std::ranges::count(_bigMapInfo->foundClips, id) > 0;
 }
 
 // A save may hold ids that a newer edition of the map no longer has.
@@ -60,7 +35,7 @@ int BigMapProgress::FoundCount() const {
 }
 
 void BigMapProgress::RecordFind(int id) {
-    _bigMapInfo->foundClips.push_back(id);
+    save.info->foundClips.push_back(id);
     CheckLevel();
     Write();
 }
@@ -69,7 +44,7 @@ int BigMapProgress::Level() const {
     const int found = FoundCount();
     const int all = _passConfig.fourValue < 0 ? GoalCount() : _passConfig.fourValue;
     const int thresholds[] = {_passConfig.oneValue, _passConfig.twoValue, _passConfig.threeValue, all};
-    int level = _bigMapInfo->passLevel ? completed : 0;
+    int level = save.info->passLevel ? completed : 0;
     while (level < completed && found >= thresholds[level])
         ++level;
     return level;
@@ -85,11 +60,10 @@ void BigMapProgress::CheckLevel() {
     if (Level() < completed)
         return;
     const int stars = ABTest_025::NeedGetAll() ? StarRule::maxStars : ABTest_025::GetStar(FoundCount());
-    const int gained = stars - std::exchange(_bigMapInfo->starCount, stars);
-    TurnTableHelper::AddStars(gained);
-    if (!std::exchange(_bigMapInfo->passLevel, true) && isKept) {
+    AddStars(stars - save.info->starCount);
+    if (!std::exchange(save.info->passLevel, true) && isKept) {
         PlayerDataHelper::AddBigMapCompleteNum();
-        LevelStore::I().CheckUnlockNextLevel_BigMap(true);
+        save.unlockNextLevel();
     }
 }
 

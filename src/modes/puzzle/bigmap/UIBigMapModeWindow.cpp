@@ -11,6 +11,7 @@
 #include "engine/ui/Label.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/picture/TargetTip.h"
+#include "modes/puzzle/bigmap/BigMapMode.h"
 #include "modes/puzzle/bigmap/BigMapScenery.h"
 #include "modes/puzzle/bigmap/BigMapViews.h"
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
@@ -27,7 +28,7 @@ constexpr Vec2 startPosition{530, 960};
 
 } // namespace
 
-UIBigMapModeWindow::UIBigMapModeWindow() : GoalSceneWindow(scenes::dialects::bigMap, ModeNumber::BigMap) {
+UIBigMapModeWindow::UIBigMapModeWindow() : GoalSceneWindow(bigMapMode, scenes::dialects::bigMap, ModeNumber::BigMap) {
     sendGlassPl = false; // its own report names the area
 }
 
@@ -157,12 +158,6 @@ void UIBigMapModeWindow::ShowCompleteWindow(bool immediate) {
                                 .CloseAction = WhileAlive(play.get(), [this] { Resume(); })};
     CloseTips();
     ShowOutcome({.givesStars = false, .callback = std::move(actions)}, immediate);
-}
-
-void UIBigMapModeWindow::RealEnterNextLevel() {
-    const LevelStore& store = LevelStore::I();
-    const NormalLevelConfig* next = store.GetWebAssetConfig_BigMap(m_LevelData->levelID + 1);
-    EnterLevelOrLeave(next, next ? store.GetWebLevelInfo_BigMapForName(next->assetName).get() : nullptr);
 }
 
 // Leaving

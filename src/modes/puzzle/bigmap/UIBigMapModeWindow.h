@@ -33,8 +33,6 @@ public:
     // The first map.
     static WindowContext SampleContext();
 
-    vistrel::GameType GameType() const override { return GameType::BigMap; }
-    std::string ModeName() const override { return "BigMap"; }
     std::string AdjustLevelContext() const override { return {}; }
 
     // The goals of the open areas that are still to be found.
@@ -113,7 +111,6 @@ private:
     // Outcome
     void NextButtonOnclick() override { ShowCompleteWindow(true); }
     void ShowCompleteWindow(bool immediate) override;
-    void RealEnterNextLevel() override;
 
     FindObjScrollRect* m_Scroll = nullptr;
     Node* recttf_layers = nullptr;

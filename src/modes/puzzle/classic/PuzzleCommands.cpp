@@ -1,12 +1,12 @@
 #include "modes/puzzle/classic/PuzzleCommands.h"
 
-#include "core/config/LevelStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/Pilot.h"
 #include "modes/level/DecodeSequence.h"
 #include "modes/level/LevelCommands.h"
 #include "modes/level/picture/FindCommands.h"
 #include "modes/puzzle/classic/PuzzleBoard.h"
+#include "modes/puzzle/classic/PuzzleMode.h"
 #include "modes/puzzle/classic/UIClassicPuzzleGameWindow.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -47,14 +47,9 @@ void DragPiece(Pilot& pilot, const ClassicPuzzleDragItem& piece, Vec2 world) {
 }
 
 void RegisterPuzzleCommands() {
-    RegisterScriptedMode({
-        .name = "classicpuzzle",
-        .window = WindowID_ClassicPuzzleGameMode,
-        .levels = Levels,
-        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_DecodeForName(asset); },
-        .save = [] { LevelStore::I().WriteDecodeInfo(); },
-        .solve = Solve,
-    });
+    ScriptedMode puzzle = ScriptedMode::Of(classicPuzzleMode, Solve);
+    puzzle.levels = Levels;
+    RegisterScriptedMode(puzzle);
 }
 
 } // namespace vistrel

@@ -14,6 +14,7 @@
 #include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/SitePicture.h"
 #include "modes/puzzle/classic/PuzzleBoard.h"
+#include "modes/puzzle/classic/PuzzleMode.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -27,18 +28,6 @@ constexpr int outcomeCode = 21;
 constexpr float rootToPicture = 1.4f; // the room in which the picture can be panned
 constexpr int milestoneLevels[] = {1, 5, 10, 15};
 
-LevelSave SaveOf(const LevelContextData& level) {
-    LevelStore& store = LevelStore::I();
-    const bool isHalloween = level.modeType == FestivalChapterConfig::halloween;
-    if (!isHalloween && level.modeType != FestivalChapterConfig::christmas)
-        return {store.GetWebLevelInfo_DecodeForName(level.assetName), [&store] { store.WriteDecodeInfo(); },
-                [&store] { store.CheckUnlockNextLevel_Decode(false); }};
-    return {store.GetWebLevelInfo_FestivalForName(level.assetName), [&store] { store.WriteFestivalInfo(); },
-            [&store, isHalloween] {
-                isHalloween ? store.CheckUnlockNextLevel_Halloween(false) : store.CheckUnlockNextLevel_Christmas(false);
-            }};
-}
-
 // The levels of a festival are in no chapter.
 void CheckAdjustCode(int chapterID, int levelID) {
     if (chapterID > 0 && std::ranges::count(milestoneLevels, levelID) > 0)
@@ -51,8 +40,7 @@ void Pass(const LevelSave& save) {
     save.write();
 }
 
-constexpr PictureTraits puzzleTraits{.gameType = GameType::ClassicPuzzle,
-                                     .modeName = "ClassicPuzzle",
+constexpr PictureTraits puzzleTraits{.mode = classicPuzzleMode,
                                      .loadTip = 10,
                                      .timedOffer = LimitTimeAD::Scanners,
                                      .scanPace = {.firstRevealSeconds = 0.1f, .sweepUpSeconds = 1.3f},

@@ -1,7 +1,7 @@
 #include "modes/puzzle/fixgame/FixGameCommands.h"
 
-#include "core/config/LevelStore.h"
 #include "modes/level/LevelCommands.h"
+#include "modes/puzzle/fixgame/FixGameMode.h"
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 #include "modes/scenes/solver/SceneSolver.h"
 #include "shell/guides/EndGuide.h"
@@ -9,11 +9,6 @@
 
 namespace vistrel {
 namespace {
-
-void Save() {
-    LevelStore::I().CheckUnlockNextLevel_FixGame(false);
-    LevelStore::I().WriteFixGameInfo();
-}
 
 void Solve(Pilot& pilot) {
     const Ref level = UICenterMasterManager::I().GetGameWindowScript<UIFixGameWindow>(WindowID_FixGameMode);
@@ -25,14 +20,7 @@ void Solve(Pilot& pilot) {
 } // namespace
 
 void RegisterFixGameCommands() {
-    RegisterScriptedMode({
-        .name = "fixgame",
-        .window = WindowID_FixGameMode,
-        .levels = [] { return ScriptedMode::LevelsOf(LevelStore::I().fixGameConfig); },
-        .entry = [](const std::string& asset) { return LevelStore::I().GetWebLevelInfo_FixGameForName(asset); },
-        .save = Save,
-        .solve = Solve,
-    });
+    RegisterScriptedMode(ScriptedMode::Of(fixGameMode, Solve));
 }
 
 } // namespace vistrel

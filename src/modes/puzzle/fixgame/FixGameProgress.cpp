@@ -1,43 +1,16 @@
 #include "modes/puzzle/fixgame/FixGameProgress.h"
 
-#include "core/base/KeyValueUtils.h"
 #include "core/base/Lists.h"
-#include "core/base/PathUtilsEx.h"
-#include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
-#include "core/reports/PlReportHelper.h"
 #include "engine/base/Random.h"
-#include "engine/data/Files.h"
-#include "host/VexelAgent.h"
-#include "shell/player/TurnTableHelper.h"
+#include "modes/puzzle/fixgame/FixGameMode.h"
 
 namespace vistrel {
 
 FixGameProgress::FixGameProgress(const std::string& assetName)
-    : assetName(assetName), info(LevelStore::I().GetWebLevelInfo_FixGameForName(assetName)), isKept(info != nullptr) {
-    if (!isKept) {
-        Log::Warning("The level ", assetName, " has no saved progress");
-        info = std::make_shared<DecodeLevelInfo>();
-    }
-}
-
-std::string FixGameProgress::ScenePath() const {
-    return isKept && files::IsPlainName(assetName) ? PathUtilsEx::MapDir() + "/fixGame_" + assetName : "";
-}
-
-void FixGameProgress::Write() const {
-    if (isKept)
-        LevelStore::I().WriteFixGameInfo();
-}
+    : HintedProgress(fixGameMode, assetName, fixGameMode.SaveOf(assetName)) {}
 
 StarRule FixGameProgress::Rule() const {
     return {.maxClipCount = static_cast<int>(targetDic.size()), .oneStarRemianCount = 3, .twoStarRemianCount = 1};
-}
-
-void FixGameProgress::Restart() {
-    info->foundClips.clear();
-    KeyValueUtils::SetInt(OrderKey(), 0);
-    FreeAll();
 }
 
 void FixGameProgress::AddGoal(int id, const std::string& name) {
@@ -49,21 +22,18 @@ void FixGameProgress::AddGoal(int id, const std::string& name) {
 }
 
 void FixGameProgress::Begin() {
-    info->sendAdjust_enter = true;
+    save.info->sendAdjust_enter = true;
     SetStarImage();
     Write();
 }
 
-// Repairs
-
 const FixGameProgress::Pair* FixGameProgress::PairOf(int id) const {
-    const auto found =
-        std::ranges::find_if(targetDic, [id](const Pair& pair) { return std::ranges::count(pair.ids, id) > 0; });
+    const auto found = std::ranges::find_if(targetDic, [id](const Pair& pair) { return Holds(pair.ids, id); });
     return found == targetDic.end() ? nullptr : &*found;
 }
 
 bool FixGameProgress::IsFound(const Pair& pair) const {
-    return std::ranges::find_first_of(pair.ids, info->foundClips) != pair.ids.end();
+    return std::ranges::any_of(pair.ids, [this](int id) { return SceneProgress::IsFound(id); });
 }
 
 int FixGameProgress::FoundCount() const {
@@ -71,14 +41,11 @@ int FixGameProgress::FoundCount() const {
 }
 
 void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
-    info->foundClips.push_back(id);
-    AddOnce(info->foundClipsCache, id);
-    const int order = KeyValueUtils::GetInt(OrderKey()) + 1;
-    KeyValueUtils::SetInt(OrderKey(), order);
-    PlReportHelper::LevelStepReport(IsTipUnlocked(spriteName) ? PlReportHelper::Tools : PlReportHelper::Normal,
-                                    spriteName, order);
+    save.info->foundClips.push_back(id);
+    AddOnce(save.info->foundClipsCache, id);
+    ReportFind(spriteName);
     SetStarImage();
-    if (!info->passLevel && FoundCount() >= Rule().GetClipCountByStar(1))
+    if (!save.info->passLevel && FoundCount() >= Rule().GetClipCountByStar(1))
         Pass();
     Write();
 }
@@ -86,14 +53,7 @@ void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
 // The saved stars are those of the current run, so a restart takes them back.
 void FixGameProgress::SetStarImage() {
     const int stars = FoundCount() > 0 ? Rule().StarsFor(FoundCount()) : 0;
-    const int gained = stars - std::exchange(info->starCount, stars);
-    TurnTableHelper::AddStars(gained);
-}
-
-void FixGameProgress::Pass() {
-    info->passLevel = true;
-    VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
-    LevelStore::I().CheckUnlockNextLevel_FixGame(false);
+    AddStars(stars - save.info->starCount);
 }
 
 void FixGameProgress::Skip() {
@@ -101,40 +61,13 @@ void FixGameProgress::Skip() {
     Write();
 }
 
-// Hints
-
 std::string FixGameProgress::GetRandomTipTag() const {
     const auto rank = [this](const Pair& pair) { return std::pair(IsFound(pair), IsTipUnlocked(pair.name)); };
     const Pair& best = *std::ranges::min_element(targetDic, {}, rank);
     if (!IsFound(best))
         return best.name;
-    const std::vector<std::string>& paid = info->unlockTips;
+    const std::vector<std::string>& paid = Entry().unlockTips;
     return paid.empty() ? "" : paid[Random::Range(0, static_cast<int>(paid.size()))];
-}
-
-bool FixGameProgress::IsTipUnlocked(const std::string& name) const {
-    return std::ranges::count(info->unlockTips, name) > 0;
-}
-
-void FixGameProgress::UnlockTip(const std::string& name) {
-    info->unlockTips.push_back(name);
-    Write();
-}
-
-// Forbidden goals
-
-bool FixGameProgress::IsForbidden(int id) const {
-    return std::ranges::count(info->forbidItem, id) > 0;
-}
-
-void FixGameProgress::Forbid(int id) {
-    info->forbidItem.push_back(id);
-    Write();
-}
-
-void FixGameProgress::FreeAll() {
-    info->forbidItem.clear();
-    Write();
 }
 
 } // namespace vistrel

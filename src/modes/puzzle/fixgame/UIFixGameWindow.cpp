@@ -8,6 +8,7 @@
 #include "core/content/TextureManager.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Label.h"
+#include "modes/puzzle/fixgame/FixGameMode.h"
 #include "modes/puzzle/fixgame/SceneMasks.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
@@ -21,7 +22,7 @@ constexpr std::string_view guidedLevel = "03";
 
 } // namespace
 
-UIFixGameWindow::UIFixGameWindow() : GoalSceneWindow(scenes::dialects::fixGame, {}) {
+UIFixGameWindow::UIFixGameWindow() : GoalSceneWindow(fixGameMode, scenes::dialects::fixGame) {
     hasNativeAds = false;
 }
 
@@ -127,12 +128,6 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
                  .currentLevelID = levelID,
                  .modeType = m_LevelData->modeType},
                 immediate);
-}
-
-void UIFixGameWindow::RealEnterNextLevel() {
-    const LevelStore& store = LevelStore::I();
-    const NormalLevelConfig* next = store.GetWebAssetConfig_FixGame(m_LevelData->levelID + 1);
-    EnterLevelOrLeave(next, next ? store.GetWebLevelInfo_FixGameForName(next->assetName).get() : nullptr);
 }
 
 // Leaving

@@ -21,8 +21,6 @@ public:
     // The first level.
     static WindowContext SampleContext();
 
-    vistrel::GameType GameType() const override { return GameType::FixGame; }
-    std::string ModeName() const override { return "FixGame"; }
     std::string AdjustLevelContext() const override;
 
     int FoundCount() const { return progress ? progress->FoundCount() : 0; }
@@ -75,7 +73,6 @@ private:
     // Outcome
     void NextButtonOnclick() override;
     void ShowCompleteWindow(bool immediate) override;
-    void RealEnterNextLevel() override;
 
     ProcessOverlay* m_ProcessOverlay = nullptr;
     Label* m_TipsText = nullptr;

@@ -44,8 +44,8 @@ std::optional<SceneLevel> ReadPlayableLevel(const Json& description, const Diale
 
 } // namespace
 
-GoalSceneWindow::GoalSceneWindow(const Dialect& dialect, ModeNumber starTable)
-    : StarLevelWindow(starTable, sceneLoadTip, LimitTimeAD::Magnifiers), dialect(dialect) {}
+GoalSceneWindow::GoalSceneWindow(const LevelMode& mode, const Dialect& dialect, ModeNumber starTable)
+    : StarLevelWindow(mode, starTable, sceneLoadTip, LimitTimeAD::Magnifiers), dialect(dialect) {}
 
 void GoalSceneWindow::InitWindowOnAwake() {
     StarLevelWindow::InitWindowOnAwake();

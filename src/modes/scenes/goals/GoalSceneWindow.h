@@ -24,7 +24,7 @@ public:
     void OnDisable() override;
 
 protected:
-    GoalSceneWindow(const Dialect& dialect, ModeNumber starTable);
+    GoalSceneWindow(const LevelMode& mode, const Dialect& dialect, ModeNumber starTable = {});
 
     // Adds the scene to the template's field "scene".
     void InitWindowOnAwake() override;

@@ -1,18 +1,58 @@
 #pragma once
 
-#include <string>
+#include "core/config/LevelMode.h"
 
 namespace vistrel::scenes {
 
-// The saved side of a level that is a scene.
+// The saved side of a level that is a scene: its entry in the mode's save, and the file of the scene itself. Each
+// change is written at once, so that nothing is lost with a star that is still flying.
 class SceneProgress {
 public:
+    // A level that the save does not know is played on a record that is not kept.
+    SceneProgress(const LevelMode& mode, std::string assetName, LevelSave save);
     virtual ~SceneProgress() = default;
 
-    // Of the scene itself. Empty, so that it is not saved, where its finds would not be.
-    virtual std::string ScenePath() const = 0;
-    // Forgets the finds.
-    virtual void Restart() = 0;
+    const NormalLevelInfo& Info() const { return *save.info; }
+    bool IsFound(int id) const;
+    // Empty when nothing is kept, or the scene would be saved without its finds.
+    std::string ScenePath() const;
+    // Forgets the finds. The pass stays.
+    virtual void Restart();
+
+protected:
+    void Write() const;
+    // Takes them to the wheel, too.
+    void AddStars(int gained);
+
+    const LevelMode& mode;
+    const std::string assetName;
+    LevelSave save;
+    const bool isKept;
+};
+
+// With hints to buy, and goals that a mistake can forbid. The mode's save holds a DecodeLevelInfo for each level.
+class HintedProgress : public SceneProgress {
+public:
+    using SceneProgress::SceneProgress;
+
+    const DecodeLevelInfo& Info() const { return Entry(); }
+    // The hints and the stars stay, too.
+    void Restart() override;
+
+    bool IsTipUnlocked(const std::string& name) const;
+    void UnlockTip(const std::string& name);
+    bool IsForbidden(int id) const;
+    void Forbid(int id);
+    void FreeAll();
+
+protected:
+    DecodeLevelInfo& Entry() const { return static_cast<DecodeLevelInfo&>(*save.info); }
+    // The finds of a play are numbered.
+    void ReportFind(const std::string& name) const;
+    void Pass();
+
+private:
+    std::string OrderKey() const;
 };
 
 } // namespace vistrel::scenes

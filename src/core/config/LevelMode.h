@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/base/PlAreaID.h"
+#include "core/config/Progress.h"
+#include "engine/base/Ref.h"
+#include "engine/base/Single.h"
+
+namespace vistrel {
+
+enum class WindowID;
+
+// A level's entry in its mode's save.
+struct LevelSave {
+    std::shared_ptr<NormalLevelInfo> info; // null when the save does not know the level
+    Action write;
+    Action unlockNextLevel;
+};
+
+// All that the rest of the game needs to know of a mode whose levels are files. Each mode has one constant of this
+// type, which its room registers; nothing outside the room asks which mode it is.
+struct LevelMode {
+    std::string_view name; // in reports, and of the folders of its files
+    vistrel::GameType gameType = vistrel::GameType::None;
+    PlAreaID area = PlAreaID::Non;
+    WindowID window{};         // plays its levels
+    std::string_view titleKey; // of the text that players know it by
+
+    // How the names of its files begin. Empty for what it does not have.
+    std::string_view bundleHead;
+    std::string_view previewHead;
+    std::string_view sceneHead; // of a saved scene
+
+    // The path of its table, where nothing more than files has to be checked.
+    std::string_view table;
+    // In the order of play.
+    std::vector<NormalLevelConfig> (*levels)() = [] { return std::vector<NormalLevelConfig>(); };
+    // None for a mode without a save.
+    ModeProgress& (*progress)() = nullptr;
+    // Opens the levels that follow on those that are passed.
+    void (*unlockNextLevel)(bool autoSave) = nullptr;
+
+    bool makesPlayerLevel = false; // its stars do
+    bool isOpenedByLists = false;  // else only play and `unlockVideo` open its levels
+    int unlockVideo = -1;          // the AdDefine of the video that opens one
+    int unlockTask = 0;            // the TaskTarget that counts what lists and videos open
+    std::string_view skipTextKey;  // of the offer to pass a level; else it says how many finds pass it
+
+    LevelSave SaveOf(std::string_view assetName) const;
+};
+
+class LevelModes : public Single<LevelModes> {
+public:
+    // For good. A mode that has a title is taken to have saves, which bear its name.
+    void Add(const LevelMode& mode);
+
+    const std::vector<const LevelMode*>& All() const { return modes; }
+    // The first for which the field has that value, or null.
+    template <class Value> static const LevelMode* Find(Value LevelMode::*field, std::type_identity_t<Value> value) {
+        for (const LevelMode* mode : I().modes)
+            if (mode->*field == value)
+                return mode;
+        return nullptr;
+    }
+
+private:
+    std::vector<const LevelMode*> modes;
+};
+
+} // namespace vistrel

@@ -1,0 +1,95 @@
+#include "modes/scenes/goals/SceneProgress.h"
+
+#include "core/base/KeyValueUtils.h"
+#include "core/base/Lists.h"
+#include "core/base/PathUtilsEx.h"
+#include "core/base/SystemDefine.h"
+#include "core/reports/PlReportHelper.h"
+#include "engine/data/Files.h"
+#include "host/VexelAgent.h"
+#include "shell/player/TurnTableHelper.h"
+
+namespace vistrel::scenes {
+
+SceneProgress::SceneProgress(const LevelMode& mode, std::string assetName, LevelSave save)
+    : mode(mode), assetName(std::move(assetName)), save(std::move(save)), isKept(this->save.info != nullptr) {
+    if (isKept)
+        return;
+    Log::Warning("The level ", this->assetName, " has no saved progress");
+    this->save.info = std::make_shared<DecodeLevelInfo>();
+}
+
+bool SceneProgress::IsFound(int id) const {
+    return Holds(save.info->foundClips, id);
+}
+
+std::string SceneProgress::ScenePath() const {
+    return isKept && files::IsPlainName(assetName) ? Concat(PathUtilsEx::MapDir(), '/', mode.sceneHead, assetName) : "";
+}
+
+void SceneProgress::Restart() {
+    save.info->foundClips.clear();
+    Write();
+}
+
+void SceneProgress::Write() const {
+    if (isKept)
+        save.write();
+}
+
+void SceneProgress::AddStars(int gained) {
+    save.info->starCount += gained;
+    TurnTableHelper::AddStars(gained);
+}
+
+// Hints and forbidden goals
+
+void HintedProgress::Restart() {
+    Entry().forbidItem.clear();
+    KeyValueUtils::SetInt(OrderKey(), 0);
+    SceneProgress::Restart();
+}
+
+bool HintedProgress::IsTipUnlocked(const std::string& name) const {
+    return Holds(Entry().unlockTips, name);
+}
+
+void HintedProgress::UnlockTip(const std::string& name) {
+    if (AddOnce(Entry().unlockTips, name))
+        Write();
+}
+
+bool HintedProgress::IsForbidden(int id) const {
+    return Holds(Entry().forbidItem, id);
+}
+
+void HintedProgress::Forbid(int id) {
+    if (AddOnce(Entry().forbidItem, id))
+        Write();
+}
+
+void HintedProgress::FreeAll() {
+    Entry().forbidItem.clear();
+    Write();
+}
+
+// Finds and the pass
+
+std::string HintedProgress::OrderKey() const {
+    return Concat(mode.name, "_GoalItemOrder_", assetName);
+}
+
+void HintedProgress::ReportFind(const std::string& name) const {
+    const int order = KeyValueUtils::GetInt(OrderKey()) + 1;
+    KeyValueUtils::SetInt(OrderKey(), order);
+    PlReportHelper::LevelStepReport(IsTipUnlocked(name) ? PlReportHelper::Tools : PlReportHelper::Normal, name, order);
+}
+
+void HintedProgress::Pass() {
+    save.info->passLevel = true;
+    VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
+    if (isKept)
+        save.unlockNextLevel();
+}
+
+} // namespace vistrel::scenes
