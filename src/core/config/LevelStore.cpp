@@ -15,7 +15,6 @@ namespace {
 constexpr MergeRule listMerge{.matchesNumbers = true, .opensByCount = true};
 constexpr MergeRule findHideMerge{
     .matchesNumbers = true, .keepsOrphans = true, .opensFirstLevel = false, .isChapterSave = true};
-constexpr MergeRule sceneMerge{.keepsOrphans = true, .followsGameType = true};
 constexpr MergeRule festivalMerge{.keepsOrphans = true, .followsGameType = true, .opensFirstLevel = false};
 
 // The hints of the first decode level that its tutorial shows.
@@ -33,12 +32,12 @@ void LevelStore::ReadAllModeConfig() {
 }
 
 void LevelStore::ReadOrCreateAllModeInfo() {
-    if (ReadAndMerge(levelInfos_findObj, findObjConfig, listMerge, &HasNewLevel_FindObj)) {
+    if (ReadAndMerge(levelInfos_findObj, findObjConfig, listMerge, HasNewLevel_FindObj)) {
         CheckUnlockNextLevel_FindObj(false);
         WriteFindObjInfo();
     }
     ReadBigMapInfo();
-    if (ReadAndMerge(levelInfos_different, differentConfig, listMerge, &HasNewLevel_Different)) {
+    if (ReadAndMerge(levelInfos_different, differentConfig, listMerge, HasNewLevel_Different)) {
         CheckUnlockNextLevel_Different(false);
         WriteDifferentInfo();
     }
@@ -46,19 +45,13 @@ void LevelStore::ReadOrCreateAllModeInfo() {
     CheckFindHideChapterUnlock();
 }
 
-// False when the table is missing or names no level: the save is then only read, because a merge would empty it.
 template <class Info>
 bool LevelStore::ReadAndMerge(Progress<Info>& progress, std::span<const Level> levels, const MergeRule& rule,
-                              bool* hasNewLevel) {
-    progress.Read();
-    if (std::ranges::all_of(levels, &std::string::empty, &Level::assetName))
-        return false;
-    for (const auto& entry : progress.Merge(levels, rule)) {
-        NewLevelsInfo.push_back(entry);
-        if (hasNewLevel)
-            *hasNewLevel = true;
-    }
-    return true;
+                              bool& hasNewLevel) {
+    const size_t before = NewLevelsInfo.size();
+    const bool isMerged = progress.ReadAndMerge(levels, rule, NewLevelsInfo);
+    hasNewLevel |= NewLevelsInfo.size() > before;
+    return isMerged;
 }
 
 void LevelStore::ReadFindHideConfig() {
@@ -68,7 +61,7 @@ void LevelStore::ReadFindHideConfig() {
 }
 
 void LevelStore::ReadAndWriteFindHideModeInfo() {
-    if (!ReadAndMerge(levelInfos_findHide, AllLevels(findHideConfig), findHideMerge, &HasNewLevel_FindHide))
+    if (!ReadAndMerge(levelInfos_findHide, AllLevels(findHideConfig), findHideMerge, HasNewLevel_FindHide))
         return;
     CheckUnlockNextLevel_FindHide(false);
     if (levelInfos_findHide.HasUnsavedEntries())
@@ -99,7 +92,7 @@ void LevelStore::ReadDecodeConfig() {
 }
 
 void LevelStore::ReadAndWriteDecodeModeInfo() {
-    if (!ReadAndMerge(levelInfos_decode, AllLevels(decodeConfig), sceneMerge, &HasNewLevel_Decode))
+    if (!ReadAndMerge(levelInfos_decode, AllLevels(decodeConfig), sceneMerge, HasNewLevel_Decode))
         return;
     std::vector<std::string>& tips = levelInfos_decode.infos.front()->unlockTips;
     for (const char* tip : tutorialTips)
@@ -114,17 +107,9 @@ void LevelStore::ReadBigMapConfig() {
 }
 
 void LevelStore::ReadBigMapInfo() {
-    if (ReadAndMerge(levelInfos_BigMap, bigMapConfig, listMerge, &HasNewLevel_BigMap)) {
+    if (ReadAndMerge(levelInfos_BigMap, bigMapConfig, listMerge, HasNewLevel_BigMap)) {
         CheckUnlockNextLevel_BigMap(false);
         WriteBigMapInfo();
-    }
-}
-
-void LevelStore::ReadFixGameConfig() {
-    RereadTable(Path_FixGameConfig, fixGameConfig);
-    if (ReadAndMerge(levelInfos_fixGame, fixGameConfig, sceneMerge)) {
-        CheckUnlockNextLevel_FixGame(false);
-        WriteFixGameInfo();
     }
 }
 

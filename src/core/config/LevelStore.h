@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/config/LevelTables.h"
-#include "core/config/Progress.h"
+#include "core/config/ListedLevels.h"
 
 namespace vistrel {
 
@@ -16,10 +16,9 @@ public:
     using DecodeEntry = std::shared_ptr<DecodeLevelInfo>;
     using LimitTimeEntry = std::shared_ptr<LimitTimeLevelInfo>;
 
-    // What may be read again while the game runs. Find hidden, decode and the fix game merge their saves too.
+    // What may be read again while the game runs. Find hidden and decode merge their saves too.
     void ReadFindHideConfig();
     void ReadDecodeConfig();
-    void ReadFixGameConfig();
     void ReadBigMapConfig();
     void ReadBigMapInfo();
     void ReadFestivalChapterConfig(bool force);
@@ -30,7 +29,6 @@ public:
     Entry GetWebLevelInfo_DifferentForName(std::string_view name) const { return levelInfos_different.Find(name); }
     Entry GetWebLevelInfo_BigMapForName(std::string_view name) const { return levelInfos_BigMap.Find(name); }
     DecodeEntry GetWebLevelInfo_DecodeForName(std::string_view name) const { return levelInfos_decode.Find(name); }
-    DecodeEntry GetWebLevelInfo_FixGameForName(std::string_view name) const { return levelInfos_fixGame.Find(name); }
     DecodeEntry GetWebLevelInfo_FestivalForName(std::string_view name) const { return festivalInfos.Find(name); }
     LimitTimeEntry GetWebLevelInfo_LimitTimeForName(std::string_view name) const {
         return levelInfos_limitTime.Find(name);
@@ -44,7 +42,6 @@ public:
     void WriteDifferentInfo() const { levelInfos_different.Write(); }
     void WriteBigMapInfo() const { levelInfos_BigMap.Write(); }
     void WriteDecodeInfo() const { levelInfos_decode.Write(); }
-    void WriteFixGameInfo() const { levelInfos_fixGame.Write(); }
     void WriteFestivalInfo() const { festivalInfos.Write(); }
     void WriteLimitTimeInfo() const { levelInfos_limitTime.Write(); }
     void WriteChapterinfo() const;
@@ -56,7 +53,6 @@ public:
     std::string LevelInfoPath_Different() const { return levelInfos_different.Path(); }
     std::string LevelInfoPath_BigMap() const { return levelInfos_BigMap.Path(); }
     std::string LevelInfoPath_Decode() const { return levelInfos_decode.Path(); }
-    std::string FixGamePath() const { return levelInfos_fixGame.Path(); }
     std::string LevelInfoPath_Festival() const { return festivalInfos.Path(); }
     std::string LevelInfoPath_LimitTime() const { return levelInfos_limitTime.Path(); }
     std::string ChapterInfoPath() const { return chapterFile.Path(); }
@@ -67,7 +63,6 @@ public:
     void CheckUnlockNextLevel_Different(bool autoSave);
     void CheckUnlockNextLevel_BigMap(bool autoSave);
     void CheckUnlockNextLevel_Decode(bool autoSave);
-    void CheckUnlockNextLevel_FixGame(bool autoSave);
     void CheckUnlockNextLevel_Halloween(bool autoSave);
     void CheckUnlockNextLevel_Christmas(bool autoSave);
     void CheckFindHideChapterUnlock();
@@ -78,7 +73,6 @@ public:
     void UnlockLevel_FindHide(std::string_view name) { levelInfos_findHide.Unlock(name, false); }
     void UnlockLevel_Different(std::string_view name) { levelInfos_different.Unlock(name, false); }
     void UnlockLevel_Decode(std::string_view name, bool autoSave) { levelInfos_decode.Unlock(name, autoSave); }
-    void UnlockLevel_FixGame(std::string_view name, bool autoSave) { levelInfos_fixGame.Unlock(name, autoSave); }
     void UnlockLevel_Festival(std::string_view name, bool autoSave) { festivalInfos.Unlock(name, autoSave); }
     void UnlockLevel_LimitTime(std::string_view name) { levelInfos_limitTime.Unlock(name, true); }
     // The position of the first level that it opened, or -1.
@@ -90,12 +84,10 @@ public:
     int GetMaxLevel_FindHide(bool onlyUnlock) const { return levelInfos_findHide.LevelCount(onlyUnlock); }
     int GetMaxLevel_Different(bool onlyUnlock) const { return levelInfos_different.LevelCount(onlyUnlock); }
     int GetMaxLevel_Decode(bool onlyUnlock) const { return levelInfos_decode.LevelCount(onlyUnlock); }
-    int GetMaxLevel_FixGame(bool onlyUnlock) const { return levelInfos_fixGame.LevelCount(onlyUnlock); }
     int GetPassedLevelCount() const { return CountMainLevels(false); }
     int GetUnlockedLevelCount() const { return CountMainLevels(true); }
 
     int GetDecodeStarCount() const { return levelInfos_decode.StarCount(); }
-    int GetFixgameStarCount() const { return levelInfos_fixGame.StarCount(); }
     int GetFestivalStarCount() const { return festivalInfos.StarCount(); }
     int GetFindObjThreeStarPassedQuantity() const { return levelInfos_findObj.ThreeStarCount(); }
     int GetDifferentThreeStarPassedQuantity() const { return levelInfos_different.ThreeStarCount(); }
@@ -115,7 +107,6 @@ public:
     Progress<NormalLevelInfo> levelInfos_different{"WebLevelInfo_Different", "levelInfos_different"};
     Progress<NormalLevelInfo> levelInfos_BigMap{"WebLevelInfo_BigMap", "levelInfos_BigMap"};
     Progress<DecodeLevelInfo> levelInfos_decode{"WebLevelInfo_Decode", "levelInfos_decode"};
-    Progress<DecodeLevelInfo> levelInfos_fixGame{"WebLevelInfo_FixGame", "FixGameData"};
     Progress<FestivalLevelInfo> festivalInfos{"FestivalInfo", "festivalInfos"};
     Progress<LimitTimeLevelInfo> levelInfos_limitTime{"WebLevelInfo_LimitTime", "levelInfos_limitTime"};
     std::vector<ChapterInfo> chapterInfos; // of find hidden, at chapterID - 1
@@ -128,6 +119,21 @@ public:
     bool HasNewLevel_BigMap = false;
     bool HasNewLevel_Decode = false;
 
+    // The repairs
+    static constexpr const char* Path_FixGameConfig = "Configs/WebFixGameConfig_Android";
+    ListedLevels fixGame{Path_FixGameConfig, "WebLevelInfo_FixGame", "FixGameData"};
+    std::vector<Level>& fixGameConfig = fixGame.levels;
+    Progress<DecodeLevelInfo>& levelInfos_fixGame = fixGame.progress;
+    void ReadFixGameConfig() { fixGame.Read(); }
+    const Level* GetWebAssetConfig_FixGame(int levelID) const { return WithID(fixGame.levels, levelID); }
+    DecodeEntry GetWebLevelInfo_FixGameForName(std::string_view name) const { return fixGame.progress.Find(name); }
+    void WriteFixGameInfo() const { fixGame.progress.Write(); }
+    std::string FixGamePath() const { return fixGame.progress.Path(); }
+    void CheckUnlockNextLevel_FixGame(bool autoSave) { fixGame.UnlockNextLevel(autoSave); }
+    void UnlockLevel_FixGame(std::string_view name, bool autoSave) { fixGame.progress.Unlock(name, autoSave); }
+    int GetMaxLevel_FixGame(bool onlyUnlock) const { return fixGame.progress.LevelCount(onlyUnlock); }
+    int GetFixgameStarCount() const { return fixGame.progress.StarCount(); }
+
 protected:
     void ReadAllModeConfig();
     void ReadOrCreateAllModeInfo();
@@ -136,7 +142,7 @@ protected:
 private:
     template <class Info>
     bool ReadAndMerge(Progress<Info>& progress, std::span<const Level> levels, const MergeRule& rule,
-                      bool* hasNewLevel = nullptr);
+                      bool& hasNewLevel);
     void ReadAndWriteFindHideModeInfo();
     void ReadAndWriteDecodeModeInfo();
     void ReadLimitTimeLevelsInfo();

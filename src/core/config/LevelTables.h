@@ -13,7 +13,6 @@ public:
     const Level* GetWebAssetConfig_FindObj(int levelID) const { return WithID(findObjConfig, levelID); }
     const Level* GetWebAssetConfig_Different(int levelID) const { return WithID(differentConfig, levelID); }
     const Level* GetWebAssetConfig_BigMap(int levelID) const { return WithID(bigMapConfig, levelID); }
-    const Level* GetWebAssetConfig_FixGame(int levelID) const { return WithID(fixGameConfig, levelID); }
     const Level* GetWebAssetConfig_Halloween(int levelID) const { return WithID(halloweenLevelConfig, levelID); }
     const Level* GetWebAssetConfig_Christmas(int levelID) const { return WithID(christmasLevelConfig, levelID); }
     const Level* GetWebAssetConfig_FindHide(int chapterID, int levelID) const;
@@ -39,15 +38,12 @@ public:
     bool IsFreeLevel_FinObj(int levelID) const { return levelID <= fcount_findobj; }
     void SetAdjustCount_FindObj(int count) { fcount_findobj = count; }
 
-    static constexpr const char* Path_FixGameConfig = "Configs/WebFixGameConfig_Android";
-
     std::vector<Level> findObjConfig;
     std::vector<ChapterConfig> findHideConfig;
     std::vector<Level> differentConfig;
     std::vector<DecodeChapterConfig> decodeConfig;
     std::vector<Level> bigMapConfig;
     std::vector<BigMapPassCondition> bigMapPassLevelConfig;
-    std::vector<Level> fixGameConfig;
     std::vector<Level> halloweenLevelConfig;
     std::vector<Level> christmasLevelConfig;
     std::vector<FestivalChapterConfig> festivalChapterConfigs;
@@ -57,7 +53,7 @@ public:
     // How many find-objects levels are no ad levels; the level list sets it.
     int fcount_findobj = 0;
 
-private:
+protected:
     static const Level* WithID(const std::vector<Level>& levels, int levelID);
 };
 

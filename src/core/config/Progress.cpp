@@ -56,6 +56,16 @@ template <class Info> void Progress<Info>::Read() {
     LevelInfosOf<Info>::operator=(std::move(saved));
 }
 
+template <class Info>
+bool Progress<Info>::ReadAndMerge(std::span<const NormalLevelConfig> levels, const MergeRule& rule,
+                                  std::vector<std::shared_ptr<NormalLevelInfo>>& newLevels) {
+    Read();
+    if (std::ranges::all_of(levels, &std::string::empty, &NormalLevelConfig::assetName))
+        return false;
+    std::ranges::copy(Merge(levels, rule), std::back_inserter(newLevels));
+    return true;
+}
+
 template <class Info> void Progress<Info>::Write() const {
     // A mode without entries has lost its table, and has nothing to say about its file.
     if (!file.HasBeenRead() || !infos.empty())
@@ -153,6 +163,30 @@ template <class Info> void Progress<Info>::Unlock(std::string_view levelName, bo
         return;
     entry->unlockLevel = true;
     if (autoSave)
+        Write();
+}
+
+template <class Info>
+std::optional<int> Progress<Info>::UnlockNextLevels(std::span<const NormalLevelConfig> levels, const UnlockRule& rule) {
+    for (const NormalLevelConfig& level : levels) {
+        const Entry entry = Find(level.assetName);
+        if (!entry || (rule.ignoresAdLevels && level.adUnlock) || (rule.ignoresFreeLevels && level.free))
+            continue;
+        if (entry->unlockLevel) {
+            if (!entry->passLevel)
+                return {};
+        } else if (!(rule.leavesFreeLevelsLocked && level.free)) {
+            entry->unlockLevel = true;
+            ++this->unlockLevelCount;
+            return 1 + (rule.repeats ? UnlockNextLevels(levels, rule).value_or(0) : 0);
+        }
+    }
+    return 0;
+}
+
+template <class Info>
+void Progress<Info>::UnlockNextLevel(std::span<const NormalLevelConfig> levels, const UnlockRule& rule, bool autoSave) {
+    if (UnlockNextLevels(levels, rule) && autoSave)
         Write();
 }
 

@@ -17,6 +17,18 @@ struct MergeRule {
     bool isChapterSave = false;   // begins without a count or game types, and folds doubled entries
 };
 
+// How the levels of a mode open, one after the other.
+struct UnlockRule {
+    bool ignoresAdLevels = false;
+    bool ignoresFreeLevels = false;
+    bool leavesFreeLevelsLocked = false; // but an open one must be passed
+    bool repeats = false;                // goes on when the level that it opens has been passed before
+};
+
+// Of the modes whose levels are scenes.
+inline constexpr MergeRule sceneMerge{.keepsOrphans = true, .followsGameType = true};
+inline constexpr UnlockRule sceneRule{.ignoresAdLevels = true, .ignoresFreeLevels = true, .repeats = true};
+
 // A mode's saved progress, whatever its entries hold beyond the usual.
 class ModeProgress {
 public:
@@ -41,6 +53,10 @@ public:
     void Read();
     // Gives each level one entry, in the table's order. Returns the entries that an older save lacked.
     std::vector<Entry> Merge(std::span<const NormalLevelConfig> levels, const MergeRule& rule);
+    // Both, and adds those entries to the list. False when the table is missing or names no level: the save is then
+    // only read, because a merge would empty it.
+    bool ReadAndMerge(std::span<const NormalLevelConfig> levels, const MergeRule& rule,
+                      std::vector<std::shared_ptr<NormalLevelInfo>>& newLevels);
     void Write() const override;
     bool HasUnsavedEntries();
     std::string Path() const { return file.Path(); }
@@ -48,6 +64,12 @@ public:
     Entry Find(std::string_view levelName) const;
     std::shared_ptr<NormalLevelInfo> FindInfo(std::string_view levelName) const override { return Find(levelName); }
     void Unlock(std::string_view levelName, bool autoSave);
+    // Opens the first locked level once all before it are passed. Whatever is open beyond was paid for or came by the
+    // clock: it stays open, and nothing waits for it. Returns how many it has opened, or none when one is still to be
+    // passed.
+    std::optional<int> UnlockNextLevels(std::span<const NormalLevelConfig> levels, const UnlockRule& rule);
+    // Writes, if asked to, unless one is still to be passed.
+    void UnlockNextLevel(std::span<const NormalLevelConfig> levels, const UnlockRule& rule, bool autoSave);
 
     int StarCount() const override;
     int ThreeStarCount() const;

@@ -40,7 +40,7 @@ constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures, true, "mainte
 constexpr Layout findObjLayout{{"config"}, Layout::Data::Pictures, true};
 constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons, true};
 constexpr Layout storyLayout{{"config", "Tips", "Sort"}, Layout::Data::PicturesAndSkeletons};
-constexpr Layout fixGameLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons};
+constexpr Layout sceneLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout bigMapLayout{{"_Config"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout puzzleLayout{{"config"}, Layout::Data::Unused};
 
@@ -251,10 +251,11 @@ ABAssetPtr TextureManager::GetLevelAsset_ClassicPuzzle(Owner owner, std::string_
                         deliver);
 }
 
-ABAssetPtr TextureManager::GetLevelAsset_FixGame(Owner owner, std::string_view assetName, FixGameCallback callback) {
-    return RequestLevel(
-        owner, assetName, ResourcesUtils::GroupType_FixGame, fixGameLayout, IfLoaded::ReadAtOnce,
-        [callback](const Level& level) { callback(level.sprites, level.description, ChooseTips(level.tips)); });
+ABAssetPtr TextureManager::GetSceneAsset(Owner owner, std::string_view assetName, std::string_view groupType,
+                                         SceneCallback callback) {
+    return RequestLevel(owner, assetName, groupType, sceneLayout, IfLoaded::ReadAtOnce, [callback](const Level& level) {
+        callback(level.sprites, level.description, ChooseTips(level.tips));
+    });
 }
 
 void TextureManager::ReadStory(Owner owner, const ABAssetPtr& asset, StoryCallback callback) {

@@ -25,7 +25,7 @@ public:
                                               const std::vector<std::string>& tipsSort)>;
     using BigMapCallback = std::function<void(const SpriteList&, Shared<Json>)>;
     using ClassicPuzzleCallback = std::function<void(const SpriteMap&, Shared<LevelTextureConfig>)>;
-    using FixGameCallback = std::function<void(const SpriteList&, Shared<Json>, Shared<TipClause>)>;
+    using SceneCallback = std::function<void(const SpriteList&, Shared<Json>, Shared<TipClause>)>;
     using StoryCallback =
         std::function<void(const SpriteList&, Shared<Json>, Shared<TipClause>, const std::vector<int>& questions)>;
     using TextureCallback = std::function<void(TexturePtr)>;
@@ -34,11 +34,16 @@ public:
     ABAssetPtr GetLevelAsset(Owner owner, std::string_view assetName, std::string_view groupType,
                              SiteLevelCallback callback);
     ABAssetPtr GetLevelAsset_FindObj(Owner owner, std::string_view assetName, FindObjCallback callback);
-    // These four begin to read at once when the bundle is already loaded.
+    // These begin to read at once when the bundle is already loaded.
     ABAssetPtr GetLevelAsset_Decode(Owner owner, std::string_view assetName, DecodeCallback callback);
     ABAssetPtr GetLevelAsset_BigMap(Owner owner, std::string_view assetName, BigMapCallback callback);
     ABAssetPtr GetLevelAsset_ClassicPuzzle(Owner owner, std::string_view assetName, ClassicPuzzleCallback callback);
-    ABAssetPtr GetLevelAsset_FixGame(Owner owner, std::string_view assetName, FixGameCallback callback);
+    // For any mode whose levels are scenes with hints.
+    ABAssetPtr GetSceneAsset(Owner owner, std::string_view assetName, std::string_view groupType,
+                             SceneCallback callback);
+    ABAssetPtr GetLevelAsset_FixGame(Owner owner, std::string_view assetName, SceneCallback callback) {
+        return GetSceneAsset(std::move(owner), assetName, "FixGame", std::move(callback));
+    }
     // The detective stories keep their bundles in a register of their own.
     static void ReadStory(Owner owner, const ABAssetPtr& asset, StoryCallback callback);
 

@@ -79,7 +79,7 @@ PlAreaID PlReportHelper::GetAreaIDByModeType(int modeType, int gameType) {
         return mode ? mode->area : PlAreaID::Non;
     }
     const auto area = static_cast<PlAreaID>(modeType);
-    return IsNamedArea(area) && area <= PlAreaID::FixGame ? area : PlAreaID::Non;
+    return IsNamedArea(area) && area < PlAreaID::TurnTable ? area : PlAreaID::Non;
 }
 
 void PlReportHelper::LevelStartReport() {

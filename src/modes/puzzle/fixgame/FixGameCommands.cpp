@@ -3,6 +3,8 @@
 #include "modes/level/LevelCommands.h"
 #include "modes/puzzle/fixgame/FixGameMode.h"
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
+#include "modes/scenes/authoring/CenterManager_Trigger_pages.h"
+#include "modes/scenes/authoring/RegisterAuthoring.h"
 #include "modes/scenes/solver/SceneSolver.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -21,6 +23,10 @@ void Solve(Pilot& pilot) {
 
 void RegisterFixGameCommands() {
     RegisterScriptedMode(ScriptedMode::Of(fixGameMode, Solve));
+    scenes::AddAuthoringTool("fixgame", []() -> scenes::AuthoringTool& {
+        return scenes::AuthoringTool::Open<scenes::CenterManager_Trigger_pages>(
+            scenes::PagedMode{GameType::FixGame, "FixGameLevel/fixgame_", "fixgamelevel_"});
+    });
 }
 
 } // namespace vistrel

@@ -28,12 +28,11 @@ void CenterManager_Trigger_pages::Wake() {
 
 std::string CenterManager_Trigger_pages::GetPath(const std::string& name) const {
     AuthoringTool::GetPath(name); // refuses a name that leads elsewhere
-    const char* folder = gameType == fixGameType ? "FixGameLevel/fixgame_" : "DecodeLvRes/Res/decodelevel_";
-    return Concat(Folders::I().data, "/Modules/Hidden/", folder, name, "/config.json");
+    return Concat(Folders::I().data, "/Modules/Hidden/", mode.folder, name, "/config.json");
 }
 
 std::string CenterManager_Trigger_pages::BundlePrefix() const {
-    return gameType == fixGameType ? "fixgamelevel_" : "decodelevel_";
+    return std::string(mode.bundleHead);
 }
 
 SceneLevel CenterManager_Trigger_pages::Frame() const {
@@ -63,11 +62,12 @@ void CenterManager_Trigger_pages::LocalLoad() {
 
 void CenterManager_Trigger_pages::LocalSave() {
     Json pages = Json::Array{};
+    const bool isDecode = mode.gameType == GameType::Decode;
     for (const DraftPage& page : draft) {
         // A page of no size only carries clips.
-        if (gameType == decodeType && !HasMainPicture(page) && page.head.mainSize != Vec2{})
+        if (isDecode && !HasMainPicture(page) && page.head.mainSize != Vec2{})
             return Debuger::Log("没有找到maintexture");
-        pages.Push(page.Write(gameType == decodeType));
+        pages.Push(page.Write(isDecode));
     }
 
     Json root = pages;

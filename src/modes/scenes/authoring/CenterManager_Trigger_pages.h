@@ -1,20 +1,25 @@
 #pragma once
 
+#include "core/base/GameType.h"
 #include "modes/scenes/authoring/AuthoringTool.h"
 #include "modes/scenes/hooks/DecodeLevelBase.h"
 
 namespace vistrel::scenes {
 
-// Edits the paged levels of decode and of the fix game, and plays them as a preview. Rooms, scrolling and the tutorial
+// Whose levels the tool edits.
+struct PagedMode {
+    GameType gameType = GameType::Decode;
+    std::string_view folder = "DecodeLvRes/Res/decodelevel_"; // up to the level's name
+    std::string_view bundleHead = "decodelevel_";
+};
+
+// Edits paged levels, and plays them as a preview. Rooms, scrolling and the tutorial
 // mask are those of its stage.
 class CenterManager_Trigger_pages : public AuthoringTool {
 public:
-    static constexpr int decodeType = 1;
-    static constexpr int fixGameType = 11;
+    explicit CenterManager_Trigger_pages(PagedMode mode = {}) : mode(mode) {}
 
-    explicit CenterManager_Trigger_pages(int gameType = decodeType) : gameType(gameType) {}
-
-    const int gameType;
+    const PagedMode mode;
     // None in a level that does not scroll.
     std::optional<TheScrollInfo> scrollInfo;
 

@@ -11,8 +11,8 @@
 namespace vistrel::scenes {
 namespace {
 
-template <class T, auto... arguments> AuthoringTool& Open() {
-    return AuthoringTool::Open<T>(arguments...);
+template <class T> AuthoringTool& Open() {
+    return AuthoringTool::Open<T>();
 }
 
 struct Tool {
@@ -23,7 +23,6 @@ struct Tool {
 struct Tools : Single<Tools> {
     std::vector<Tool> all{
         {"pages", Open<CenterManager_Trigger_pages>},
-        {"fixgame", Open<CenterManager_Trigger_pages, CenterManager_Trigger_pages::fixGameType>},
         {"page", Open<CenterManager_Trigger>},
         {"rooms", Open<CenterManager_Trigger1>},
         {"layout", Open<CenterManager>},
@@ -53,9 +52,12 @@ private:
 AuthoringTool& OpenAuthoringTool(std::string_view name) {
     const std::vector<Tool>& tools = Tools::I().all;
     const auto tool = std::ranges::find(tools, name, &Tool::name);
-    if (tool == std::end(tools))
-        throw std::runtime_error(
-            Concat("there is no tool \"", name, "\": try pages, fixgame, page, rooms, layout or bigmap"));
+    if (tool == std::end(tools)) {
+        std::string names;
+        for (const Tool& known : tools)
+            names += Concat(' ', known.name);
+        throw std::runtime_error(Concat("there is no tool \"", name, "\": try one of", names));
+    }
     return tool->open();
 }
 

@@ -6,7 +6,7 @@ namespace vistrel::scenes {
 
 class AuthoringTool;
 
-// By its name on the command line: pages, fixgame, page, rooms, layout or one that was added. Throws for any other.
+// By its name on the command line. Throws when there is none of that name.
 AuthoringTool& OpenAuthoringTool(std::string_view name);
 
 // For a mode that has a tool of its own. The name is a literal.
