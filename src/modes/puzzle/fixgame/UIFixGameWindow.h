@@ -51,7 +51,7 @@ private:
     void ClipLoaded(scenes::ZuTrigger& clip) override;
     bool CanClickGoalItem(scenes::ZuTrigger& goal) override;
     void ClickGoalItemHandle(scenes::ZuTrigger& goal) override;
-    void TargetCompleted(scenes::ZuTrigger& goal) override { ClickGoalItemHandle(goal); }
+    void FixgameGoalItemFound(scenes::ZuTrigger& goal) override { ClickGoalItemHandle(goal); }
     void ShowingItemForbid(int goalId) override;
     void ShowingItemFree() override { progress->FreeAll(); }
     bool GoalItemTipsUnlock(int goalId) const override;

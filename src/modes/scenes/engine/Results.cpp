@@ -191,7 +191,7 @@ struct Runner {
     void operator()(const result::TargetComplete& r) const {
         With(r.completeTargetID, [&](ZuTrigger& clip) {
             clip.HideItem();
-            scene.host.TargetCompleted(clip);
+            scene.host.FixgameGoalItemFound(clip);
         });
     }
 

@@ -17,7 +17,7 @@ public:
     // It has been found. Its GoalItemFound and Hide events run right after this.
     virtual void ClickGoalItemHandle(ZuTrigger&) {}
     // A script has hidden it as completed.
-    virtual void TargetCompleted(ZuTrigger&) {}
+    virtual void FixgameGoalItemFound(ZuTrigger&) {}
     virtual void ShowingItemForbid(int /*goalId*/) {}
     virtual void ShowingItemFree() {}
     virtual bool GoalItemTipsUnlock(int /*goalId*/) const { return false; }
