@@ -1,6 +1,7 @@
 #include "scenes/SceneBuilder.h"
 
 #include "levels/LevelBuilder.h"
+#include "levels/LevelMode.h"
 #include "levels/Preview.h"
 #include "picture/ImageFiles.h"
 #include "scenes/Repairs.h"
@@ -8,6 +9,7 @@
 #include "scenes/Story.h"
 
 #include <cstdio>
+#include <optional>
 
 namespace vistrel::tools {
 namespace {
@@ -25,9 +27,12 @@ struct SceneMode {
     void (*prepare)(Scene& scene) = nullptr;
 };
 
-const SceneMode* FindSceneMode(const fs::path& level) {
+constexpr Box SeenBetweenBars{-540, -756, 540, 524};
+
+// A mode that is not listed bears the name of its folder, and has levels like those of decode.
+std::optional<SceneMode> FindSceneMode(const fs::path& level) {
     static const std::vector<SceneMode> Modes{
-        {.folder = "decode", .group = "Decode", .dialect = {.alwaysSeen = {-540, -756, 540, 524}}},
+        {.folder = "decode", .group = "Decode", .dialect = {.alwaysSeen = SeenBetweenBars}},
         {.folder = "stories",
          .group = "Detective",
          .dialect = {.skeletonType = scenes::AnimType::Spine,
@@ -39,13 +44,17 @@ const SceneMode* FindSceneMode(const fs::path& level) {
          .hasPreview = false},
         {.folder = "fixgame",
          .group = "FixGame",
-         .dialect = {.alwaysSeen = {-540, -756, 540, 524}, .ownWords = {"pair"}},
+         .dialect = {.alwaysSeen = SeenBetweenBars, .ownWords = {"pair"}},
          .bundleHead = "fixgame_",
          .prepare = PairGoals},
     };
     const std::string folder = fs::absolute(level).lexically_normal().parent_path().filename();
     const auto found = std::ranges::find(Modes, folder, &SceneMode::folder);
-    return found == Modes.end() ? nullptr : &*found;
+    if (found != Modes.end())
+        return *found;
+    if (FindLevelMode(level) || !fs::exists(fs::path(level).replace_extension(".scene")))
+        return {};
+    return SceneMode{.folder = folder, .group = folder, .dialect = {.alwaysSeen = SeenBetweenBars}};
 }
 
 Box AlwaysSeen(const Scene& scene) {
@@ -76,11 +85,11 @@ void WriteExhibits(const Scene& scene, const Image& picture, const std::string& 
 } // namespace
 
 bool IsScene(const fs::path& level) {
-    return FindSceneMode(level) != nullptr;
+    return FindSceneMode(level).has_value();
 }
 
 void BuildScene(const fs::path& level, const Translations& translations, Outputs& outputs) {
-    const SceneMode& mode = *FindSceneMode(level);
+    const SceneMode mode = *FindSceneMode(level);
     Scene scene = ReadScene(level, mode.dialect, translations);
     if (mode.prepare)
         mode.prepare(scene);

@@ -8,10 +8,7 @@
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/puzzle/classic/PuzzleCommands.h"
 #include "modes/puzzle/classic/PuzzleMode.h"
-#include "modes/puzzle/fixgame/FixGameCommands.h"
-#include "modes/puzzle/fixgame/FixGameGuides.h"
-#include "modes/puzzle/fixgame/FixGameMode.h"
-#include "modes/puzzle/fixgame/FixGameRect.h"
+#include "modes/puzzle/fixgame/RegisterFixGame.h"
 #include "modes/scenes/authoring/RegisterAuthoring.h"
 #include "shell/windows/WindowTable.h"
 
@@ -20,17 +17,15 @@ namespace vistrel {
 constexpr WindowRow windows[] = {
     {WindowID_ClassicPuzzleGameMode, "ClassicPuzzleGameMode", ClassOf<class UIClassicPuzzleGameWindow>},
     {WindowID_ClassicPuzzleCompleteWindow, "ClassicPuzzleCompleteWindow", ClassOf<class UIClassicPuzzleCompleteWindow>},
-    {WindowID_FixGameMode, "FixGameMode", ClassOf<class UIFixGameWindow>},
     {WindowID_BigMapMode, "BigMapMode", ClassOf<class UIBigMapModeWindow>},
 };
 
 void RegisterPuzzle() {
     WindowTable::I().Add(windows);
-    for (const LevelMode* mode : {&classicPuzzleMode, &fixGameMode, &bigMapMode})
-        LevelModes::I().Add(*mode);
+    LevelModes::I().Add(classicPuzzleMode);
+    LevelModes::I().Add(bigMapMode);
     RegisterPuzzleCommands();
-    RegisterFixGameCommands();
-    RegisterFixGameGuides();
+    RegisterFixGame();
     RegisterBigMapCommands();
     scenes::AddAuthoringTool(
         "bigmap", []() -> scenes::AuthoringTool& { return scenes::AuthoringTool::Open<BigMapFindObjToolScripts>(); });
@@ -38,8 +33,6 @@ void RegisterPuzzle() {
     Templates& templates = Templates::I();
     templates.Register<BigMapEntrance>("BigMapEntrance");
     templates.Register<FindObjScrollRect>("FindObjScrollRect");
-    templates.Register<FixGameItem>("FixGameItem");
-    templates.Register<FixGameRect>("FixGameRect");
 }
 
 } // namespace vistrel

@@ -1,6 +1,7 @@
 #include "shell/menu/MenuPanels.h"
 
 #include "core/base/ABTests.h"
+#include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/PlayerStore.h"
 #include "engine/scene/Templates.h"
@@ -25,7 +26,6 @@ constexpr PanelCondition challenge{&ABTest_007::GetPvPUnlockCondition, {}, "ABTe
 
 constexpr PanelRow panelRows[] = {
     {PanelID::Decode, Decode, "DecodeRect", "Mode3", &Props::unlockDecode, {}, "Menu_Decode", "FirstIntoDecodeMode"},
-    {PanelID::FixGame, Decode, "FixGameRect", "Mode_FixGame", nullptr, {}, "Menu_FixGame"},
     {PanelID::Detective, Detective, "DetectiveRect", "Mode_Detective", &Props::unlockDetective, detective,
      "Menu_Detective"},
     {PanelID::Detective2, Detective, "Detective2Rect", "Mode_Detective2", &Props::unlockDetective, detective,
@@ -46,18 +46,15 @@ constexpr PanelRow panelRows[] = {
 
 } // namespace
 
-std::span<const PanelRow> MenuPanels::Rows() {
-    return panelRows;
-}
+MenuPanels::MenuPanels() : rows(std::begin(panelRows), std::end(panelRows)) {}
 
 const PanelRow* MenuPanels::Find(int id) {
-    const PanelRow* row = std::ranges::find(panelRows, id, &PanelRow::id);
-    return row == std::end(panelRows) ? nullptr : row;
+    return FindRow(I().rows, &PanelRow::id, id);
 }
 
 std::vector<int> MenuPanels::InFamily(ModeFamily family) {
     std::vector<int> ids;
-    for (const PanelRow& row : panelRows)
+    for (const PanelRow& row : Rows())
         if (row.family == family)
             ids.push_back(row.id);
     return ids;

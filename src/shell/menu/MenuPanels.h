@@ -47,15 +47,20 @@ struct PanelRow {
     bool Props::*unlockFlag = nullptr; // none: always open
     PanelCondition opensAfter = {};
     std::string_view pageEvent;
-    std::string_view visitedKey; // a preference that exists once the panel has been shown
-    std::string_view tutorKey;   // another
+    std::string_view visitedKey;   // a preference that exists once the panel has been shown
+    std::string_view tutorKey;     // another
+    bool (*isOffered)() = nullptr; // none: always
 };
 
 // The panels of the modes. Each is the template "Rect/NAME", with a BaseMenuRect on its root.
 class MenuPanels : public Single<MenuPanels> {
 public:
+    MenuPanels();
+
+    // Behind the others of its family.
+    void Add(const PanelRow& row) { rows.push_back(row); }
     // Within a family, in the order of their tabs.
-    static std::span<const PanelRow> Rows();
+    static std::span<const PanelRow> Rows() { return I().rows; }
     // Null for an id that is no panel.
     static const PanelRow* Find(int id);
 
@@ -69,6 +74,7 @@ public:
     void Substitute(int id, std::unique_ptr<Node> original) { substitutes[id] = std::move(original); }
 
 private:
+    std::vector<PanelRow> rows;
     std::map<int, std::unique_ptr<Node>> substitutes;
 };
 

@@ -14,10 +14,6 @@
 
 namespace vistrel {
 
-int DifferentItem::UnlockVideo() const {
-    return AdDefine::AD_UnlockDifferentLevel;
-}
-
 std::string DifferentItem::PackageName() const {
     return Concat("different-", Data().m_LevelID);
 }

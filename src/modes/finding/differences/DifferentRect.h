@@ -15,7 +15,6 @@ class HouseAdCards;
 // The card of a level of differences.
 class DifferentItem : public PackageLevelCard {
 private:
-    int UnlockVideo() const override;
     // Its unlock window takes no magnifier.
     Action UnlockAction() const override { return {}; }
     std::string PackageName() const override;

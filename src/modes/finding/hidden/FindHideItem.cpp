@@ -24,10 +24,6 @@ constexpr TimedLevelCard::Queue findHideQueue{.remainTime = AcquirePicHelper::Ge
 
 FindHideItem::FindHideItem() : TimedLevelCard(findHideQueue) {}
 
-int FindHideItem::UnlockVideo() const {
-    return AdDefine::AD_UnlockHideLevel;
-}
-
 void FindHideItem::RefreshDisplay() {
     TimedLevelCard::RefreshDisplay();
     levelnameText->SetText(Format("{0} {1}", GameUtility::GetText("Level"), Data().m_LevelID));

@@ -12,7 +12,6 @@ public:
     FindHideItem();
 
 private:
-    int UnlockVideo() const override;
     void RefreshDisplay() override;
     void Acquire(const std::string& assetName) override;
     void AcquireEarly() override;

@@ -9,7 +9,6 @@ namespace vistrel {
 // The card of a find-objects level.
 class FindObjItem : public PackageLevelCard {
 private:
-    int UnlockVideo() const override;
     std::string PackageName() const override;
     std::string PackageLabel() const override;
     void RefreshDisplay() override;

@@ -1,5 +1,7 @@
 #include "modes/level/lists/LevelCard.h"
 
+#include "core/config/LevelMode.h"
+
 #include "core/base/ABTests.h"
 #include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
@@ -114,6 +116,10 @@ void LevelCard::SetShowingImage(bool fadeIn) {
     fader.alpha = fadeIn ? 0 : 1;
     if (fadeIn)
         tween::Fade(fader, 1, previewFadeSeconds);
+}
+
+int LevelCard::UnlockVideo() const {
+    return Data().Mode().unlockVideo;
 }
 
 Action LevelCard::UnlockAction() const {

@@ -32,7 +32,7 @@ public:
 
 protected:
     // The code of the video that the unlock window offers.
-    virtual int UnlockVideo() const = 0;
+    virtual int UnlockVideo() const;
     virtual void RefreshDisplay();
     // Unlocks and saves this level, whatever the card shows by then.
     virtual Action UnlockAction() const;

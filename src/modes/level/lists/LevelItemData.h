@@ -24,6 +24,7 @@ public:
     // progress does not know the level.
     void ReadProgress(const NormalLevelConfig& config);
 
+    const LevelMode& Mode() const;
     // NotStart in the modes whose pictures do not come with time.
     AcquireState GetAcquireState() const;
     void RefreshAcquireState();
@@ -60,7 +61,6 @@ public:
     TexturePtr texture;
 
 private:
-    const LevelMode& Mode() const;
     bool IsInDecodeList() const;
     bool IsPreview(const TexturePtr& picture) const;
 

@@ -1,10 +1,10 @@
 #include "modes/puzzle/fixgame/FixGameRect.h"
 
 #include "core/base/Debuger.h"
-#include "core/config/LevelStore.h"
-#include "core/content/ResourcesUtils.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "modes/level/lists/LevelList.h"
+#include "modes/puzzle/fixgame/FixGameMode.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/player/RedDotHelper.h"
@@ -24,12 +24,7 @@ void FixGameRect::Wake() {
 
 std::vector<LevelItemData> FixGameRect::ReadInfo() {
     Debuger::Log("FixGameRect:LoadInfo()");
-    std::vector<LevelItemData> levels;
-    for (const NormalLevelConfig& row : LevelStore::I().fixGameConfig) {
-        levels.emplace_back().ResetConfig(0, ResourcesUtils::GroupType_FixGame, row);
-        levels.back().ReadProgress(row);
-    }
-    return levels;
+    return ReadLevels(fixGameMode.levels(), fixGameMode.name);
 }
 
 std::vector<LevelGrid::Cell> FixGameRect::MakeCells() {
@@ -49,10 +44,6 @@ void FixGameItem::Wake() {
     LevelCard::Wake();
     m_ADGetBtn = Child<Button>("ADGetBtn");
     m_ADGetBtn->onClick.Add(this, [this] { ADGetBtnOnClick(); });
-}
-
-int FixGameItem::UnlockVideo() const {
-    return AdDefine::AD_AcquireFreeLevel_FixGame;
 }
 
 void FixGameItem::RefreshDisplay() {

@@ -24,7 +24,6 @@ public:
     void Wake() override;
 
 private:
-    int UnlockVideo() const override;
     void RefreshDisplay() override;
     void PlayButtonOnClick() override;
     void ADGetBtnOnClick();

@@ -39,8 +39,10 @@ std::vector<int> TabsBeside(int panelID) {
     std::vector<int> ids = MenuPanels::InFamily(row->family);
     if (row->family == ModeFamily::Detective && !ABTest_030::IsOldDelFirst())
         std::ranges::reverse(ids);
-    if (!ABTest_021::ContainFixGame())
-        std::erase(ids, PanelID::FixGame);
+    std::erase_if(ids, [](int id) {
+        const auto isOffered = MenuPanels::Find(id)->isOffered;
+        return isOffered && !isOffered();
+    });
     if (!doorsAreOpen)
         for (const int map : {PanelID::BigMap, PanelID::FindCat, PanelID::AIFind})
             std::erase(ids, map);

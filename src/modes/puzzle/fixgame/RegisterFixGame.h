@@ -2,6 +2,6 @@
 
 namespace vistrel {
 
-void RegisterFixGameCommands();
+void RegisterFixGame();
 
 } // namespace vistrel
