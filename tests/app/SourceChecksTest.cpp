@@ -28,7 +28,8 @@ TEST_F(SourceChecksTest, AnIncludeAgainstTheOrderIsRefused) {
     } cases[] = {
         {"modes/finding/A.cpp", "modes/level/B.h", 0},   {"shell/hub/A.cpp", "core/base/B.h", 0},
         {"core/base/A.cpp", "shell/hub/B.h", 1},         {"core/base/A.h", "core/config/B.h", 1},
-        {"modes/finding/A.cpp", "modes/outcome/B.h", 1}, {"modes/unknown/A.cpp", "engine/B.h", 1},
+        {"modes/finding/A.cpp", "modes/outcome/B.h", 1}, {"shell/unknown/A.cpp", "engine/B.h", 1},
+        {"modes/unknown/A.cpp", "modes/level/B.h", 0},   {"modes/unknown/A.cpp", "modes/finding/B.h", 1},
     };
     const std::string tree = dataFolder + "/src";
     for (const auto& [file, header, status] : cases) {
