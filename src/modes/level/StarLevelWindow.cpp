@@ -132,15 +132,19 @@ void StarLevelWindow::ClickFailHandle(Vec2 screenPixel) {
 }
 
 void StarLevelWindow::CountShownFind() {
-    ++shownCount;
     const int litBefore = processOverlay->LitMarks();
-    ShowProgress();
+    MoveProgressOn();
     if (const int lit = processOverlay->LitMarks(); lit > litBefore)
         EffectManager::I().PlayStarBoomParticle(processOverlay->Mark(lit - 1).WorldPosition());
     if (hasNativeAds && !isFirstLevel &&
         (shownCount == starRule.GetClipCountByStar(1) || shownCount == starRule.GetClipCountByStar(2)))
         GameCenterController::I().ShowNativeAd(GameCenterController::NativeADID_1(), nativeAdScene,
                                                static_cast<int>(frame->TopBarHeight()));
+}
+
+void StarLevelWindow::MoveProgressOn() {
+    ++shownCount;
+    ShowProgress();
 }
 
 void StarLevelWindow::ShowProgress() {

@@ -54,6 +54,8 @@ protected:
     void ClickFailHandle(Vec2 screenPixel);
     // One more find has been shown: moves the progress on, with what belongs to a star.
     void CountShownFind();
+    // Without that.
+    void MoveProgressOn();
     // The finds that the bars count, which is fewer than have been made while stars are flying.
     int ShownCount() const { return shownCount; }
     virtual void ShowProgress();

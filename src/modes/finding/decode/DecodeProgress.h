@@ -20,7 +20,7 @@ public:
     // Also when another goal of that name has been found.
     bool IsNameFound(const std::string& clipName) const;
     // Goals of one name count once.
-    int FoundCount() const;
+    int FoundCount() const override;
     void RecordFind(int id);
     void Skip();
     void GiveFullMarks();

@@ -38,14 +38,12 @@ void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
         return;
     Entry& entry = *bar->GetShowingItemForID(goal.Id());
     const bool counts = !progress->IsNameFound(entry.assetName);
-    const bool wasPassed = progress->Info().passLevel;
     progress->RecordFind(goal.Id());
     scene->SaveSoon();
     Celebration::Found({goal.GetNode().WorldPosition()});
     if (!counts)
         return;
 
-    isPassTipDue |= !wasPassed && progress->Info().passLevel;
     PostponeForcedOffer();
     SendAdjust_FoundItem(entry.index);
     if (ComputeStarCount(FoundCount()) > 0)

@@ -27,9 +27,7 @@ void UISeventhModeWindow::CheckComplete() {
     // It says what is still to do, which is nothing in a level that is passed.
     if (isGoalTipDue && IsInGame() && !progress->Info().passLevel && TakeGoalTip())
         ShowHoldbackTootip(*btn_next);
-    if (ShownCount() >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame() &&
-        FoundCount() < starRule.maxClipCount)
-        ShowPassedTip();
+    ShowPassedTipWhenDue();
 
     if (ShownCount() < starRule.maxClipCount || std::exchange(isCompleted, true))
         return;
@@ -43,8 +41,7 @@ void UISeventhModeWindow::CheckComplete() {
 void UISeventhModeWindow::ShowProgress() {
     StarLevelWindow::ShowProgress();
     // The very first level cannot be skipped.
-    const bool isHeldBack =
-        !IsFestival(*m_LevelData) && m_LevelData->levelID == 1 && !progress->Info().passLevel;
+    const bool isHeldBack = !IsFestival(*m_LevelData) && m_LevelData->levelID == 1 && !progress->Info().passLevel;
     btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
     btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
 }
@@ -75,14 +72,10 @@ void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
 void UISeventhModeWindow::NextButtonOnclick() {
     if (!GameCenterController::I().CanClickBtn())
         return;
-    if (!progress->Info().passLevel)
-        return ShowSkipLevelWindow([level = *m_LevelData, key = PLPasslevelSaveKey] {
-            DecodeProgress(level).Skip();
-            PlReportHelper::LevelPassedReport(2, key);
-        });
-    // With the last star still on its way, the outcome is about to open by itself.
-    if (FoundCount() < starRule.maxClipCount || ShownCount() == starRule.maxClipCount)
-        ShowCompleteWindow(true);
+    GoOnOrSkip([level = *m_LevelData, key = PLPasslevelSaveKey] {
+        DecodeProgress(level).Skip();
+        PlReportHelper::LevelPassedReport(2, key);
+    });
 }
 
 // Going on

@@ -85,7 +85,7 @@ void UISeventhModeWindow::InitWindowOnAwake() {
 
 void UISeventhModeWindow::Initialize() {
     GoalSceneWindow::Initialize();
-    isPassTipDue = isCompleted = false;
+    isCompleted = false;
     scene->ListenToHost();
 }
 

@@ -122,8 +122,7 @@ private:
     std::shared_ptr<const TipClause> tipClause;
     std::vector<std::string> tipsSort; // the order of the bar
     Ref<Entry> currentEntry;           // whose hint is open
-    bool isPassTipDue = false;
-    bool isCompleted = false; // the last find of this play has been shown
+    bool isCompleted = false;          // the last find of this play has been shown
 };
 
 } // namespace vistrel

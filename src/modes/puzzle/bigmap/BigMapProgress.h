@@ -19,7 +19,7 @@ public:
     // True the first time only.
     bool TakeFirstEntry();
 
-    int FoundCount() const;
+    int FoundCount() const override;
     int GoalCount() const { return static_cast<int>(goalIds.size()); }
     void RecordFind(int id);
     // The last area that is open, or `completed`.

@@ -26,7 +26,7 @@ public:
     // Null for a clip that is no goal.
     const Pair* PairOf(int id) const;
     bool IsFound(const Pair& pair) const;
-    int FoundCount() const;
+    int FoundCount() const override;
     void RecordFind(int id, const std::string& spriteName);
     void Skip();
 

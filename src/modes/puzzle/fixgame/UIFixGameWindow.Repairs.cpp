@@ -15,7 +15,6 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/PromptContexts.h"
-#include "shell/windows/widgets/ProcessOverlay.h"
 
 namespace vistrel {
 namespace {
@@ -83,9 +82,7 @@ void UIFixGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     const Pair* pair = progress->PairOf(goal.Id());
     if (!pair || progress->IsFound(*pair))
         return;
-    const bool wasPassed = progress->Info().passLevel;
     progress->RecordFind(goal.Id(), goal.GetSpriteName());
-    isPassTipDue |= !wasPassed && progress->Info().passLevel;
     ComputeStarCount(FoundCount());
     HidePair(*pair);
     scene->SaveSoon();
@@ -129,16 +126,10 @@ void UIFixGameWindow::ShowSuccessTip(const Node& clip) {
 }
 
 void UIFixGameWindow::CheckComplete() {
-    ++landedCount;
-    ShowProgress();
-    if (landedCount == starRule.maxClipCount)
+    MoveProgressOn();
+    ShowPassedTipWhenDue();
+    if (ShownCount() == starRule.maxClipCount)
         ShowOutcomeSoon();
-    else if (landedCount >= starRule.GetClipCountByStar(1) && std::exchange(isPassTipDue, false) && IsInGame())
-        ShowPassedTip();
-}
-
-void UIFixGameWindow::ShowProgress() {
-    m_ProcessOverlay->RefreshShowing(landedCount);
 }
 
 void UIFixGameWindow::ShowingItemForbid(int goalId) {

@@ -11,7 +11,6 @@
 #include "modes/puzzle/fixgame/FixGameMode.h"
 #include "modes/puzzle/fixgame/SceneMasks.h"
 #include "shell/windows/ClassOf.h"
-#include "shell/windows/widgets/ProcessOverlay.h"
 
 namespace vistrel {
 namespace {
@@ -36,7 +35,6 @@ std::string UIFixGameWindow::AdjustLevelContext() const {
 
 void UIFixGameWindow::InitWindowOnAwake() {
     GoalSceneWindow::InitWindowOnAwake();
-    m_ProcessOverlay = Field<ProcessOverlay>("processOverlay");
     m_TipsText = Field<Label>("m_TipsText");
     m_GlassBtn = Field("btn_glassTool");
     m_FeedBackBtn = Field("m_FeedBackBtn");
@@ -53,7 +51,7 @@ void UIFixGameWindow::Initialize() {
     GoalSceneWindow::Initialize();
     duration = 0; // play time is not resumed in this mode
     ShouShakeTimer = 0;
-    canShowLimitAD = isPassTipDue = false;
+    canShowLimitAD = false;
     scene->ListenToHost();
 }
 
@@ -80,8 +78,7 @@ void UIFixGameWindow::SceneBuilt(const scenes::SceneLevel& level) {
     RestoreGoals();
     starRule = progress->Rule();
     progress->Begin();
-    landedCount = FoundCount();
-    BeginProgress(landedCount);
+    BeginProgress(FoundCount());
 }
 
 void UIFixGameWindow::Entered() {
@@ -108,11 +105,7 @@ void UIFixGameWindow::GameCallBack() {
 // Outcome
 
 void UIFixGameWindow::NextButtonOnclick() {
-    if (!progress->Info().passLevel)
-        return ShowSkipLevelWindow([saved = *progress]() mutable { saved.Skip(); });
-    // With the last star still on its way, the outcome is about to open by itself.
-    if (FoundCount() < starRule.maxClipCount || landedCount == starRule.maxClipCount)
-        ShowCompleteWindow(true);
+    GoOnOrSkip([saved = *progress]() mutable { saved.Skip(); });
 }
 
 void UIFixGameWindow::ShowCompleteWindow(bool immediate) {

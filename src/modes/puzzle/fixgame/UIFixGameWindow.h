@@ -62,7 +62,6 @@ private:
     void ShowSuccessTip(const Node& clip);
     FixGameQuestion* FreeQuestion() const;
     void CheckComplete();
-    void ShowProgress() override;
 
     // Hints
     void GlassBtnOnClick();
@@ -74,7 +73,6 @@ private:
     void NextButtonOnclick() override;
     void ShowCompleteWindow(bool immediate) override;
 
-    ProcessOverlay* m_ProcessOverlay = nullptr;
     Label* m_TipsText = nullptr;
     Node* m_GlassBtn = nullptr;
     Node* m_FeedBackBtn = nullptr;
@@ -88,8 +86,6 @@ private:
     std::string currentTag; // of the hint that is shown; empty when none is
     Tween tipsTween;
     float ShouShakeTimer = 0;
-    int landedCount = 0; // the repairs whose stars have arrived
-    bool isPassTipDue = false;
 };
 
 } // namespace vistrel

@@ -114,6 +114,20 @@ void GoalSceneWindow::ShowGuide(int index) {
 
 // Playing
 
+void GoalSceneWindow::ShowPassedTipWhenDue() {
+    if (ShownCount() >= starRule.GetClipCountByStar(1) && Progress().TakePass() && IsInGame() &&
+        Progress().FoundCount() < starRule.maxClipCount)
+        ShowPassedTip();
+}
+
+void GoalSceneWindow::GoOnOrSkip(Action pass) {
+    if (!Progress().Info().passLevel)
+        return ShowSkipLevelWindow(std::move(pass));
+    // With the last star still on its way, the outcome is about to open by itself.
+    if (Progress().FoundCount() < starRule.maxClipCount || ShownCount() == starRule.maxClipCount)
+        ShowCompleteWindow(true);
+}
+
 void GoalSceneWindow::PlaySound(const std::string& name, bool loop) {
     if (loop)
         AddOnce(loopSoundList, ToLower(name));

@@ -50,6 +50,10 @@ protected:
     virtual void Entered() = 0;
     static void ShowGuide(int index);
 
+    // The tip of the find that has passed the level, once its star has landed.
+    void ShowPassedTipWhenDue();
+    // For the button Next: the outcome, or the offer to pass the level. `pass` is that of ShowSkipLevelWindow.
+    void GoOnOrSkip(Action pass);
     void PlaySound(const std::string& name, bool loop) override;
     void ScriptOverran() override { loader.DeleteSavedCopy(); }
     void EndPlay() override;

@@ -42,6 +42,13 @@ void SceneProgress::AddStars(int gained) {
     TurnTableHelper::AddStars(gained);
 }
 
+void SceneProgress::Pass() {
+    hasPassed = save.info->passLevel = true;
+    VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
+    if (isKept)
+        save.unlockNextLevel();
+}
+
 // Hints and forbidden goals
 
 void HintedProgress::Restart() {
@@ -73,8 +80,6 @@ void HintedProgress::FreeAll() {
     Write();
 }
 
-// Finds and the pass
-
 std::string HintedProgress::OrderKey() const {
     return Concat(mode.name, "_GoalItemOrder_", assetName);
 }
@@ -83,13 +88,6 @@ void HintedProgress::ReportFind(const std::string& name) const {
     const int order = KeyValueUtils::GetInt(OrderKey()) + 1;
     KeyValueUtils::SetInt(OrderKey(), order);
     PlReportHelper::LevelStepReport(IsTipUnlocked(name) ? PlReportHelper::Tools : PlReportHelper::Normal, name, order);
-}
-
-void HintedProgress::Pass() {
-    save.info->passLevel = true;
-    VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
-    if (isKept)
-        save.unlockNextLevel();
 }
 
 } // namespace vistrel::scenes

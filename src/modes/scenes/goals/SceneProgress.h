@@ -14,6 +14,10 @@ public:
 
     const NormalLevelInfo& Info() const { return *save.info; }
     bool IsFound(int id) const;
+    // As the star rule counts them.
+    virtual int FoundCount() const = 0;
+    // True once after a find has passed the level.
+    bool TakePass() { return std::exchange(hasPassed, false); }
     // Empty when nothing is kept, or the scene would be saved without its finds.
     std::string ScenePath() const;
     // Forgets the finds. The pass stays.
@@ -23,11 +27,15 @@ protected:
     void Write() const;
     // Takes them to the wheel, too.
     void AddStars(int gained);
+    void Pass();
 
     const LevelMode& mode;
     const std::string assetName;
     LevelSave save;
     const bool isKept;
+
+private:
+    bool hasPassed = false;
 };
 
 // With hints to buy, and goals that a mistake can forbid. The mode's save holds a DecodeLevelInfo for each level.
@@ -49,7 +57,6 @@ protected:
     DecodeLevelInfo& Entry() const { return static_cast<DecodeLevelInfo&>(*save.info); }
     // The finds of a play are numbered.
     void ReportFind(const std::string& name) const;
-    void Pass();
 
 private:
     std::string OrderKey() const;
