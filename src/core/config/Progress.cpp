@@ -68,8 +68,9 @@ bool Progress<Info>::ReadAndMerge(std::span<const NormalLevelConfig> levels, con
 
 template <class Info> void Progress<Info>::Write() const {
     // A mode without entries has lost its table, and has nothing to say about its file.
-    if (!file.HasBeenRead() || !infos.empty())
-        file.Write(ToJson<LevelInfosOf<Info>>(*this));
+    if (file.HasBeenRead() && infos.empty())
+        return Log::Warning(file.Path(), " stays as it is, since its mode has no levels");
+    file.Write(ToJson<LevelInfosOf<Info>>(*this));
 }
 
 template <class Info> bool Progress<Info>::HasUnsavedEntries() {

@@ -44,7 +44,7 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
          {findObjSave, "WebLevelInfo_Different", "WebLevelInfo_BigMap", "WebLevelInfo_FixGame", "WebLevelInfo_Decode"})
         EXPECT_EQ(Letters(FromJson<LevelInfos>(Saved(save))).find_last_not_of('-'), 0u)
             << save << ": only the first is open";
-    EXPECT_TRUE(Letters(FromJson<LevelInfos>(Saved("WebLevelInfo_FindHide"))).starts_with("------o--o--"));
+    EXPECT_TRUE(Letters(FromJson<LevelInfos>(Saved("WebLevelInfo_FindHide"))).starts_with("-----------o--o--o--"));
     EXPECT_TRUE(Letters(FromJson<LevelInfos>(Saved("FestivalInfo"))).starts_with("---------"));
 
     EXPECT_EQ(Saved("WebLevelInfo_LimitTime").Dump(),
@@ -53,7 +53,7 @@ TEST_F(Saves, AFreshStartWritesThemAll) {
               R"("gameType":0,"passLevelTime":-1}]})");
     EXPECT_EQ(Saved("WebLevelInfo_Decode")["infos"].At(0)["unlockTips"].Dump(), R"(["f-1","f-5"])");
     EXPECT_EQ(Saved("ChapterInfo_FindHide").Dump(),
-              R"([{"unlock":true},{"unlock":true},{"unlock":true},{"unlock":false}])");
+              R"([{"unlock":true},{"unlock":true},{"unlock":true},{"unlock":false},{"unlock":false}])");
     EXPECT_EQ(Saved("PVPLibCache").At(2).Dump(), R"({"libID":3,"libGroups":[]})");
     EXPECT_EQ(Saved("RankInfos")["different"].Items().size(), 40u);
     EXPECT_TRUE(Saved("RankInfos").Dump().ends_with(R"("challenge":null,"pvpchallenge":null})"));
