@@ -69,17 +69,13 @@ void LevelStore::ReadAndWriteFindHideModeInfo() {
 }
 
 void LevelStore::ReadOrCreateInfo_ChapterInfo() {
-    chapterFile.Read(chapterInfos);
+    chapters.Read();
     if (findHideConfig.empty())
         return;
     chapterInfos.resize(std::max(chapterInfos.size(), findHideConfig.size()));
     if (chapterInfos.size() >= chaptersOpenAtFirst)
         std::fill_n(chapterInfos.begin(), chaptersOpenAtFirst, ChapterInfo{.unlock = true});
     WriteChapterinfo();
-}
-
-void LevelStore::WriteChapterinfo() const {
-    chapterFile.Write(ToJson(chapterInfos));
 }
 
 void LevelStore::ReadDecodeConfig() {

@@ -44,7 +44,7 @@ public:
     void WriteDecodeInfo() const { levelInfos_decode.Write(); }
     void WriteFestivalInfo() const { festivalInfos.Write(); }
     void WriteLimitTimeInfo() const { levelInfos_limitTime.Write(); }
-    void WriteChapterinfo() const;
+    void WriteChapterinfo() const { chapters.Write(); }
     // Notes that a level's reward package was taken. `type` is "FindObj", "Decode", "ClassicPuzzle" and so on.
     void WritePacakgeAcquired(std::string_view type, std::string_view name);
 
@@ -55,7 +55,7 @@ public:
     std::string LevelInfoPath_Decode() const { return levelInfos_decode.Path(); }
     std::string LevelInfoPath_Festival() const { return festivalInfos.Path(); }
     std::string LevelInfoPath_LimitTime() const { return levelInfos_limitTime.Path(); }
-    std::string ChapterInfoPath() const { return chapterFile.Path(); }
+    std::string ChapterInfoPath() const { return chapters.Path(); }
 
     // Each opens the next level when the open ones are passed.
     void CheckUnlockNextLevel_FindObj(bool autoSave);
@@ -109,7 +109,8 @@ public:
     Progress<DecodeLevelInfo> levelInfos_decode{"WebLevelInfo_Decode", "levelInfos_decode"};
     Progress<FestivalLevelInfo> festivalInfos{"FestivalInfo", "festivalInfos"};
     Progress<LimitTimeLevelInfo> levelInfos_limitTime{"WebLevelInfo_LimitTime", "levelInfos_limitTime"};
-    std::vector<ChapterInfo> chapterInfos; // of find hidden, at chapterID - 1
+    Saved<std::vector<ChapterInfo>> chapters{"ChapterInfo_FindHide", "chapterInfos"};
+    std::vector<ChapterInfo>& chapterInfos = *chapters; // of find hidden, at chapterID - 1
 
     // The levels that have come since the last start.
     std::vector<Entry> NewLevelsInfo;
@@ -148,8 +149,6 @@ private:
     void ReadLimitTimeLevelsInfo();
     void ReadOrCreateInfo_ChapterInfo();
     int CountMainLevels(bool onlyUnlock) const;
-
-    SaveFile chapterFile{"ChapterInfo_FindHide", "chapterInfos", SaveFile::Shape::List};
 };
 
 } // namespace vistrel

@@ -12,9 +12,9 @@ namespace {
 // The museum once ended there, so those who had reached its top have no entry for the floor above.
 constexpr size_t formerFloorCount = 5;
 
-template <class Record> void ReadAndWrite(SaveFile& file, Record& record) {
-    file.Read(record);
-    file.Write(ToJson(record));
+template <class Record> void ReadAndWrite(Saved<Record>& save) {
+    save.Read();
+    save.Write();
 }
 
 // Gives every row that has no entry a new one. False when the table is missing: its save is then left alone.
@@ -43,20 +43,20 @@ std::vector<TableInfo> CreateStands(int floorID, int firstID, int count) {
 } // namespace
 
 void MuseumStore::ReadOrCreateMuseumInfo() {
-    ReadAndWrite(avatarFile, museumAvatarSaveData);
-    ReadAndWrite(profitFile, museumProfitSaveData);
+    ReadAndWrite(staff);
+    ReadAndWrite(income);
     ReadAndWriteFloors();
     ReadAndWriteThings();
-    ReadAndWrite(groupsFile, webGroupInfos);
-    ReadAndWrite(eventFile, museumEventSaveData);
-    ReadAndWrite(appearanceFile, appearanceSaveData);
+    ReadAndWrite(sets);
+    ReadAndWrite(events);
+    ReadAndWrite(appearances);
     ReadAndWriteMuseumTaskSaveInfo();
     if (ABTest_022::ContainNewPet())
         ReadAndWriteMuseumPet2_PetSaveInfo();
 }
 
 void MuseumStore::ReadAndWriteFloors() {
-    floorsFile.Read(webMuseumFloorInfos);
+    floors.Read();
     if (webMuseumConfig.empty())
         return;
     std::vector<FloorInfo>& floors = webMuseumFloorInfos.infos;
@@ -82,7 +82,7 @@ FloorInfo MuseumStore::CreateFloorData(const WebMuseumConfig& config, bool first
 }
 
 void MuseumStore::ReadAndWriteThings() {
-    thingsFile.Read(webMuseumThingsInfos);
+    exhibits.Read();
     const auto create = [](const WebMuseumThingsConfig& row) {
         return MuseumThingsInfo{
             .id = row.id, .name = row.name, .name_id = row.name_id, .type = row.type, .page = row.page};
@@ -92,15 +92,19 @@ void MuseumStore::ReadAndWriteThings() {
 }
 
 void MuseumStore::ReadAndWriteMuseumTaskSaveInfo() {
-    taskFile.Read(museumTaskSaveInfo);
+    tasks.Read();
     if (Merge(museumTaskSaveInfo.infos, museumTaskConfig, [](const auto& row) { return MuseumTaskSaveData{row.id}; }))
         WriteMuseumTaskSaveInfo();
 }
 
 void MuseumStore::ReadAndWriteMuseumPet2_PetSaveInfo() {
-    pet2File.Read(pet2_PetSaveData);
+    pets.Read();
     if (Merge(pet2_PetSaveData, pet2_PetConfigs, [](const auto& row) { return Pet2_PetSaveData{row.id}; }))
         WriteMuseumPet2_PetData();
+}
+
+bool MuseumStore::HasMuseumAppearanceID(int id) const {
+    return appearanceSaveData.appearanceData.contains(id);
 }
 
 void MuseumStore::WriteMuseumAppearanceByID(int id, bool autoSave) {
@@ -116,42 +120,6 @@ void MuseumStore::MuseumAppearanceAddConfigByID(int id) {
         return;
     owned->second = *row;
     WriteMuseumAppearanceSaveData();
-}
-
-void MuseumStore::WriteMuseumAvatarData() const {
-    avatarFile.Write(ToJson(museumAvatarSaveData));
-}
-
-void MuseumStore::WriteMuseumProfitSaveData() const {
-    profitFile.Write(ToJson(museumProfitSaveData));
-}
-
-void MuseumStore::WriteMuseumFloorInfos() const {
-    floorsFile.Write(ToJson(webMuseumFloorInfos));
-}
-
-void MuseumStore::WriteMuseumThingsInfos() const {
-    thingsFile.Write(ToJson(webMuseumThingsInfos));
-}
-
-void MuseumStore::WriteMuseumGroupInfos() const {
-    groupsFile.Write(ToJson(webGroupInfos));
-}
-
-void MuseumStore::WriteMuseumEventSaveData() const {
-    eventFile.Write(ToJson(museumEventSaveData));
-}
-
-void MuseumStore::WriteMuseumAppearanceSaveData() const {
-    appearanceFile.Write(ToJson(appearanceSaveData));
-}
-
-void MuseumStore::WriteMuseumTaskSaveInfo() const {
-    taskFile.Write(ToJson(museumTaskSaveInfo));
-}
-
-void MuseumStore::WriteMuseumPet2_PetData() const {
-    pet2File.Write(ToJson(pet2_PetSaveData));
 }
 
 } // namespace vistrel

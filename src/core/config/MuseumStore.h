@@ -40,26 +40,6 @@ public:
     void ReadOrCreateMuseumInfo();
     void ReadAndWriteMuseumTaskSaveInfo();
 
-    void WriteMuseumAvatarData() const;
-    void WriteMuseumProfitSaveData() const;
-    void WriteMuseumFloorInfos() const;
-    void WriteMuseumThingsInfos() const;
-    void WriteMuseumGroupInfos() const;
-    void WriteMuseumEventSaveData() const;
-    void WriteMuseumAppearanceSaveData() const;
-    void WriteMuseumTaskSaveInfo() const;
-    void WriteMuseumPet2_PetData() const;
-
-    std::string MuseumAvatarPath() const { return avatarFile.Path(); }
-    std::string MuseumProfitPath() const { return profitFile.Path(); }
-    std::string WebMuseumFloorInfosPath() const { return floorsFile.Path(); }
-    std::string WebMuseumThingsInfoPath() const { return thingsFile.Path(); }
-    std::string WebMuseumGroupInfosPath() const { return groupsFile.Path(); }
-    std::string MuseumEventPath() const { return eventFile.Path(); }
-    std::string MuseumAppearanceSaveDataPath() const { return appearanceFile.Path(); }
-    std::string MuseumTaskSaveDataPath() const { return taskFile.Path(); }
-    std::string MuseumPet2_PetPath() const { return pet2File.Path(); }
-
     // With `first`, the floor and its first table are open.
     static FloorInfo CreateFloorData(const WebMuseumConfig& config, bool first);
     FloorInfo* GetWebMuseumFloorInfosForID(int id);
@@ -86,7 +66,7 @@ public:
     int GetMuseumThingsQuantity() const;
     bool HasMuseumGroupInfo(int group_id) const;
 
-    bool HasMuseumAppearanceID(int id) const { return appearanceSaveData.appearanceData.contains(id); }
+    bool HasMuseumAppearanceID(int id) const;
     bool IsAcquiredRankBonusItem(int id) const { return HasMuseumAppearanceID(id); }
     // Grants an appearance, if there is one of that id.
     void WriteMuseumAppearanceByID(int id, bool autoSave);
@@ -101,32 +81,51 @@ public:
     const Pet2_PetLevelInfo* GetPet2_PetLevelInfo(int id) const;
     int GetPet2_UnlockPetNum() const;
 
-    MuseumAvatarSaveData museumAvatarSaveData;
-    MuseumProfitSaveData museumProfitSaveData;
-    FloorInfos webMuseumFloorInfos;
-    MuseumThingsInfos webMuseumThingsInfos;
-    GroupInfos webGroupInfos;
-    MuseumEventSaveData museumEventSaveData;
-    MuseumAppearanceSaveData appearanceSaveData;
-    MuseumTaskSaveInfo museumTaskSaveInfo;
-    std::vector<Pet2_PetSaveData> pet2_PetSaveData;
+    Saved<MuseumAvatarSaveData> staff{"WebMuseum_Avatar", "museumAvatarData"};
+    Saved<MuseumProfitSaveData> income{"WebMuseum_Profit", "museumProfitSaveData"};
+    Saved<FloorInfos> floors{"WebMuseumFloorInfos", "博物馆", SaveFile::Shape::Progress};
+    Saved<MuseumThingsInfos> exhibits{"WebMuseumThingsInfos", "博物馆展品数据", SaveFile::Shape::Progress};
+    Saved<GroupInfos> sets{"WebMuseumGroupInfos", "图鉴集齐"};
+    Saved<MuseumEventSaveData> events{"WebMuseum_Event", "MuseumEvent"};
+    Saved<MuseumAppearanceSaveData> appearances{"SaveDataMuseumAppearance", "appearanceSaveData"};
+    Saved<MuseumTaskSaveInfo> tasks{"MuseumTaskSaveData", "museumTaskSaveInfos", SaveFile::Shape::Progress};
+    Saved<std::vector<Pet2_PetSaveData>> pets{"WebMuseum_Pet2_Pet", "pet2PetSaveData"};
+
+    MuseumAvatarSaveData& museumAvatarSaveData = *staff;
+    MuseumProfitSaveData& museumProfitSaveData = *income;
+    FloorInfos& webMuseumFloorInfos = *floors;
+    MuseumThingsInfos& webMuseumThingsInfos = *exhibits;
+    GroupInfos& webGroupInfos = *sets;
+    MuseumEventSaveData& museumEventSaveData = *events;
+    MuseumAppearanceSaveData& appearanceSaveData = *appearances;
+    MuseumTaskSaveInfo& museumTaskSaveInfo = *tasks;
+    std::vector<Pet2_PetSaveData>& pet2_PetSaveData = *pets;
+
+    void WriteMuseumAvatarData() const { staff.Write(); }
+    void WriteMuseumProfitSaveData() const { income.Write(); }
+    void WriteMuseumFloorInfos() const { floors.Write(); }
+    void WriteMuseumThingsInfos() const { exhibits.Write(); }
+    void WriteMuseumGroupInfos() const { sets.Write(); }
+    void WriteMuseumEventSaveData() const { events.Write(); }
+    void WriteMuseumAppearanceSaveData() const { appearances.Write(); }
+    void WriteMuseumTaskSaveInfo() const { tasks.Write(); }
+    void WriteMuseumPet2_PetData() const { pets.Write(); }
+
+    std::string MuseumAvatarPath() const { return staff.Path(); }
+    std::string MuseumProfitPath() const { return income.Path(); }
+    std::string WebMuseumFloorInfosPath() const { return floors.Path(); }
+    std::string WebMuseumThingsInfoPath() const { return exhibits.Path(); }
+    std::string WebMuseumGroupInfosPath() const { return sets.Path(); }
+    std::string MuseumEventPath() const { return events.Path(); }
+    std::string MuseumAppearanceSaveDataPath() const { return appearances.Path(); }
+    std::string MuseumTaskSaveDataPath() const { return tasks.Path(); }
+    std::string MuseumPet2_PetPath() const { return pets.Path(); }
 
 private:
     void ReadAndWriteFloors();
     void ReadAndWriteThings();
     void ReadAndWriteMuseumPet2_PetSaveInfo();
     const FloorInfo* Floor(int floorID) const;
-
-    using Shape = SaveFile::Shape;
-    SaveFile avatarFile{"WebMuseum_Avatar", "museumAvatarData"};
-    SaveFile profitFile{"WebMuseum_Profit", "museumProfitSaveData"};
-    SaveFile floorsFile{"WebMuseumFloorInfos", "博物馆", Shape::Progress};
-    SaveFile thingsFile{"WebMuseumThingsInfos", "博物馆展品数据", Shape::Progress};
-    SaveFile groupsFile{"WebMuseumGroupInfos", "图鉴集齐"};
-    SaveFile eventFile{"WebMuseum_Event", "MuseumEvent"};
-    SaveFile appearanceFile{"SaveDataMuseumAppearance", "appearanceSaveData"};
-    SaveFile taskFile{"MuseumTaskSaveData", "museumTaskSaveInfos", Shape::Progress};
-    SaveFile pet2File{"WebMuseum_Pet2_Pet", "pet2PetSaveData", Shape::List};
 };
 
 } // namespace vistrel

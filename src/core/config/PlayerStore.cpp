@@ -19,7 +19,7 @@ std::string GuestName() {
 } // namespace
 
 void PlayerStore::ReadOrCreateInfo_Props() {
-    if (!propsFile.Read(props)) {
+    if (!player.Read()) {
         props.currentName = GuestName();
         WriteProps();
     } else if (!KeyValueUtils::HasKey(guestNameGivenKey)) {
@@ -29,10 +29,6 @@ void PlayerStore::ReadOrCreateInfo_Props() {
             WriteProps(); // it is given only once, so it must not wait for the next change
         }
     }
-}
-
-void PlayerStore::WriteProps() const {
-    propsFile.Write(ToJson(props));
 }
 
 void PlayerStore::AddLevelBonus(int headIndex) {
@@ -106,16 +102,12 @@ bool PlayerStore::HasSublevelCache(int sublevelId) {
 }
 
 void PlayerStore::ReadOrCreateInfo_AudioInfo() {
-    audioFile.Read(audioInfo);
+    audio.Read();
 }
 
 void PlayerStore::ChangeAudioInfo(bool muteMusic, bool muteSound, bool muteShake) {
     audioInfo = {muteMusic, muteSound, muteShake};
     WriteAudioInfo();
-}
-
-void PlayerStore::WriteAudioInfo() const {
-    audioFile.Write(ToJson(audioInfo));
 }
 
 } // namespace vistrel

@@ -11,9 +11,6 @@ public:
     // That of the ConfigurationManager.
     static PlayerStore& I();
 
-    void WriteProps() const;
-    std::string PropsPath() const { return propsFile.Path(); }
-
     void AddLevelBonus(int headIndex);
     void AddFreeLevel(std::string_view levelName);
     // False when it is the current one.
@@ -33,11 +30,16 @@ public:
     bool HasSublevelCache(int sublevelId);
 
     void ChangeAudioInfo(bool muteMusic, bool muteSound, bool muteShake);
-    void WriteAudioInfo() const;
-    std::string AudioInfoPath() const { return audioFile.Path(); }
 
-    Props props;
-    AudioInfo audioInfo;
+    Saved<Props> player{"Props", "props"};
+    Saved<AudioInfo> audio{"AudioInfo", "audioInfo"};
+
+    Props& props = *player;
+    void WriteProps() const { player.Write(); }
+    std::string PropsPath() const { return player.Path(); }
+    AudioInfo& audioInfo = *audio;
+    void WriteAudioInfo() const { audio.Write(); }
+    std::string AudioInfoPath() const { return audio.Path(); }
 
 protected:
     void ReadOrCreateInfo_Props();
@@ -45,9 +47,6 @@ protected:
 
 private:
     template <class T> bool Remember(std::vector<T>& seen, const T& value);
-
-    SaveFile propsFile{"Props", "props"};
-    SaveFile audioFile{"AudioInfo", "audioInfo"};
 };
 
 } // namespace vistrel

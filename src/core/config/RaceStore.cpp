@@ -56,7 +56,7 @@ std::string RaceStore::GetRandomName() const {
 }
 
 void RaceStore::ReadOrCreateInfo_PVPLibCache() {
-    cacheFile.Read(pvpLibCache);
+    shownPictures.Read();
     const size_t savedCount = pvpLibCache.size();
     for (const RandomLibSet& library : pvpLibTable)
         if (!GetPVPLibCahce(library.randomLibID))
@@ -122,12 +122,8 @@ void RaceStore::AddNameToPVPLibCache(int libID, int sublevelId) {
         AddOnce(*shown, sublevelId);
 }
 
-void RaceStore::WritePVPLibCache() const {
-    cacheFile.Write(ToJson(pvpLibCache));
-}
-
 void RaceStore::ReadOrCreateInfo_RankInfos() {
-    if (!rankFile.Read(rankInfos) && !rankAIRule1_different.empty())
+    if (!ranking.Read() && !rankAIRule1_different.empty())
         SetRankInfos_Different(CreateRobots(rankAIRule1_different));
 }
 
@@ -142,10 +138,6 @@ std::vector<RankInfo> RaceStore::CreateRobots(const std::vector<RankAIRuleGroup>
 void RaceStore::SetRankInfos_Different(std::vector<RankInfo> robots) {
     rankInfos.different = std::move(robots);
     WriteRankInfos();
-}
-
-void RaceStore::WriteRankInfos() const {
-    rankFile.Write(ToJson(rankInfos));
 }
 
 } // namespace vistrel

@@ -27,14 +27,10 @@ public:
     std::vector<int>* GetPVPLibCahce(int libID);
     void ClearPVPLibCache(int libID);
     void AddNameToPVPLibCache(int libID, int sublevelId);
-    void WritePVPLibCache() const;
-    std::string PVPLibCachePath() const { return cacheFile.Path(); }
 
     // A field of robots without points.
     std::vector<RankInfo> CreateRobots(const std::vector<RankAIRuleGroup>& rules) const;
     void SetRankInfos_Different(std::vector<RankInfo> robots);
-    void WriteRankInfos() const;
-    std::string RankInfosPath() const { return rankFile.Path(); }
 
     std::vector<RandomLibSet> pvpLibTable;
     std::vector<LevelSet> pvpLevelSet;
@@ -44,8 +40,15 @@ public:
     std::vector<RankGiftCfg> RankGiftConfigs;
     std::vector<std::string> NameLib;
 
-    std::vector<PVPLibCache> pvpLibCache;
-    RankInfos rankInfos;
+    Saved<std::vector<PVPLibCache>> shownPictures{"PVPLibCache", "pvpLibCache"};
+    Saved<RankInfos> ranking{"RankInfos", "rankInfos"};
+
+    std::vector<PVPLibCache>& pvpLibCache = *shownPictures;
+    void WritePVPLibCache() const { shownPictures.Write(); }
+    std::string PVPLibCachePath() const { return shownPictures.Path(); }
+    RankInfos& rankInfos = *ranking;
+    void WriteRankInfos() const { ranking.Write(); }
+    std::string RankInfosPath() const { return ranking.Path(); }
 
 protected:
     void ReadRaceTables();
@@ -55,9 +58,6 @@ protected:
 private:
     void ReadNameLib();
     const SublevelSet* DrawPicture(int libID);
-
-    SaveFile cacheFile{"PVPLibCache", "pvpLibCache", SaveFile::Shape::List};
-    SaveFile rankFile{"RankInfos", "rankInfos"};
 };
 
 } // namespace vistrel

@@ -65,18 +65,26 @@ private:
 // Writing waits for no disk and may be done in every frame.
 template <class Record> class Saved {
 public:
-    explicit Saved(const std::string& name)
-        : file(name, name, detail::isA<Record, std::vector> ? SaveFile::Shape::List : SaveFile::Shape::Object),
-          isNew(!file.Read(record)) {}
+    explicit Saved(const std::string& name) : Saved(name, name) { Read(); }
+    // Read when the store that it belongs to is.
+    Saved(std::string name, std::string recordName,
+          SaveFile::Shape shape = detail::isA<Record, std::vector> ? SaveFile::Shape::List : SaveFile::Shape::Object)
+        : file(std::move(name), std::move(recordName), shape) {}
 
     Record& operator*() { return record; }
     const Record& operator*() const { return record; }
     Record* operator->() { return &record; }
     const Record* operator->() const { return &record; }
 
+    // False, with a new record, for a new player.
+    bool Read() {
+        isNew = !read(file, record);
+        return !isNew;
+    }
     // There was no file to read.
     bool IsNew() const { return isNew; }
-    void Write() const { file.Write(ToJson(record)); }
+    void Write() const { file.Write(write(record)); }
+    std::string Path() const { return file.Path(); }
     // Deletes the file and begins a new record.
     void Erase() {
         file.Erase();
@@ -87,7 +95,10 @@ public:
 private:
     SaveFile file;
     Record record{};
-    bool isNew;
+    bool isNew = true;
+    // By address, so that the record's description is compiled where it is made, and not by all who write it.
+    bool (*read)(SaveFile& file, Record& record) = [](SaveFile& from, Record& to) { return from.Read(to); };
+    Json (*write)(const Record& record) = &ToJson<Record>;
 };
 
 } // namespace vistrel
