@@ -1,10 +1,8 @@
 #pragma once
 
-#include "engine/base/Log.h"
-#include "engine/base/Single.h"
+#include "engine/base/Ref.h"
 
-#include <algorithm>
-#include <vector>
+#include <typeinfo>
 
 namespace vistrel {
 
@@ -22,59 +20,31 @@ protected:
 class MMEventManager {
 public:
     template <class Event, class Listener> static void AddListener(Listener* listener) {
-        if (!SubscriptionExists<Event>(listener))
-            Subscribers<Event>::I().list.push_back({listener, Owner(listener)});
+        Add(typeid(Event), static_cast<MMEventListener<Event>*>(listener), Owner(listener));
     }
 
     template <class Event> static void RemoveListener(MMEventListener<Event>* listener) {
-        for (auto& entry : Subscribers<Event>::I().list)
-            if (entry.listener == listener)
-                entry.listener = nullptr;
-        Subscribers<Event>::I().Tidy();
+        Remove(typeid(Event), listener);
     }
 
     template <class Event> static bool SubscriptionExists(MMEventListener<Event>* listener) {
-        return std::ranges::any_of(Subscribers<Event>::I().list,
-                                   [&](const auto& entry) { return entry.IsLive() && entry.listener == listener; });
+        return IsSubscribed(typeid(Event), listener);
     }
 
     template <class Event> static void TriggerEvent(Event event) {
-        auto& subscribers = Subscribers<Event>::I();
-        auto& called = subscribers.called;
-        const size_t ofOuterTriggers = called.size();
-        ++subscribers.triggers;
-        for (size_t i = 0; i < subscribers.list.size(); ++i) {
-            MMEventListener<Event>* listener = subscribers.list[i].listener;
-            if (!subscribers.list[i].IsLive() ||
-                std::count(called.begin() + ofOuterTriggers, called.end(), listener) > 0)
-                continue;
-            called.push_back(listener);
-            Guard("an event listener", [&] { listener->OnMMEvent(event); });
-        }
-        called.resize(ofOuterTriggers);
-        --subscribers.triggers;
-        subscribers.Tidy();
+        Trigger(typeid(Event), &event, [](void* listener, const void* record) {
+            static_cast<MMEventListener<Event>*>(listener)->OnMMEvent(*static_cast<const Event*>(record));
+        });
     }
 
 private:
-    template <class Event> struct Subscribers : Single<Subscribers<Event>> {
-        struct Entry {
-            bool IsLive() const { return listener && owner.IsAlive(); }
-
-            MMEventListener<Event>* listener;
-            Owner owner;
-        };
-
-        void Tidy() {
-            if (triggers == 0)
-                std::erase_if(list, [](const Entry& entry) { return !entry.IsLive(); });
-        }
-
-        std::vector<Entry> list;
-        // One that leaves and joins again is not called twice. Kept here, so that a trigger need not allocate.
-        std::vector<MMEventListener<Event>*> called;
-        int triggers = 0;
-    };
+    // Every event is triggered from many files, so what they compile is kept small. A listener is an
+    // MMEventListener<Event>, of the event whose type stands beside it.
+    static void Add(const std::type_info& event, void* listener, Owner owner);
+    static void Remove(const std::type_info& event, const void* listener);
+    static bool IsSubscribed(const std::type_info& event, const void* listener);
+    static void Trigger(const std::type_info& event, const void* record,
+                        void (*call)(void* listener, const void* record));
 };
 
 // How listeners register: EventRegister::MMEventStartListening<PropChangeEvent>(this).
