@@ -3,18 +3,9 @@
 // The records and numbers that the host's own operations carry.
 
 #include "host/AnyNativeData.h"
+#include "host/NativeKinds.h"
 
 namespace vistrel {
-
-// Flags: the analytics services that are to receive an event.
-enum class EventPlatform { Adjust = 1, Firebase = 2, UMeng = 4, Vexel = 8 };
-constexpr EventPlatform operator|(EventPlatform a, EventPlatform b) {
-    return static_cast<EventPlatform>(static_cast<int>(a) | static_cast<int>(b));
-}
-
-enum class VexelAgentMediaType { Image = 1, Video = 2 };
-enum class VexelAgentMediaPlatform { None, Instagram, Facebook, More };
-enum class ReturnState { Normal, Exit, Refresh, Error };
 
 // The keys of the host's own operations, all in the reserved range.
 struct ConnectionRetain {
@@ -39,10 +30,6 @@ struct ConnectionRetain {
 struct MessageRetain {
     static constexpr int AppLifeCallback = 0x0F000003;
 };
-
-// Maps that keep the order of their entries.
-using TextMap = std::vector<std::pair<std::string, std::string>>;
-using NativeValueMap = std::vector<std::pair<std::string, NativeValue>>;
 
 // A record of one field.
 template <class T> struct SingleNativeData : INativeData {

@@ -7,6 +7,7 @@
 #include "engine/input/Device.h"
 #include "host/EventCenter.h"
 #include "host/NativeBridge.h"
+#include "host/NativeRecords.h"
 #include "host/NetTimestampUtils.h"
 
 namespace vistrel {

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "host/NativeRecords.h"
+#include "host/NativeKinds.h"
 #include "host/PendingReplies.h"
 
 namespace vistrel {
 
 class EventCenter;
+struct VexelAgentAdsReturn;
 
 enum class Platform { Android, IOS, Windows, Other };
 

@@ -1,5 +1,6 @@
 #include "engine/data/Files.h"
 #include "engine/text/Fonts.h"
+#include "engine/text/TextLayout.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/Label.h"
 #include "host/text/I18n.h"

@@ -8,6 +8,8 @@
 #include "host/MessageFlow.h"
 
 namespace vistrel {
+
+template class ZuSingleton<AudioManager>;
 namespace {
 
 constexpr std::string_view audioResPath = "AudioClip/";
@@ -197,6 +199,22 @@ void AudioManager::OnMessageReceived(const Message& msg) {
     hostMute = mute;
     SetMusicState(muteMusic);
     SetSoundState(muteSound);
+}
+
+void AudioManager::AddSwitchListener(Owner owner, AudioStateChange listener) {
+    onAudioStateChange.Add(owner, listener);
+}
+
+void AudioManager::RemoveSwitchListener(const Owner& owner) {
+    onAudioStateChange.Remove(owner);
+}
+
+void AudioManager::AddSwitchListenerNormal(Owner owner, AudioStateChange listener) {
+    onAudioStateChange2.Add(owner, listener);
+}
+
+void AudioManager::RemoveSwitchListenerNormal(const Owner& owner) {
+    onAudioStateChange2.Remove(owner);
 }
 
 void AudioManager::NotifySwitches() {

@@ -53,11 +53,11 @@ public:
     bool GetShakeMuteState() const { return muteShake; }
 
     // Hears what is muted.
-    void AddSwitchListener(Owner owner, AudioStateChange listener) { onAudioStateChange.Add(owner, listener); }
-    void RemoveSwitchListener(const Owner& owner) { onAudioStateChange.Remove(owner); }
+    void AddSwitchListener(Owner owner, AudioStateChange listener);
+    void RemoveSwitchListener(const Owner& owner);
     // Hears what is on.
-    void AddSwitchListenerNormal(Owner owner, AudioStateChange listener) { onAudioStateChange2.Add(owner, listener); }
-    void RemoveSwitchListenerNormal(const Owner& owner) { onAudioStateChange2.Remove(owner); }
+    void AddSwitchListenerNormal(Owner owner, AudioStateChange listener);
+    void RemoveSwitchListenerNormal(const Owner& owner);
 
     // Lets a level's own sounds play by name, until they are unloaded.
     void LoadMusicFile(const std::shared_ptr<const Bundle>& bundle);
@@ -129,5 +129,6 @@ private:
     RoutineHandle reset;
     AudioConfiguration originCfg;
 };
+extern template class ZuSingleton<AudioManager>;
 
 } // namespace vistrel

@@ -2,7 +2,6 @@
 
 #include "engine/base/Ref.h"
 
-#include <algorithm>
 #include <span>
 #include <vector>
 
@@ -12,24 +11,13 @@ namespace vistrel {
 // can never stay dead.
 class PopupGate {
 public:
-    void Hold(Owner holder) {
-        Release(holder);
-        holders.push_back(std::move(holder));
-    }
-
-    void Release(const Owner& holder) {
-        std::erase_if(holders, [&](const Owner& other) { return other == holder || !other.IsAlive(); });
-    }
-
+    void Hold(Owner holder);
+    void Release(const Owner& holder);
     void ReleaseAll() { holders.clear(); }
 
     bool IsOpen() const { return IsOpenBut({}); }
     // Whether it would be open without those.
-    bool IsOpenBut(std::span<const Owner> ignored) const {
-        return std::ranges::none_of(holders, [&](const Owner& holder) {
-            return holder.IsAlive() && std::ranges::find(ignored, holder) == ignored.end();
-        });
-    }
+    bool IsOpenBut(std::span<const Owner> ignored) const;
 
 private:
     std::vector<Owner> holders;

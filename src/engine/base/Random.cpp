@@ -4,6 +4,8 @@
 
 namespace vistrel {
 
+template class Single<Random>;
+
 Random::Random() : state(uint64_t{std::random_device()()} << 32 | std::random_device()()) {}
 
 // SplitMix64: the standard distributions differ between libraries, so we draw by hand.

@@ -27,5 +27,6 @@ private:
 
     uint64_t state;
 };
+extern template class Single<Random>;
 
 } // namespace vistrel

@@ -14,15 +14,14 @@ public:
 
 // Gives T one instance, reached as T::I(), made on first use and gone with the engine. All state that would otherwise
 // be static lives in one of these. An interface names its usual body with a static MakeDefault(). Main thread only.
+//
+// Whoever calls I() compiles the making of a T. For one that many files use, its header says `extern template class
+// Single<T>;` and its source file `template class Single<T>;`.
 template <class T> class Single {
 public:
     static T& I() {
-        if (!instance) {
-            if constexpr (requires { T::MakeDefault(); })
-                Replace(T::MakeDefault());
-            else
-                Replace(std::make_unique<T>());
-        }
+        if (!instance)
+            Make();
         return *instance;
     }
 
@@ -38,12 +37,22 @@ public:
     }
 
 private:
-    static void Drop() {
-        delete instance;
-        instance = nullptr;
-    }
+    static void Make();
+    static void Drop();
 
     static inline T* instance = nullptr;
 };
+
+template <class T> void Single<T>::Make() {
+    if constexpr (requires { T::MakeDefault(); })
+        Replace(T::MakeDefault());
+    else
+        Replace(std::make_unique<T>());
+}
+
+template <class T> void Single<T>::Drop() {
+    delete instance;
+    instance = nullptr;
+}
 
 } // namespace vistrel

@@ -5,6 +5,8 @@
 #include <fstream>
 
 namespace vistrel {
+
+template class Single<Time>;
 namespace {
 
 class DeviceClock : public Clock {

@@ -44,6 +44,7 @@ private:
     int newestEra = 0;
     int firstMovingEra = 0;
 };
+extern template class Single<Time>;
 
 // The device's clocks. The player can set the date, so nothing of value should depend on it unchecked.
 class Clock : public Single<Clock> {

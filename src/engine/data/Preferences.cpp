@@ -5,6 +5,8 @@
 #include "engine/data/SaveStore.h"
 
 namespace vistrel {
+
+template class Single<Preferences>;
 namespace {
 
 constexpr double secondsBetweenCounts = 30;

@@ -48,5 +48,6 @@ private:
     std::map<std::string, Json, std::less<>> values;
     std::optional<double> due; // by when the changes must be handed over, in unscaled seconds
 };
+extern template class Single<Preferences>;
 
 } // namespace vistrel

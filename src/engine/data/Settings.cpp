@@ -5,6 +5,8 @@
 
 namespace vistrel {
 
+template class Single<Settings>;
+
 Settings::Settings() {
     for (const std::string& folder : {Folders::I().content, Folders::I().data}) {
         const std::string path = folder + "/settings.json";

@@ -19,5 +19,6 @@ public:
 private:
     Json root;
 };
+extern template class Single<Settings>;
 
 } // namespace vistrel

@@ -5,6 +5,8 @@
 #include "engine/ui/DrawOrder.h"
 
 namespace vistrel {
+
+template class Single<Input>;
 namespace {
 
 // A component that handles one kind of event, for as long as it lives.

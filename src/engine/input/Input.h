@@ -111,5 +111,6 @@ private:
     double lastInput = 0; // by the unscaled time
     bool pointerPressed = false;
 };
+extern template class Single<Input>;
 
 } // namespace vistrel

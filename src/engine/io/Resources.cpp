@@ -8,6 +8,8 @@
 
 namespace vistrel {
 
+template class Single<Resources>;
+
 Resources::Resources() {
     Reload();
 }

@@ -35,5 +35,6 @@ private:
     std::map<std::string, std::string, std::less<>> filePaths;
     std::map<std::string, std::optional<std::string>, std::less<>> overrides;
 };
+extern template class Single<Resources>;
 
 } // namespace vistrel

@@ -5,6 +5,8 @@
 
 namespace vistrel {
 
+template class Single<Routines>;
+
 // A started routine, with the routines nested in it and what the innermost one waits for.
 struct RoutineRun {
     RoutineRun(Owner owner, Routine routine, Routines::Until until)

@@ -111,5 +111,6 @@ public:
 private:
     std::vector<std::shared_ptr<RoutineRun>> runs;
 };
+extern template class Single<Routines>;
 
 } // namespace vistrel

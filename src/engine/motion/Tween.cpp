@@ -8,6 +8,8 @@
 
 namespace vistrel {
 
+template class Single<Tweens>;
+
 // A tween or a sequence as a stretch of time that can be sought in, both ways. Loops of whole sequences follow from it.
 struct Track {
     struct Part {

@@ -75,6 +75,7 @@ public:
 private:
     std::vector<std::shared_ptr<Track>> tracks;
 };
+extern template class Single<Tweens>;
 
 namespace tween {
 

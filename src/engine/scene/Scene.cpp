@@ -6,6 +6,8 @@
 
 namespace vistrel {
 
+template class Single<Scene>;
+
 Scene::Scene() {
     root.active = true;
     root.SetSizeDelta({});

@@ -39,5 +39,6 @@ private:
     std::vector<Ref<Component>> doomedComponents;
     std::vector<std::unique_ptr<Object>> graveyard;
 };
+extern template class Single<Scene>;
 
 } // namespace vistrel

@@ -7,6 +7,8 @@
 #include <stdexcept>
 
 namespace vistrel {
+
+template class Single<Templates>;
 namespace {
 
 // Where "use" looks.

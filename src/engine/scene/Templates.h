@@ -53,6 +53,7 @@ private:
     std::map<std::string, std::unique_ptr<Node>, std::less<>> originals;
     Object listening;
 };
+extern template class Single<Templates>;
 
 template <class T> constexpr bool isDescribed = requires(detail::FieldReader& f, T& value) {
     Describe(f, value);

@@ -1,9 +1,12 @@
 #pragma once
 
-#include "engine/text/TextPainter.h"
+#include "engine/text/TextStyle.h"
 #include "engine/ui/Graphic.h"
 
 namespace vistrel {
+
+class TextLayout;
+class TextPainter;
 
 // A text in any script, in logical order, set in its node's rectangle. Everything may be changed at any time, also
 // before it wakes; it is laid out again only when something did change. The style's fields stand directly in a
@@ -12,7 +15,8 @@ namespace vistrel {
 //     "Label": {"text": "Play", "size": 56, "color": "white", "shadow": {"color": "#00000040"}}
 class Label : public Graphic {
 public:
-    Label() { color = defaultTextColor; }
+    Label();
+    ~Label();
 
     TextStyle style;
     TextShadow shadow;
@@ -27,7 +31,7 @@ public:
     Vec2 PreferredSize() override { return {PreferredWidth(), PreferredHeight()}; }
 
     // Whether some of the text gave way to an ellipsis.
-    bool IsTruncated() { return Layout().IsTruncated(); }
+    bool IsTruncated();
     const TextLayout& Layout();
 
     void Draw(DrawList& list) override;
@@ -45,8 +49,8 @@ private:
     TextStyle ShownStyle() const;
 
     std::string m_text;
-    TextLayout layout;
-    TextPainter painter;
+    std::unique_ptr<TextLayout> layout;
+    std::unique_ptr<TextPainter> painter;
 };
 
 } // namespace vistrel

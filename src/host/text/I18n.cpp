@@ -8,6 +8,8 @@
 
 namespace vistrel {
 
+template class Single<I18n>;
+
 SystemLanguage VexelSDKConfigures::CurrentLanguage() const {
     return I18n::I().CurrentLanguage();
 }

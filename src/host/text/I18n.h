@@ -82,5 +82,6 @@ private:
     Extensions extensions;
     SystemLanguageExtend currentLanguage = SystemLanguageExtend::English;
 };
+extern template class Single<I18n>;
 
 } // namespace vistrel

@@ -7,6 +7,8 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/DecodePage.h"
 
+#include <ranges>
+
 namespace vistrel::scenes {
 namespace {
 

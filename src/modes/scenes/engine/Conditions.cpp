@@ -6,6 +6,8 @@
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 
+#include <ranges>
+
 namespace vistrel::scenes {
 namespace {
 

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/engine/EventsOf.h"
 #include "modes/scenes/watchers/Watcher.h"
 
 namespace vistrel::scenes {

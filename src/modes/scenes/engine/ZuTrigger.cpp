@@ -5,6 +5,7 @@
 #include "modes/scenes/animations/BaseAnimation_Trigger.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/engine/EventsOf.h"
 #include "modes/scenes/watchers/Watcher.h"
 
 #include <limits>

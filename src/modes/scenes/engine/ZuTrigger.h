@@ -5,7 +5,6 @@
 #include "modes/scenes/engine/DragList.h"
 #include "modes/scenes/format/Script.h"
 
-#include <ranges>
 #include <span>
 
 namespace vistrel {
@@ -115,9 +114,6 @@ public:
     void ChangeLogicID(int value);
     // Null when it is idle.
     Clause* CurrentClause();
-    static auto EventsOf(Clause& clause, ActionType kind) {
-        return clause.events | std::views::filter([kind](const ZuEvent& event) { return event.actionType == kind; });
-    }
     // Null when the current clause has none.
     ZuEvent* FirstEvent(ActionType kind);
     // Lets the event take effect if its conditions allow.

@@ -29,6 +29,9 @@ public:
 
     template <class T> void NullBelow(size_t, std::string_view key, T& list) const { Optional(key, list); }
 
+    // This object is the list's only record.
+    template <class T> void Sole(std::vector<T>& list) const { list.emplace_back().Keys(*this); }
+
     // The kind's number, then its own keys.
     template <class Variant, class Enum> void Kind(std::string_view key, Variant& record, KindSet<Enum> known) const {
         int number = 0;
@@ -130,6 +133,8 @@ public:
         if (field)
             (*this)(key, *field);
     }
+
+    template <class T> void Sole(const std::vector<T>&) {}
 
     template <class T> void NullBelow(size_t count, std::string_view key, const T& list) {
         object.Set(key, list.size() < count ? Json() : Write(list));

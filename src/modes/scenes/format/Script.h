@@ -195,7 +195,7 @@ struct Clause {
     void Keys(auto& f) {
         f("failBreak", failBreak);
         if (f.Lacks("events"))
-            events.emplace_back().Keys(f); // the short form: the clause is its only event
+            f.Sole(events); // the short form: the clause is its only event
         else
             f("events", events);
     }

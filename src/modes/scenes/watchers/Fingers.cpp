@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "modes/scenes/engine/AdditionActions.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/engine/EventsOf.h"
 
 namespace vistrel::scenes::watch {
 namespace {
@@ -50,13 +51,13 @@ bool IsPressedBy(const ZuTrigger& trigger, int finger) {
 } // namespace
 
 void MultiFinger::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
-    for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind))
+    for (ZuEvent& event : EventsOf(clause, kind))
         if (FingerCount() >= event.fingers && IsUnderFingers(trigger, event.fingers))
             trigger.Test(clause, event);
 }
 
 void MultiSlide::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
-    auto events = ZuTrigger::EventsOf(clause, kind) |
+    auto events = EventsOf(clause, kind) |
                   std::views::filter([](const ZuEvent& event) { return event.slideFingers == FingerCount(); });
     if (FingerCount() == 0 || events.empty())
         return;
@@ -95,7 +96,7 @@ void MultiSlide::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
 void MultiPress::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
     if (FingerCount() == 0)
         return;
-    for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind)) {
+    for (ZuEvent& event : EventsOf(clause, kind)) {
         if (FingerCount() != event.multiPressFingers) {
             Debuger::Log("手指数目不对");
             continue;

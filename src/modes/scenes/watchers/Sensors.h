@@ -4,6 +4,7 @@
 
 #include "engine/input/Device.h"
 #include "modes/scenes/engine/AdditionActions.h"
+#include "modes/scenes/engine/EventsOf.h"
 #include "modes/scenes/watchers/Watcher.h"
 
 namespace vistrel::scenes::watch {
@@ -16,7 +17,7 @@ class Shake : public Watcher {
     static constexpr float jolt = 0.8f; // in g, from one frame to the next
 
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override {
-        for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind)) {
+        for (ZuEvent& event : EventsOf(clause, kind)) {
             const Vec3 now = Device::I().acceleration;
             const Vec3 before = std::exchange(trigger.previousAcc, now);
             if (std::max({now.x - before.x, now.y - before.y, now.z - before.z}) > jolt)
@@ -37,7 +38,7 @@ class Gyroscope : public Watcher {
     static constexpr float tilt = 0.4f; // in g
 
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override {
-        for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind)) {
+        for (ZuEvent& event : EventsOf(clause, kind)) {
             const Axis axis = IsAxis(event.gyroscopeAxis) ? event.gyroscopeAxis : Axis::Z;
             if (ComponentOf(Device::I().acceleration, axis) - ComponentOf(trigger.previousAcc, axis) > tilt)
                 trigger.Test(clause, event);
@@ -47,7 +48,7 @@ class Gyroscope : public Watcher {
 
 class GyroscopePro : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override {
-        for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind)) {
+        for (ZuEvent& event : EventsOf(clause, kind)) {
             const GyroValue& range = event.gyroPro;
             const float gravity = ComponentOf(Device::I().gravity, range.axis);
             if (IsAxis(range.axis) && gravity >= range.valueMin && gravity <= range.valueMax)
@@ -59,7 +60,7 @@ class GyroscopePro : public Watcher {
 // Never takes effect: it feeds how far the device has been turned, from 0 to 1.
 class GyroAttitude : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override {
-        for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind)) {
+        for (ZuEvent& event : EventsOf(clause, kind)) {
             if (IsAxis(event.checkAxis))
                 turn = ComponentOf(Device::I().rotationRate, event.checkAxis) * event.gyroFactor;
             gyroResult = Clamp01(gyroResult - turn);

@@ -4,6 +4,7 @@
 
 #include "engine/base/Time.h"
 #include "modes/scenes/engine/ClipImage.h"
+#include "modes/scenes/engine/EventsOf.h"
 #include "modes/scenes/watchers/Watcher.h"
 
 namespace vistrel::scenes::watch {
@@ -43,7 +44,7 @@ protected:
 
     void TestAll(ZuTrigger& trigger, Clause& clause, ActionType kind) {
         Keep(trigger);
-        for (ZuEvent& event : ZuTrigger::EventsOf(clause, kind))
+        for (ZuEvent& event : EventsOf(clause, kind))
             trigger.Test(clause, event, Rule::Held);
     }
 
