@@ -8,6 +8,7 @@
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -9,6 +9,7 @@
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

@@ -11,6 +11,7 @@
 #include "shell/menu/MenuGuides.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 #include <ctime>

@@ -3,6 +3,7 @@
 #include "engine/draw/DrawList.h"
 #include "engine/script/Pilot.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 #include <chrono>
 #include <list>

@@ -7,6 +7,7 @@
 #include "engine/script/Pilot.h"
 #include "modes/level/picture/FindCommands.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 int main(int argc, char** argv) {

@@ -8,6 +8,7 @@
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/WindowID.h"
 #include "support/FaultyDisk.h"
 #include "support/Process.h"
 

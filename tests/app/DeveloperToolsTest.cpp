@@ -13,6 +13,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "support/GameTest.h"
 

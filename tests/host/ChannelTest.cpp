@@ -8,6 +8,7 @@
 #include "host/InternalVexelContext.h"
 #include "host/NativeBridge.h"
 #include "host/PathUtils.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "support/GameTest.h"
 #include "support/Inbox.h"

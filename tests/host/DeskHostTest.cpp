@@ -6,6 +6,7 @@
 #include "host/DeskLink.h"
 #include "host/GameEntrance.h"
 #include "host/InternalVexelContext.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "host/text/I18n.h"
 #include "support/GameTest.h"

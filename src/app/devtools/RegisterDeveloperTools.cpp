@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

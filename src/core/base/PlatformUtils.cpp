@@ -3,6 +3,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "engine/draw/Screen.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 
 namespace vistrel {

@@ -4,6 +4,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/base/TryHost.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 
 namespace vistrel {

@@ -14,6 +14,7 @@
 #include "modes/level/views/SpriteClip.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

@@ -11,6 +11,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

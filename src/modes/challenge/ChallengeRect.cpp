@@ -12,6 +12,7 @@
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

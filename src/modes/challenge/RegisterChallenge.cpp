@@ -16,6 +16,7 @@
 #include "modes/challenge/timed/TimedViews.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel::challenge {

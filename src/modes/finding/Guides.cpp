@@ -10,6 +10,7 @@
 #include "shell/guides/StillPicture.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

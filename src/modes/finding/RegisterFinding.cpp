@@ -24,6 +24,7 @@
 #include "modes/finding/objects/FindObjRect.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/player/RedDotHelper.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {

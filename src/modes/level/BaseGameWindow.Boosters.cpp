@@ -10,6 +10,7 @@
 #include "modes/level/views/ItemBase.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
 

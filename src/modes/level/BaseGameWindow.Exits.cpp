@@ -13,6 +13,7 @@
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {

@@ -3,6 +3,7 @@
 #include "host/text/I18n.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 

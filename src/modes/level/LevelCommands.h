@@ -2,11 +2,12 @@
 
 #include "core/config/LevelMode.h"
 #include "engine/script/Script.h"
-#include "shell/windows/WindowID.h"
 
 #include <span>
 
 namespace vistrel {
+
+enum class WindowID : int;
 
 // A mode whose levels come from a table and are played in a BaseGameWindow, as scripts see it.
 struct ScriptedMode {

@@ -5,6 +5,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/common/UILoadWindow.h"
 #include "shell/windows/contexts/CommonContexts.h"
 

@@ -16,6 +16,7 @@
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
 #include "shell/windows/effects/EffectManager.h"

@@ -28,6 +28,7 @@
 #include "modes/museum/tutorials/LessonCommands.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/hub/AccountEvents.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel::museum {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Templates.h"
 #include "modes/outcome/success/ResultStars.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {

@@ -10,6 +10,7 @@
 #include "modes/puzzle/classic/PuzzleMode.h"
 #include "modes/puzzle/fixgame/RegisterFixGame.h"
 #include "modes/scenes/authoring/RegisterAuthoring.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {

@@ -3,10 +3,10 @@
 #include "engine/motion/Routine.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Node.h"
-#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 
+enum class WindowID : int;
 class Button;
 class IAccountMenu;
 class Label;

@@ -8,6 +8,7 @@
 #include "shell/account/codes/InputFieldCustom.h"
 #include "shell/account/profile/ProfileRows.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {

@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "host/MessageFlow.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "host/text/TextKeySet.h"
 #include "shell/hub/GameCenterController.h"
@@ -19,6 +20,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/PromptContexts.h"
 
 namespace vistrel {

@@ -3,6 +3,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/base/TryHost.h"
 #include "engine/data/Record.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 
 namespace vistrel {

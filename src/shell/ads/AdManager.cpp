@@ -17,11 +17,14 @@
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 #include <ranges>
 
 namespace vistrel {
+
+template class ZuSingleton<AdManager>;
 
 namespace {
 

@@ -92,5 +92,6 @@ private:
     std::optional<Object> latestGoal; // owns the goal's turn, so that a newer one takes its place
     bool hasFocus = true;
 };
+extern template class ZuSingleton<AdManager>;
 
 } // namespace vistrel

@@ -4,6 +4,7 @@
 #include "core/reports/ReportSink.h"
 #include "shell/ads/AdManager.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

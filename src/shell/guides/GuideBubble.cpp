@@ -1,5 +1,6 @@
 #include "shell/guides/GuideBubble.h"
 
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Label.h"
 
 namespace vistrel {

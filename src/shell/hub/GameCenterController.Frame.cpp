@@ -21,6 +21,7 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 #include <set>
@@ -134,8 +135,8 @@ void GameCenterController::Update() {
         OnBackKey();
 }
 
-// It goes to the front window, which answers it itself or closes as by its close button. A guide or a transfer blocks it
-// by holding a gate. So does a window that must not be left in this way, but only until another lies over it.
+// It goes to the front window, which answers it itself or closes as by its close button. A guide or a transfer blocks
+// it by holding a gate. So does a window that must not be left in this way, but only until another lies over it.
 void GameCenterController::OnBackKey() {
     UICenterMasterManager& windows = UICenterMasterManager::I();
     const UIWindowBase* front = windows.FrontWindow();

@@ -5,6 +5,7 @@
 #include "shell/hub/TaskTipManager.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/contexts/LevelContexts.h"
 

@@ -9,6 +9,7 @@
 #include "engine/base/Random.h"
 #include "engine/data/Settings.h"
 #include "engine/scene/Templates.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "host/text/I18n.h"
 #include "shell/hub/OnlineParaManager.h"
@@ -19,6 +20,7 @@
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
+#include "shell/windows/WindowID.h"
 
 #ifdef __GLIBC__
 #include <malloc.h>

@@ -11,6 +11,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Device.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "host/text/I18n.h"
 #include "host/text/TextKeySet.h"
@@ -24,6 +25,7 @@
 #include "shell/player/TransitionHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -9,7 +9,6 @@
 #include "engine/scene/Node.h"
 #include "host/GameEntrance.h"
 #include "shell/windows/WindowData.h"
-#include "shell/windows/WindowID.h"
 
 #include <map>
 

@@ -8,6 +8,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

@@ -12,6 +12,7 @@
 #include "engine/base/Time.h"
 #include "engine/data/SaveStore.h"
 #include "host/MessageFlow.h"
+#include "host/NativeRecords.h"
 #include "host/Schedulers.h"
 #include "host/VexelAgent.h"
 #include "shell/hub/GameCenterController.h"

@@ -14,6 +14,7 @@
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

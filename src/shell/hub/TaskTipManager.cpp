@@ -7,6 +7,7 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

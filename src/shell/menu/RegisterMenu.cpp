@@ -10,6 +10,7 @@
 #include "shell/menu/moregames/MoreGameRect.h"
 #include "shell/menu/panels/LevelGrid.h"
 #include "shell/menu/prompts/UICommentViceWindow2.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {

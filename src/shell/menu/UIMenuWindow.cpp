@@ -22,6 +22,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {

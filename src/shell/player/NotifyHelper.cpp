@@ -6,12 +6,14 @@
 #include "core/base/StoredRecord.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ReadTable.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 

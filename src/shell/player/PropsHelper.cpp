@@ -10,6 +10,7 @@
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

@@ -6,6 +6,7 @@
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

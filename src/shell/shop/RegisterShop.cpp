@@ -11,6 +11,7 @@
 #include "shell/shop/offers/Widgets.h"
 #include "shell/shop/tasks/FragmentQuantity.h"
 #include "shell/shop/tasks/TaskListView.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {

@@ -5,6 +5,7 @@
 #include "shell/shop/Offer.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

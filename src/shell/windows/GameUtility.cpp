@@ -11,6 +11,7 @@
 #include "host/text/I18n.h"
 #include "shell/ads/AdManager.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 #include <numeric>

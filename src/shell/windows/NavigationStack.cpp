@@ -1,5 +1,7 @@
 #include "shell/windows/NavigationStack.h"
 
+#include "shell/windows/WindowID.h"
+
 #include <algorithm>
 
 namespace vistrel {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "shell/windows/WindowID.h"
-
 #include <vector>
 
 namespace vistrel {
+
+enum class WindowID : int;
 
 // The back sequence: for each window on it, the one from which the player came.
 class NavigationStack {

@@ -1,6 +1,7 @@
 #include "shell/windows/RegisterWindows.h"
 
 #include "engine/scene/Templates.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 #include "shell/windows/effects/Confetti.h"
 #include "shell/windows/effects/EffectAnim.h"

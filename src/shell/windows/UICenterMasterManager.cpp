@@ -7,8 +7,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "host/text/I18n.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
+
+template class ZuSingleton<UICenterMasterManager>;
 namespace {
 
 constexpr std::string_view templateFolder = "UIPrefab/";
@@ -288,12 +291,28 @@ WindowID UICenterMasterManager::LastNavigationWindow() const {
     return last == shownWindows.rend() ? WindowID_Invaild : *last;
 }
 
+void UICenterMasterManager::ReplaceWindowClass(WindowID id, WindowClass windowClass) {
+    classes[id] = std::move(windowClass);
+}
+
 // Calls into windows
 
 void UICenterMasterManager::PauseGame() {
     for (const Ref<UIWindowBase>& window : ShownWindows())
         if (auto* level = dynamic_cast<ILevelWindow*>(window.Get()))
             return level->Pause();
+}
+
+void UICenterMasterManager::CloseTootip() {
+    HideWindow(WindowID_Tooltip);
+}
+
+void UICenterMasterManager::MoveToFirstItemPos_Chapter() {
+    MoveToFirstItem(WindowID_Chapter);
+}
+
+void UICenterMasterManager::MoveToFirstItemPos_Menu() {
+    MoveToFirstItem(WindowID_Menu);
 }
 
 void UICenterMasterManager::MoveToFirstItem(WindowID id) {

@@ -30,9 +30,9 @@ public:
 
     // Pauses the level that is being played, if any.
     void PauseGame();
-    void CloseTootip() { HideWindow(WindowID_Tooltip); }
-    void MoveToFirstItemPos_Chapter() { MoveToFirstItem(WindowID_Chapter); }
-    void MoveToFirstItemPos_Menu() { MoveToFirstItem(WindowID_Menu); }
+    void CloseTootip();
+    void MoveToFirstItemPos_Chapter();
+    void MoveToFirstItemPos_Menu();
 
     Node& CanvasTf() const { return GetNode(); }
     // What else is put under these two stays in front of their windows.
@@ -52,7 +52,7 @@ public:
     Signal<> onLevelFailed;
 
     // For tests: another class for that id, or one for an id that has none.
-    void ReplaceWindowClass(WindowID id, WindowClass windowClass) { classes[id] = std::move(windowClass); }
+    void ReplaceWindowClass(WindowID id, WindowClass windowClass);
 
     void Wake() override;
 
@@ -82,10 +82,11 @@ private:
     Node* roots[3] = {};
     std::map<WindowID, WindowClass> classes;
     NavigationStack backSequence;
-    WindowID currentWindow = WindowID_Invaild;
+    WindowID currentWindow{};
     std::map<WindowID, WindowContext> lastContexts; // to bring a window back that was destroyed when it was hidden
     std::map<WindowID, std::vector<Action>> afterClose;
     Ref<Node> glassToolItem;
 };
+extern template class ZuSingleton<UICenterMasterManager>;
 
 } // namespace vistrel

@@ -17,8 +17,8 @@ class UIWindowBase : public Component, public MMEventListener<WindowEvent> {
 public:
     static constexpr int defaultSortID = 1000;
 
-    WindowID preWindowID = WindowID_Invaild; // where the back key leads when the back sequence has no entry
-    int sortID = defaultSortID;              // higher is in front, within the site
+    WindowID preWindowID{};     // where the back key leads when the back sequence has no entry
+    int sortID = defaultSortID; // higher is in front, within the site
     WindowCoreData windowData;
     int PageType = 0; // 0: opening and closing are not reported
     std::string PageName;
@@ -75,7 +75,7 @@ protected:
     // Runs a handler that may fail. False, and logged with the window's name and the method's, when it threw.
     bool Guarded(std::string_view method, const Action& step) const;
 
-    WindowID windowID = WindowID_Invaild;
+    WindowID windowID{};
 
 private:
     friend class UICenterMasterManager;

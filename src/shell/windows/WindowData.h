@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/base/Ref.h"
-#include "shell/windows/WindowID.h"
 
 #include <typeinfo>
 
 namespace vistrel {
 
+enum class WindowID : int; // WindowID.h is for those who name a window
 enum class UIWindowSite { Bottom, Normal, Top };
 enum class UIWindowShowMode { DoNothing, HideOtherWindow, DestoryOtherWindow };
 enum class UIWindowNavigationMode { IgnoreNavigation, NormalNavigation };

@@ -15,6 +15,10 @@ void WindowTable::Add(std::span<const WindowRow> newRows) {
     }
 }
 
+std::span<const WindowRow> WindowTable::Rows() const {
+    return rows;
+}
+
 const WindowRow* FindWindowRow(WindowID id) {
     const std::span<const WindowRow> rows = WindowTable::I().Rows();
     const auto row = std::ranges::find(rows, id, &WindowRow::id);

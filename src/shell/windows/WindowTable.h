@@ -33,7 +33,7 @@ class WindowTable : public Single<WindowTable> {
 public:
     // An id that has a row already is an error.
     void Add(std::span<const WindowRow> newRows);
-    std::span<const WindowRow> Rows() const { return rows; }
+    std::span<const WindowRow> Rows() const;
 
 private:
     std::vector<WindowRow> rows;

@@ -5,6 +5,7 @@
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

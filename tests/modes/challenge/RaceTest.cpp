@@ -7,6 +7,7 @@
 #include "modes/challenge/ranking/PVPDataHelper.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/UIMenuWindow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

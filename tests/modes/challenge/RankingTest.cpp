@@ -5,6 +5,7 @@
 #include "modes/challenge/ranking/PVPDataHelper.h"
 #include "modes/challenge/ranking/RankHelper.h"
 #include "shell/player/PersistentDate.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

@@ -7,6 +7,7 @@
 #include "modes/challenge/timed/AdditionLevelItem.h"
 #include "modes/challenge/timed/LimitTimeWindow.h"
 #include "modes/challenge/timed/TimedViews.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
 namespace {

@@ -13,6 +13,7 @@
 #include "shell/player/AcquirePicHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 

@@ -20,6 +20,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "support/Bundles.h"
 #include "support/StartedGameTest.h"
 

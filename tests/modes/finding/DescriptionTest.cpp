@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "modes/finding/objects/ClipAnimations.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

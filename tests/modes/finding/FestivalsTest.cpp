@@ -8,6 +8,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/bars/FestivalLevelList.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "support/StartedGameTest.h"
 

@@ -6,6 +6,7 @@
 #include "modes/level/views/TargetRings.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

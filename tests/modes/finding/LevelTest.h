@@ -8,6 +8,7 @@
 #include "modes/level/views/ShowingItem_FindObj.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "support/StartedGameTest.h"
 

@@ -6,6 +6,7 @@
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/WindowID.h"
 #include "support/Reports.h"
 
 namespace vistrel {

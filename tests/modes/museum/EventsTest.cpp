@@ -8,6 +8,7 @@
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/floors/Effects.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

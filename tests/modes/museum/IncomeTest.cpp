@@ -7,6 +7,7 @@
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/income/SeatIncome.h"
 #include "shell/hub/AccountEvents.h"
+#include "shell/windows/WindowID.h"
 #include "support/ProgramTest.h"
 
 namespace vistrel::museum {

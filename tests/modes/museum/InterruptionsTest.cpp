@@ -11,6 +11,7 @@
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/pets/UIPetGashaponWindow.h"
 #include "modes/museum/staff/AvatarResources.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

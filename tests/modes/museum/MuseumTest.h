@@ -12,6 +12,7 @@
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 

@@ -2,6 +2,7 @@
 
 #include "modes/level/lists/LevelCard.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

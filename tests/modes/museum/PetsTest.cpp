@@ -18,6 +18,7 @@
 #include "shell/player/PlayerTest.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/shop/tasks/TaskItem.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

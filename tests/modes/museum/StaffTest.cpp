@@ -6,6 +6,7 @@
 #include "modes/museum/staff/AvatarResources.h"
 #include "modes/museum/staff/Recruitment.h"
 #include "modes/museum/staff/UIAvatar2WIndow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

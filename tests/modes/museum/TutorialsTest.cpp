@@ -10,6 +10,7 @@
 #include "modes/museum/page/PaintingListWindow.h"
 #include "modes/museum/tutorials/LessonCommands.h"
 #include "modes/museum/tutorials/UIFloorTutorialFirstWindow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

@@ -2,6 +2,7 @@
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {

@@ -2,6 +2,7 @@
 #include "shell/menu/MenuTest.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/shop/SalePackageHelper.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
 

@@ -12,6 +12,7 @@
 #include "modes/puzzle/classic/UIClassicPuzzleGameWindow.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "support/StartedGameTest.h"
 
 #include <set>

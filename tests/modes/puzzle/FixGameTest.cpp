@@ -15,6 +15,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "support/Bundles.h"
 #include "support/StartedGameTest.h"

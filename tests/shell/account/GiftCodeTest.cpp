@@ -5,6 +5,7 @@
 #include "shell/account/codes/ConversionManager.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "shell/account/profile/DirtyWords.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel {

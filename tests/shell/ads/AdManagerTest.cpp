@@ -11,6 +11,7 @@
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "support/GameTest.h"
 
 namespace vistrel {

@@ -8,6 +8,7 @@
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/player/PlayerDataHelper.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "support/FakeHttp.h"
 

@@ -8,6 +8,7 @@
 #include "shell/ads/AdManager.h"
 #include "shell/hub/HubTest.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -12,6 +12,7 @@
 #include "shell/menu/MenuTest.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {

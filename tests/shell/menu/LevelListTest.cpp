@@ -14,6 +14,7 @@
 #include "shell/ads/BlockAdManager.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
 #include "support/FakeHttp.h"

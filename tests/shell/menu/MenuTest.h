@@ -9,6 +9,7 @@
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "support/Reports.h"
 #include "support/StartedGameTest.h"
 

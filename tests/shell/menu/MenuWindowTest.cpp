@@ -18,6 +18,7 @@
 #include "shell/player/TimeUtility.h"
 #include "shell/player/TurnTableHelper.h"
 #include "shell/shop/SalePackageHelper.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

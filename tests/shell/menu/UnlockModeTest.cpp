@@ -5,6 +5,7 @@
 #include "shell/menu/MenuTest.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

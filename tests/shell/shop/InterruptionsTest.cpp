@@ -10,6 +10,7 @@
 #include "shell/player/TurnTableHelper.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/SalePackageHelper.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

@@ -4,6 +4,7 @@
 
 #include "engine/ui/Button.h"
 #include "shell/shop/RewardsTest.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 #include <filesystem>

@@ -19,6 +19,7 @@
 #include "shell/shop/offers/Widgets.h"
 #include "shell/shop/tasks/FragmentQuantity.h"
 #include "shell/shop/tasks/TaskItem.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
 

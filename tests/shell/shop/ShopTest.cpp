@@ -8,6 +8,7 @@
 #include "shell/shop/RewardsTest.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/common/UILoadWindow.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "support/GameTest.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/Templates.h"
 #include "engine/ui/Image.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/effects/EffectAnim.h"
 #include "shell/windows/effects/EffectManager.h"
 #include "shell/windows/widgets/HollowOutImage.h"

@@ -20,6 +20,7 @@
 #include "shell/shop/Offer.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 #include "shell/windows/contexts/PromptContexts.h"
 

@@ -19,6 +19,7 @@
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel::cases {

@@ -16,6 +16,7 @@
 #include "shell/player/TurnTableHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 
 namespace vistrel::challenge {

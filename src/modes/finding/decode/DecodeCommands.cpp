@@ -6,6 +6,7 @@
 #include "modes/level/LevelCommands.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

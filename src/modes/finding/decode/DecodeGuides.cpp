@@ -11,6 +11,7 @@
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -6,6 +6,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "shell/player/FestivalHelper.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 

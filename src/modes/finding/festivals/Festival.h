@@ -1,9 +1,10 @@
 #pragma once
 
 #include "modes/level/lists/LevelItemData.h"
-#include "shell/windows/WindowID.h"
 
 namespace vistrel {
+
+enum class WindowID : int;
 
 // What tells Halloween and Christmas apart, and the rules by which their levels open. It keeps no state of its own:
 // all is read from the saves, and written there at once.

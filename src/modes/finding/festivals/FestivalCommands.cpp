@@ -4,6 +4,7 @@
 #include "modes/finding/festivals/Festival.h"
 #include "modes/level/DecodeSequence.h"
 #include "modes/level/LevelCommands.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

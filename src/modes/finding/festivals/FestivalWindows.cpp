@@ -15,6 +15,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/effects/EffectAnim.h"
 #include "shell/windows/widgets/RiseIn.h"
 

@@ -15,6 +15,7 @@
 #include "shell/player/AcquirePicHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {

@@ -9,6 +9,7 @@
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {

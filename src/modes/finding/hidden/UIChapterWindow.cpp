@@ -17,6 +17,7 @@
 #include "shell/shop/SalePackage.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/widgets/RiseIn.h"
 

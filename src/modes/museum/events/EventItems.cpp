@@ -13,6 +13,7 @@
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

@@ -14,6 +14,7 @@
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/widgets/IdleMotion.h"
 
 namespace vistrel::museum {

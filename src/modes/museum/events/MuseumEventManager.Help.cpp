@@ -13,6 +13,7 @@
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 // Who asks for help after a level-up, the balloon, and the bonus for a video.
 

@@ -9,6 +9,7 @@
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 
 // The rich man, the star and the thief.
 

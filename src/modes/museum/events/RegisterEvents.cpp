@@ -10,6 +10,7 @@
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel::museum {

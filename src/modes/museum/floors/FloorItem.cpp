@@ -30,6 +30,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 
 namespace vistrel::museum {

@@ -19,6 +19,7 @@
 #include "modes/museum/page/PaintingListWindow.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

@@ -21,6 +21,7 @@
 #include "shell/player/Avatar2Helper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

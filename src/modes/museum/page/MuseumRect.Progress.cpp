@@ -18,6 +18,7 @@
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

@@ -5,9 +5,9 @@
 #include "shell/player/Avatar2Helper.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/windows/WindowID.h"
 
 namespace vistrel {
+enum class WindowID : int;
 class Image;
 class Label;
 class ScrollView;

@@ -18,6 +18,7 @@
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

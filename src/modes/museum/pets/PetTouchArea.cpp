@@ -17,6 +17,7 @@
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

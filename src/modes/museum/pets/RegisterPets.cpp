@@ -15,6 +15,7 @@
 #include "modes/museum/pets/PetTouchArea.h"
 #include "modes/museum/pets/UIPet2Window.h"
 #include "modes/museum/pets/UIPetWindow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/museum/staff/AvatarResources.h"
 #include "shell/player/Avatar2Helper.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel::museum {

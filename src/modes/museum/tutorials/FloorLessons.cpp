@@ -8,6 +8,7 @@
 #include "modes/museum/page/PaintingListWindow.h"
 #include "modes/museum/tutorials/Lessons.h"
 #include "shell/menu/UIMenuWindow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

@@ -8,6 +8,7 @@
 #include "modes/museum/pets/UIPetGashaponWindow.h"
 #include "modes/museum/pets/UIPetWindow.h"
 #include "modes/museum/tutorials/Lessons.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

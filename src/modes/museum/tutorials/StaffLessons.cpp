@@ -8,6 +8,7 @@
 #include "modes/museum/staff/UIMuseumAvatarBookWindow.h"
 #include "modes/museum/staff/UIMuseumAvatarEnlistWindow.h"
 #include "modes/museum/tutorials/Lessons.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {

@@ -12,6 +12,7 @@
 #include "modes/scenes/engine/ZuTrigger.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -16,6 +16,8 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "shell/windows/GameUtility.h"
 
+#include <ranges>
+
 namespace vistrel {
 namespace {
 

@@ -18,6 +18,7 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/widgets/OperateHandle.h"
 

@@ -9,6 +9,7 @@
 #include "modes/puzzle/classic/PuzzleMode.h"
 #include "modes/puzzle/classic/UIClassicPuzzleGameWindow.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -19,6 +19,7 @@
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 
 namespace vistrel {

@@ -11,6 +11,7 @@
 #include "shell/menu/bars/ViceTopMenu.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

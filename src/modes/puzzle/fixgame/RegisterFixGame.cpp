@@ -13,6 +13,7 @@
 #include "shell/guides/EndGuide.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 
 namespace vistrel {

@@ -10,6 +10,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {

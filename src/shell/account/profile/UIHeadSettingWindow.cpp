@@ -7,6 +7,7 @@
 #include "shell/hub/AccountEvents.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 

@@ -8,6 +8,7 @@
 #include "core/reports/ABTestManager.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
+#include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "host/text/I18n.h"
 #include "shell/ads/AdManager.h"

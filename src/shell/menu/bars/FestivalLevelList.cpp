@@ -6,6 +6,7 @@
 #include "shell/hub/OnlineParaManager.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/player/FestivalHelper.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 

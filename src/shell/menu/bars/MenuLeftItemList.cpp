@@ -14,6 +14,7 @@
 #include "shell/player/QuestionnaireHelper.h"
 #include "shell/player/TurnTableHelper.h"
 #include "shell/shop/SalePackage.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 #include "shell/windows/contexts/PromptContexts.h"
 

@@ -14,6 +14,7 @@
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/AdRemovalOffer.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

@@ -4,6 +4,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "engine/data/Settings.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "host/MessageFlow.h"

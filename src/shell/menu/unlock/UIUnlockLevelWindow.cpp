@@ -15,6 +15,7 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/WindowData.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 #include "shell/windows/contexts/LevelContexts.h"
 

@@ -13,6 +13,7 @@
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 #include "shell/windows/effects/EffectAnim.h"
 

@@ -16,6 +16,7 @@
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 #include "shell/windows/effects/EffectAnim.h"
 

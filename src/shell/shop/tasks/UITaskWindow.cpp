@@ -8,6 +8,7 @@
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {

@@ -1,3 +1,4 @@
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
