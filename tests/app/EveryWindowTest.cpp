@@ -90,7 +90,9 @@ TEST_F(WindowTableTest, EveryIdHasItsWindow) {
         if (const std::vector<std::string> sides = Split(ReplaceAll(line, ",", ""), '='); sides.size() == 2)
             if (const int id = ParseInt(sides[1]).value_or(0); id > 0 && ++ids)
                 EXPECT_TRUE(FindWindowRow(static_cast<WindowID>(id))) << line;
-    EXPECT_EQ(ids, std::ssize(WindowTable::I().Rows()));
+    // A mode may number its own windows, beyond the list.
+    EXPECT_EQ(ids, std::ranges::count_if(WindowTable::I().Rows(),
+                                         [](const WindowRow& row) { return row.id <= WindowID_Debug; }));
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, EveryWindowTest, testing::ValuesIn(WindowNames()),
