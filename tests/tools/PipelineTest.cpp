@@ -135,6 +135,16 @@ TEST_F(ContentBuild, ATranslationRebuildsOnlyTheLevelThatItBelongsTo) {
     EXPECT_NE(tips.find(R"({"type":"German","contexts":[{"name":"a","context":"Wo?"}]})"), tips.npos) << tips;
 }
 
+TEST_F(ContentBuild, AFolderThatNobodyKnowsHasTheScenesOfANewMode) {
+    Write("levels/picnic/01_blanket.svg",
+          "<svg viewBox='-180 -324 1440 2160'><rect id='a' x='500' y='700' width='99' height='99'/></svg>");
+    Write("levels/picnic/01_blanket.scene", "goal a\n  en: Where?\nsolution: tap a");
+    ASSERT_TRUE(Build()) << report;
+    const std::string level = ReadBundle("DefaultRes/AssetBundles/picnic/picniclevel_01_blanket.vexel3d")["config"];
+    EXPECT_NE(level.find(R"("goalItem":true)"), level.npos) << level;
+    EXPECT_FALSE(Read("DefaultRes/Images/picnic/picnicshowing_01_blanket.png").empty());
+}
+
 TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
     const std::string longText(300, 'x');
     Write("texts/a.csv", "key,en\r\n# a comment\r\nYes,Yes\r\nSay,\"\"\"Hi\"\", you\\nthere\"\r\n");

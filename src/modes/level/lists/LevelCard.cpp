@@ -1,8 +1,7 @@
 #include "modes/level/lists/LevelCard.h"
 
-#include "core/config/LevelMode.h"
-
 #include "core/base/ABTests.h"
+#include "core/config/LevelMode.h"
 #include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Time.h"
