@@ -2,6 +2,7 @@
 #include "engine/io/Resources.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/RichText.h"
+#include "engine/text/TextLayout.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/Label.h"
 #include "support/GameTest.h"
