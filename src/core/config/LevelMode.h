@@ -51,7 +51,7 @@ struct LevelMode {
 class LevelModes : public Single<LevelModes> {
 public:
     // For good. A mode that has a title is taken to have saves, which bear its name.
-    void Add(const LevelMode& mode);
+    void Add(const LevelMode& mode) { modes.push_back(&mode); }
 
     const std::vector<const LevelMode*>& All() const { return modes; }
     // The first for which the field has that value, or null.

@@ -2,6 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/PathUtilsEx.h"
+#include "core/config/LevelMode.h"
 #include "engine/data/Files.h"
 #include "engine/data/Paths.h"
 #include "engine/data/Preferences.h"
@@ -28,6 +29,13 @@ std::vector<PathClaim> AllClaims() {
     const std::string saved = PathUtilsEx::SavedDir();
     const std::string map = PathUtilsEx::MapDir() + "/";
     std::vector<PathClaim> claims = Claims::I().ofModes;
+    for (const LevelMode* mode : LevelModes::I().All()) {
+        if (mode->titleKey.empty())
+            continue;
+        claims.push_back({Concat(saved, "WebLevelInfo_", mode->name), std::string(mode->titleKey)});
+        if (!mode->sceneHead.empty())
+            claims.push_back({Concat(map, mode->sceneHead), std::string(mode->titleKey)});
+    }
     claims.insert(claims.end(), {{saved + "ChapterInfo_FindHide", "Mode1"},
                                  {saved + "FestivalInfo", "Festival_Title"},
                                  {saved + "RankInfos", "Battle_Name"},
