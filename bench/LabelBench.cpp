@@ -1,5 +1,6 @@
 #include "Bench.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Label.h"
 
 namespace vistrel {
