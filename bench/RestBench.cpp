@@ -88,9 +88,9 @@ Comparison::Plan Resting(std::string name, std::function<void(Onlooker&)> open, 
             .repetitions = 3};
 }
 
-Comparison::Plan RestingPage(int panelID, double maxMillis = 50) {
+Comparison::Plan RestingPage(const char* name, int panelID, double maxMillis = 50) {
     const auto open = [panelID](Onlooker&) { UIMenuWindow::Find()->GotoTargetPanel(panelID); };
-    return Resting(std::string(MenuPanels::Find(panelID)->name), open, maxMillis);
+    return Resting(name, open, maxMillis);
 }
 
 Comparison::Plan RestingLevel(const char* mode, const char* asset, double maxMillis) {
@@ -99,13 +99,19 @@ Comparison::Plan RestingLevel(const char* mode, const char* asset, double maxMil
 }
 
 const Comparison resting[] = {
-    Comparison(RestingPage(PanelID::Decode)),      Comparison(RestingPage(PanelID::FixGame)),
-    Comparison(RestingPage(PanelID::Detective)),   Comparison(RestingPage(PanelID::Detective2)),
-    Comparison(RestingPage(PanelID::Museum, 400)), // its visitors walk about
-    Comparison(RestingPage(PanelID::FindHide)),    Comparison(RestingPage(PanelID::FindObj)),
-    Comparison(RestingPage(PanelID::Different)),   Comparison(RestingPage(PanelID::BigMap)),
-    Comparison(RestingPage(PanelID::FindCat)),     Comparison(RestingPage(PanelID::Challenge)),
-    Comparison(RestingPage(PanelID::AIFind)),      Comparison(RestingLevel("findobj", "02", 400)),
+    Comparison(RestingPage("DecodeRect", PanelID::Decode)),
+    Comparison(RestingPage("FixGameRect", PanelID::FixGame)),
+    Comparison(RestingPage("DetectiveRect", PanelID::Detective)),
+    Comparison(RestingPage("Detective2Rect", PanelID::Detective2)),
+    Comparison(RestingPage("MuseumRect", PanelID::Museum, 400)), // its visitors walk about
+    Comparison(RestingPage("FindHideRect", PanelID::FindHide)),
+    Comparison(RestingPage("FindObjRect", PanelID::FindObj)),
+    Comparison(RestingPage("DifferentRect", PanelID::Different)),
+    Comparison(RestingPage("BigMapRect", PanelID::BigMap)),
+    Comparison(RestingPage("FindCatRect", PanelID::FindCat)),
+    Comparison(RestingPage("ChallengeRect", PanelID::Challenge)),
+    Comparison(RestingPage("AIFindRect", PanelID::AIFind)),
+    Comparison(RestingLevel("findobj", "02", 400)),
     Comparison(RestingLevel("maps", "1", 600)),
 };
 
