@@ -67,6 +67,7 @@ void ReturnLargeBlocksAtOnce() {
     constexpr int largeBlock = 2 << 20; // more than what a driver takes and frees in every frame
     mallopt(M_MMAP_THRESHOLD, largeBlock);
     mallopt(M_TRIM_THRESHOLD, 4 * largeBlock);
+    mallopt(M_ARENA_MAX, 2); // the workers share one, which saves some megabytes at the start
 }
 
 void ReadPalette() {
