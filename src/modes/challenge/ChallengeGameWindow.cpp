@@ -119,10 +119,6 @@ void ClockGameWindow::TakeTime(float seconds) {
     SetTimeText();
 }
 
-void ClockGameWindow::StopClock() {
-    SetPhase(Phase::Over);
-}
-
 void ClockGameWindow::AddTime2Timer(int seconds) {
     ShowAddtimeAnimation(seconds);
     currentTime = std::min<float>(currentTime + seconds, totalSeconds);

@@ -21,14 +21,12 @@ public:
     void Pause() override;
 
 protected:
-    static constexpr float enterSeconds = LevelFrame::enterSeconds;
-
     void InitWindowOnAwake() override;
+    void EndPlay() override;
     void RealEnterNextLevel() override {}
     void RefreshPropsCount() override;
     virtual bool HonoursInfiniteGlass() const { return false; }
 
-    void EndPlay() override;
     void ClosePauseWindow();
     // Closes in on the marked item, whose picture is shown at that scale.
     void ShowSpotlight(float pictureScale);
@@ -61,8 +59,6 @@ protected:
 
     // When that empties the clock, the next frame of play ends it.
     void TakeTime(float seconds);
-    // Play stands, the warning ends, and the mask is up until the outcome has been answered.
-    void StopClock();
     virtual void OnTimeOut() = 0;
     virtual std::string TimeText(int seconds) const = 0;
     // The level's name in the report of a restart; empty for its usual one.

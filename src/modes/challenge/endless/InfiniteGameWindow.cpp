@@ -164,8 +164,7 @@ void InfiniteGameWindow::OnLoaded() {
         item->ScaleAnimation(0.2f + 0.002f * index++);
     const bool isGuided = SystemDefine::HasTutorial(tutorialFlag);
     EnterBars().OnComplete([this, isGuided] {
-        if (CurrentPhase() == Phase::Opening)
-            SetPhase(Phase::Waiting);
+        SetPhase(Phase::Waiting);
         if (isGuided)
             StartGuide();
     });
@@ -371,6 +370,7 @@ void InfiniteGameWindow::SetScoreText(int score) {
 }
 
 void InfiniteGameWindow::ShowStartTip(StartTipsWindow::Timing timing) {
+    // The first tip appears while the bars are still sliding in.
     if (CurrentPhase() != Phase::Opening)
         SetPhase(Phase::Waiting);
     m_StartTips->Show(Format("{0}-{1}", maxGroupCount, currentGrounpIndex), slots[0].task, slots[1].task, timing,
@@ -401,7 +401,7 @@ void InfiniteGameWindow::RefreshLevelData() {
 }
 
 void InfiniteGameWindow::ShowLevelIntervalWindow() {
-    StopClock();
+    SetPhase(Phase::Over);
     m_StartTips->Hide();
     onTutorial = false;
     const int bonusTime = refreshConfig.bonusTime;
@@ -441,7 +441,7 @@ void InfiniteGameWindow::LeaveOn() {
 
 void InfiniteGameWindow::ShowGameOverWindow(bool initiative) {
     constexpr float highestRank = 99.9f; // nobody is better than all players
-    StopClock();
+    SetPhase(Phase::Over);
     m_StartTips->Hide();
     HoldTasks(false);
     PVPDataHelper::SetChallengeScore(currentScore, false);

@@ -212,7 +212,7 @@ void UIPVPDifferentModeWindow::LoadImage() {
 void UIPVPDifferentModeWindow::ShrinkPictures() {
     for (PictureView* view : views) {
         view->SetZoom(enterZoom);
-        view->GlideTo(1, {}, enterSeconds);
+        view->GlideTo(1, {}, LevelFrame::enterSeconds);
     }
 }
 
@@ -260,12 +260,11 @@ void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {
     CheckCloseGlassToolView(target);
     CheckCloseGlassToolView(*m_Pair->GetOtherSpriteClip(target));
     m_Pair->SetSuccessTip(target, true);
-    const Vec2 slot = m_FoundItemsBar->GetNextItemPos();
-    Celebration::Found({target.GetCenterWorldPosition()});
+    const Vec2 place = target.GetCenterWorldPosition();
+    const Action countFind = [this] { CountFind(); };
+    Celebration::Found({place});
     Celebration::Fly(
-        {.from = target.GetCenterWorldPosition(), .to = slot, .owner = openRound.get(), .onLanded = [this] {
-             CountFind();
-         }});
+        {.from = place, .to = m_FoundItemsBar->GetNextItemPos(), .owner = openRound.get(), .onLanded = countFind});
 }
 
 void UIPVPDifferentModeWindow::CountFind() {

@@ -118,7 +118,7 @@ void LimitTimeWindow::LoadImage() {
 
 Routine LimitTimeWindow::EnterAnimation() {
     m_View->SetZoom(enterZoom);
-    m_View->GlideTo(1, {}, enterSeconds);
+    m_View->GlideTo(1, {}, LevelFrame::enterSeconds);
     const Tween entering = EnterBars();
     co_await entering;
     SetPhase(Phase::Playing);
@@ -183,7 +183,7 @@ void LimitTimeWindow::RecordFind(int id) {
         TurnTableHelper::AddStars(gained);
     }
     if (found >= findCount) {
-        StopClock();
+        SetPhase(Phase::Over);
         const int used = static_cast<int>(maxFindTime - SecondsLeft());
         if (record.passLevelTime < 0 || used < record.passLevelTime)
             record.passLevelTime = used;
@@ -259,7 +259,7 @@ void LimitTimeWindow::ShowCompleteWindow() {
 }
 
 void LimitTimeWindow::OnTimeOut() {
-    StopClock();
+    SetPhase(Phase::Over);
     UICenterMasterManager::I().ShowWindow(WindowID_LimitTimeFailWindow);
 }
 
