@@ -11,8 +11,7 @@
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/page/PaintingListWindow.h"
 
-namespace vistrel::museum {
-namespace events {
+namespace vistrel::museum::events {
 
 MuseumEventSaveData& Saved() {
     return MuseumStore::I().museumEventSaveData;
@@ -100,6 +99,4 @@ FloorItem* BringIntoView(int floorID) {
     return row;
 }
 
-} // namespace events
-
-} // namespace vistrel::museum
+} // namespace vistrel::museum::events

@@ -2,13 +2,13 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
-#include "core/config/MuseumStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "modes/museum/Contexts.h"
+#include "modes/museum/events/EventRecords.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/income/ProfitManager.h"
@@ -21,10 +21,6 @@ namespace vistrel::museum {
 namespace {
 
 using enum MuseumEventType;
-
-void Write() {
-    MuseumStore::I().WriteMuseumEventSaveData();
-}
 
 // It goes to the engine, since the figure may have gone by the end of a video.
 FlagAction AnswerTo(const MuseumEventConfig& offer) {
@@ -52,7 +48,7 @@ Node& EventVisitor::Root() const {
 }
 
 MuseumEventData& EventVisitor::CurEventData() {
-    return MuseumStore::I().museumEventSaveData.eventDataPairs[curConfig.id];
+    return events::Saved().eventDataPairs[curConfig.id];
 }
 
 void EventVisitor::Reset(const MuseumEventConfig& config) {
@@ -196,7 +192,7 @@ void EventVisitor::BtnClick() {
                                          : GreetRichMan(record)))
         return;
     Invoke(ChangeStateCall, true);
-    Write();
+    events::Write();
 }
 
 bool EventVisitor::HitThief(MuseumEventData& record) {
@@ -204,7 +200,7 @@ bool EventVisitor::HitThief(MuseumEventData& record) {
         return false;
     state = state == Stealing ? HitStanding : HitWalking;
     idleTimmer = 0;
-    record.isTutorial = MuseumStore::I().museumEventSaveData.thiefTut = false;
+    record.isTutorial = events::Saved().thiefTut = false;
     AudioManager::I().PlaySound(AudioName::museum_event_thief);
     UpdateSlider(clickMax - ++record.state);
     if (record.state == clickMax) {
@@ -261,7 +257,7 @@ void EventVisitor::OnRichManAnswer(bool accepted) {
     ++record.state;
     Root().SetLocalPosition({});
     UpdateSlider(0);
-    Write();
+    events::Write();
     if (record.readyHide)
         AutoEnd();
 }

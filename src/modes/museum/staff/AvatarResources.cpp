@@ -11,6 +11,7 @@
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::museum {
+
 SpritePtr AvatarResources::GetSpriteWithName(std::string_view name) {
     return Sprite::Load(Concat("MuseumAvatar/AvatarAtlas/", name));
 }

@@ -32,10 +32,7 @@ std::vector<MuseumThingsInfo> ExhibitsOf(const GroupInfo& set) {
 }
 
 const GroupInfo& SampleSet() {
-    if (MuseumStore::I().webMuseumThingsGroupConfig.empty()) {
-        MuseumStore::I().ReadMuseumConfig();
-        MuseumStore::I().ReadOrCreateMuseumInfo();
-    }
+    MuseumCommon::ReadTablesIfMissing();
     return MuseumStore::I().webMuseumThingsGroupConfig.at(0).infos.at(0);
 }
 
