@@ -18,8 +18,7 @@ BuildConfig::BuildConfig() {
 }
 
 std::string BuildConfig::curLang() {
-    const std::string_view code = I18n::I().CurrentLanguageExtend().tag;
-    return std::string(code.empty() ? "en" : CodeOf(code));
+    return std::string(CodeOf(I18n::I().CurrentLanguageExtend().tag));
 }
 
 std::string PathConstant::GetGameLvPath(int resIndex) {
