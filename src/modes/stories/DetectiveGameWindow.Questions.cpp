@@ -80,15 +80,15 @@ void DetectiveGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
 
     m_Dialog->HideTip();
     const Rect bounds = goal.GetNode().WorldBounds();
+    const Action showFound = [this, &goal] {
+        AudioManager::I().PlaySound(AudioName::Collect);
+        m_Dialog->ShowFound(goal);
+    };
     Celebration::Found({bounds.Center()});
     Celebration::Fly({.from = bounds.Center(),
                       .to = m_Dialog->SlotPosition(goal),
                       .owner = play.get(),
-                      .onLanded =
-                          [this, &goal] {
-                              AudioManager::I().PlaySound(AudioName::Collect);
-                              m_Dialog->ShowFound(goal);
-                          },
+                      .onLanded = showFound,
                       .picture = goal.Img().sprite,
                       .pictureSize = bounds.Size() / Screen::worldPerUnit});
 }

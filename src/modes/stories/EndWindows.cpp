@@ -17,6 +17,8 @@ namespace {
 constexpr int itemsInRow = 4;
 constexpr float oneRowHeight = 800;
 constexpr float twoRowsHeight = 980;
+constexpr int twinklingStars = 10;
+constexpr float twinkleRadius = 240;
 
 } // namespace
 
@@ -107,7 +109,7 @@ Routine GiftWindow::Unwrap() {
     m_Box->SetActive(false);
 
     AudioManager::I().PlaySound(AudioName::Reward);
-    twinkle.TakeFree(*m_Stars, 1, 10, 240.f).Show(m_Stars->WorldPosition());
+    twinkle.TakeFree(*m_Stars, 1, twinklingStars, twinkleRadius).Show(m_Stars->WorldPosition());
     ShowCount(1);
     m_PropIcon->SetActive(true);
     m_PropIcon->SetScale(0);
