@@ -155,9 +155,14 @@ void AIMapUI::RefreshUI(const AIMapObj& map, const MapPackage& package) {
     scrolling.Kill();
     content.SetWidth((grid.cellSize.x + grid.spacing.x) * map.TotalCount());
     content.SetX(0);
+    RefreshOrder();
+}
+
+// The strip is as wide as its cells, as far as the window has room for them.
+void AIMapUI::LateUpdate() {
+    const Node& content = Require("Content");
     Node& strip = Require("Strip");
     strip.SetWidth(std::min(content.Size().x * content.Scale().x, strip.Parent()->Size().x - 2 * stripMargin));
-    RefreshOrder();
 }
 
 void AIMapUI::RefreshOrder() {

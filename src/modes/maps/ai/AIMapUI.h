@@ -27,6 +27,7 @@ public:
     void Init() override;
     // Ads can also be removed in the shop, alone or in a pack.
     void OnMMEvent(const PurchaseEvent&) override { AdBtn_Refresh(); }
+    void LateUpdate() override;
     void ShowGameLayer() override;
     void ShowAdsLayer(int leftToFind) override;
     // Nothing takes a tap until the result is there.

@@ -120,6 +120,19 @@ TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
     }
 }
 
+TEST_F(AIMapsTest, TheThingsToFindStayWithinAWindowThatGetsNarrower) {
+    Screen::I().pixelSize = {1920, 1080};
+    Enter();
+    const Node& strip = WaitFor("Strip");
+    const float wide = strip.Size().x;
+    Screen::I().pixelSize = {1080, 1920};
+    Frames(2);
+    EXPECT_LT(strip.Size().x, Screen::I().CanvasSize().x);
+    Screen::I().pixelSize = {1920, 1080};
+    Frames(2);
+    EXPECT_EQ(strip.Size().x, wide);
+}
+
 TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {
     Enter();
     FindSome(2);
