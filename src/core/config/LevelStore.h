@@ -109,7 +109,11 @@ public:
     Progress<DecodeLevelInfo> levelInfos_decode{"WebLevelInfo_Decode", "levelInfos_decode"};
     Progress<FestivalLevelInfo> festivalInfos{"FestivalInfo", "festivalInfos"};
     Progress<LimitTimeLevelInfo> levelInfos_limitTime{"WebLevelInfo_LimitTime", "levelInfos_limitTime"};
+
+private:
     Saved<std::vector<ChapterInfo>> chapters{"ChapterInfo_FindHide", "chapterInfos"};
+
+public:
     std::vector<ChapterInfo>& chapterInfos = *chapters; // of find hidden, at chapterID - 1
 
     // The levels that have come since the last start.
@@ -120,7 +124,7 @@ public:
     bool HasNewLevel_BigMap = false;
     bool HasNewLevel_Decode = false;
 
-    // The repairs
+    // The repairs. What follows `fixGame` are the names by which the other modes have the same.
     static constexpr const char* Path_FixGameConfig = "Configs/WebFixGameConfig_Android";
     ListedLevels fixGame{Path_FixGameConfig, "WebLevelInfo_FixGame", "FixGameData"};
     std::vector<Level>& fixGameConfig = fixGame.levels;

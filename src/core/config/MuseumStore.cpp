@@ -59,12 +59,12 @@ void MuseumStore::ReadAndWriteFloors() {
     floors.Read();
     if (webMuseumConfig.empty())
         return;
-    std::vector<FloorInfo>& floors = webMuseumFloorInfos.infos;
-    DropDoubles(floors);
-    const size_t count = floors.size();
+    std::vector<FloorInfo>& entries = webMuseumFloorInfos.infos;
+    DropDoubles(entries);
+    const size_t count = entries.size();
     if ((count == 0 || count == formerFloorCount) && count < webMuseumConfig.size() &&
         !Floor(webMuseumConfig[count].id))
-        floors.push_back(CreateFloorData(webMuseumConfig[count], false));
+        entries.push_back(CreateFloorData(webMuseumConfig[count], false));
     WriteMuseumFloorInfos();
 }
 

@@ -81,6 +81,12 @@ public:
     const Pet2_PetLevelInfo* GetPet2_PetLevelInfo(int id) const;
     int GetPet2_UnlockPetNum() const;
 
+private:
+    void ReadAndWriteFloors();
+    void ReadAndWriteThings();
+    void ReadAndWriteMuseumPet2_PetSaveInfo();
+    const FloorInfo* Floor(int floorID) const;
+
     Saved<MuseumAvatarSaveData> staff{"WebMuseum_Avatar", "museumAvatarData"};
     Saved<MuseumProfitSaveData> income{"WebMuseum_Profit", "museumProfitSaveData"};
     Saved<FloorInfos> floors{"WebMuseumFloorInfos", "博物馆", SaveFile::Shape::Progress};
@@ -91,6 +97,8 @@ public:
     Saved<MuseumTaskSaveInfo> tasks{"MuseumTaskSaveData", "museumTaskSaveInfos", SaveFile::Shape::Progress};
     Saved<std::vector<Pet2_PetSaveData>> pets{"WebMuseum_Pet2_Pet", "pet2PetSaveData"};
 
+public:
+    // The records of these saves, with their writers and paths.
     MuseumAvatarSaveData& museumAvatarSaveData = *staff;
     MuseumProfitSaveData& museumProfitSaveData = *income;
     FloorInfos& webMuseumFloorInfos = *floors;
@@ -120,12 +128,6 @@ public:
     std::string MuseumAppearanceSaveDataPath() const { return appearances.Path(); }
     std::string MuseumTaskSaveDataPath() const { return tasks.Path(); }
     std::string MuseumPet2_PetPath() const { return pets.Path(); }
-
-private:
-    void ReadAndWriteFloors();
-    void ReadAndWriteThings();
-    void ReadAndWriteMuseumPet2_PetSaveInfo();
-    const FloorInfo* Floor(int floorID) const;
 };
 
 } // namespace vistrel

@@ -31,9 +31,13 @@ public:
 
     void ChangeAudioInfo(bool muteMusic, bool muteSound, bool muteShake);
 
+private:
+    template <class T> bool Remember(std::vector<T>& seen, const T& value);
+
     Saved<Props> player{"Props", "props"};
     Saved<AudioInfo> audio{"AudioInfo", "audioInfo"};
 
+public:
     Props& props = *player;
     void WriteProps() const { player.Write(); }
     std::string PropsPath() const { return player.Path(); }
@@ -44,9 +48,6 @@ public:
 protected:
     void ReadOrCreateInfo_Props();
     void ReadOrCreateInfo_AudioInfo();
-
-private:
-    template <class T> bool Remember(std::vector<T>& seen, const T& value);
 };
 
 } // namespace vistrel

@@ -40,9 +40,14 @@ public:
     std::vector<RankGiftCfg> RankGiftConfigs;
     std::vector<std::string> NameLib;
 
+private:
+    void ReadNameLib();
+    const SublevelSet* DrawPicture(int libID);
+
     Saved<std::vector<PVPLibCache>> shownPictures{"PVPLibCache", "pvpLibCache"};
     Saved<RankInfos> ranking{"RankInfos", "rankInfos"};
 
+public:
     std::vector<PVPLibCache>& pvpLibCache = *shownPictures;
     void WritePVPLibCache() const { shownPictures.Write(); }
     std::string PVPLibCachePath() const { return shownPictures.Path(); }
@@ -54,10 +59,6 @@ protected:
     void ReadRaceTables();
     void ReadOrCreateInfo_PVPLibCache();
     void ReadOrCreateInfo_RankInfos();
-
-private:
-    void ReadNameLib();
-    const SublevelSet* DrawPicture(int libID);
 };
 
 } // namespace vistrel
