@@ -14,8 +14,13 @@ namespace {
 
 using ResourcesType = ResourcesUtils::ResourcesType;
 
-// The bundles of previews, in the order of their types.
-constexpr std::pair<std::string_view, std::string_view> previewBundles[] = {
+struct PreviewFile {
+    std::string_view group;
+    std::string_view bundle;
+};
+
+// In the order of ResourcesType.
+constexpr PreviewFile previewFiles[] = {
     {"Decode", "decode.vexel3d"},       {"FindHide", "findhide.vexel3d"}, {"FindObj", "findobj.vexel3d"},
     {"Different", "different.vexel3d"}, {"FixGame", "fixgame.vexel3d"},   {"ClassicPuzzle", "classicpuzzle.vexel3d"},
     {"BigMap", "BigMap.vexel3d"},
@@ -83,12 +88,11 @@ std::string ResourcesUtils::GetLevelShowingCompletelyName(std::string_view name,
 }
 
 std::string ResourcesUtils::GetShowImgABNameByGroup(ResourcesType type) {
-    return type == ResourcesType::Non ? "" : std::string(previewBundles[static_cast<size_t>(type)].second);
+    return type == ResourcesType::Non ? "" : std::string(previewFiles[static_cast<size_t>(type)].bundle);
 }
 
 ResourcesType ResourcesUtils::GetResourcesTypeByGroup(std::string_view group) {
-    const auto found = std::ranges::find(previewBundles, group, &std::pair<std::string_view, std::string_view>::first);
-    return static_cast<ResourcesType>(found - std::begin(previewBundles));
+    return static_cast<ResourcesType>(std::ranges::find(previewFiles, group, &PreviewFile::group) - previewFiles);
 }
 
 std::string ResourcesUtils::StreamingPathHead() {
