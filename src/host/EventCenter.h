@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Ref.h"
 #include "host/MessageCallback.h"
 
 #include <mutex>

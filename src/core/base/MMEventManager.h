@@ -38,8 +38,8 @@ public:
     }
 
 private:
-    // Every event is triggered from many files, so what they compile is kept small. A listener is an
-    // MMEventListener<Event>, of the event whose type stands beside it.
+    // What is the same for all events, so that the many files that trigger one compile little. `listener` points to an
+    // MMEventListener of the event beside it.
     static void Add(const std::type_info& event, void* listener, Owner owner);
     static void Remove(const std::type_info& event, const void* listener);
     static bool IsSubscribed(const std::type_info& event, const void* listener);

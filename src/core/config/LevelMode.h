@@ -17,10 +17,10 @@ struct LevelSave {
 };
 
 // All that the rest of the game needs to know of a mode whose levels are files. Each mode has one constant of this
-// type, which its room registers; nothing outside the room asks which mode it is.
+// type, which its room registers, so that a mode can be added without a change elsewhere.
 struct LevelMode {
     std::string_view name; // in reports, and of the folders of its files
-    vistrel::GameType gameType = vistrel::GameType::None;
+    GameType gameType = GameType::None;
     PlAreaID area = PlAreaID::Non;
     WindowID window{};         // plays its levels
     std::string_view titleKey; // of the text that players know it by
@@ -50,7 +50,7 @@ struct LevelMode {
 
 class LevelModes : public Single<LevelModes> {
 public:
-    // For good. A mode that has a title is taken to have saves, which bear its name.
+    // Keeps the address. When a save that bears the mode's name is in trouble, the player is told the mode's title.
     void Add(const LevelMode& mode) { modes.push_back(&mode); }
 
     const std::vector<const LevelMode*>& All() const { return modes; }

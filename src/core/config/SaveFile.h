@@ -66,7 +66,7 @@ private:
 template <class Record> class Saved {
 public:
     explicit Saved(const std::string& name) : Saved(name, name) { Read(); }
-    // Read when the store that it belongs to is.
+    // For the stores, which call Read themselves.
     Saved(std::string name, std::string recordName,
           SaveFile::Shape shape = detail::isA<Record, std::vector> ? SaveFile::Shape::List : SaveFile::Shape::Object)
         : file(std::move(name), std::move(recordName), shape) {}
@@ -96,7 +96,7 @@ private:
     SaveFile file;
     Record record{};
     bool isNew = true;
-    // By address, so that the record's description is compiled where it is made, and not by all who write it.
+    // Pointers to functions: only who makes a Saved compiles the record's description, and not all who write it.
     bool (*read)(SaveFile& file, Record& record) = [](SaveFile& from, Record& to) { return from.Read(to); };
     Json (*write)(const Record& record) = &ToJson<Record>;
 };
