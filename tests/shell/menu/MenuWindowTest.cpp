@@ -403,6 +403,7 @@ TEST_F(MenuWindowTest, ALanguageChangeRewritesTheListAndReportsNoNewPage) {
 TEST_F(MenuWindowTest, TheHostAddsAndRemovesTheTabOfItsOtherGames) {
     Start();
     host.Send(SystemDefine::HideMoreGame, 0);
+    EXPECT_GT(WaitFor("ViceTopContainer/MoreGame").Size().x, Find("Tab_4")->Size().x / 2) << "its title fits, too";
     Tap("ViceTopContainer/MoreGame");
     EXPECT_EQ(host.Count(SystemDefine::MoreGame), 1);
     EXPECT_LE(Find("DecodeRect")->WorldBounds().max.y, Find("ViceTopContainer")->WorldBounds().min.y + 1e-4f);

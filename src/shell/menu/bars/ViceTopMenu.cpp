@@ -50,6 +50,37 @@ std::vector<int> TabsBeside(int panelID) {
     return ids;
 }
 
+float LongestWord(const Label& title) {
+    float longest = 0;
+    TextLayout layout;
+    for (const std::string& word : Split(title.Text(), ' ')) {
+        layout.SetText(word, title.style);
+        longest = std::max(longest, layout.UnwrappedWidth());
+    }
+    return longest;
+}
+
+// Each tab gets its share of the bar by its longest word, so that all titles can be large. They have one size: the one
+// that the longest of them needs.
+void FitTitles(const std::vector<Node*>& tabs, float usualSize) {
+    constexpr float margins = 50;
+    std::vector<Label*> titles;
+    std::vector<float> edges{0};
+    for (const Node* tab : tabs) {
+        titles.push_back(tab->Child<Label>("Text"));
+        titles.back()->style.size = usualSize;
+        edges.push_back(edges.back() + LongestWord(*titles.back()) + margins);
+    }
+    for (size_t i = 0; i < tabs.size(); ++i)
+        tabs[i]->SetAnchors({edges[i] / edges.back(), 0}, {edges[i + 1] / edges.back(), 1});
+
+    float size = usualSize;
+    for (Label* title : titles)
+        size = std::min(size, title->Layout().FittedSize());
+    for (Label* title : titles)
+        title->style.size = size;
+}
+
 } // namespace
 
 bool ViceTopMenu::FirstEnterBlackWhite() {
@@ -72,75 +103,32 @@ void ViceTopMenu::Select(int panelID) {
 }
 
 void ViceTopMenu::Refresh() {
-    const std::vector<int> ids = TabsBeside(selected);
     const PanelRow* current = MenuPanels::Find(selected);
+    const std::vector<int> ids = TabsBeside(selected);
     const bool hasMoreGame = showsMoreGame && current && current->family == ModeFamily::Decode;
-    const size_t count = ids.size() + hasMoreGame;
-    SetNodeActive(count > 1);
+    SetNodeActive(ids.size() + hasMoreGame > 1);
     for (const PanelRow& row : MenuPanels::Rows())
         if (Node* tab = GetNode().Find(Concat("Tab_", row.id)))
             tab->SetActive(std::ranges::count(ids, row.id) > 0);
-    if (count < 2)
+    m_MoreGameTopBtn->SetActive(hasMoreGame);
+    if (!GetNode().IsActiveSelf())
         return;
 
-    for (const int id : ids)
-        TabOf(*MenuPanels::Find(id))
-            .Child<Label>("Text")
-            ->SetText(GameUtility::GetText(MenuPanels::Find(id)->titleKey));
-    ShareWidth(ids, hasMoreGame);
-    m_MoreGameTopBtn->SetActive(hasMoreGame);
+    std::vector<Node*> tabs;
     for (const int id : ids) {
         const PanelRow& row = *MenuPanels::Find(id);
         Node& tab = TabOf(row);
-        tab.Child("Selected")->SetActive(row.id == selected);
-        tab.Child("LockIcon")->SetActive(!MenuPanels::IsOpen(row.id));
-        tab.Child("RedDot")->SetActive(HasDot(row.id));
+        tab.Child("Selected")->SetActive(id == selected);
+        tab.Child("LockIcon")->SetActive(!MenuPanels::IsOpen(id));
+        tab.Child("RedDot")->SetActive(HasDot(id));
         Label& title = *tab.Child<Label>("Text");
-        title.color = row.id == selected ? defaultTextColor : *Color::Parse("cream");
+        title.SetText(GameUtility::GetText(row.titleKey));
+        title.color = id == selected ? defaultTextColor : *Color::Parse("cream");
+        tabs.push_back(&tab);
     }
-    GiveTitlesOneSize(ids);
-}
-
-// Each tab gets its share by its longest word, so that all titles can be large.
-void ViceTopMenu::ShareWidth(const std::vector<int>& ids, bool hasMoreGame) {
-    constexpr float margins = 50;
-    std::vector<std::pair<Node*, float>> tabs;
-    for (const int id : ids)
-        tabs.emplace_back(&TabOf(*MenuPanels::Find(id)), 0);
     if (hasMoreGame)
-        tabs.emplace_back(m_MoreGameTopBtn, 0);
-    float sum = 0;
-    for (auto& [tab, width] : tabs) {
-        Label& title = *tab->Child<Label>("Text");
-        const std::string text = title.Text();
-        title.style.size = m_Tab->Child<Label>("Text")->style.size;
-        for (const std::string& word : Split(text, ' ')) {
-            title.SetText(word);
-            width = std::max(width, title.PreferredWidth() + margins);
-        }
-        title.SetText(text);
-        sum += width;
-    }
-    float left = 0;
-    for (const auto& [tab, width] : tabs) {
-        tab->SetAnchors({left / sum, 0}, {(left + width) / sum, 1});
-        left += width;
-    }
-}
-
-// The size that the longest one needs.
-void ViceTopMenu::GiveTitlesOneSize(const std::vector<int>& ids) {
-    std::vector<Label*> titles;
-    for (const int id : ids)
-        titles.push_back(TabOf(*MenuPanels::Find(id)).Child<Label>("Text"));
-    const float usual = m_Tab->Child<Label>("Text")->style.size;
-    float size = usual;
-    for (Label* title : titles) {
-        title->style.size = usual;
-        size = std::min(size, title->Layout().FittedSize());
-    }
-    for (Label* title : titles)
-        title->style.size = size;
+        tabs.push_back(m_MoreGameTopBtn);
+    FitTitles(tabs, m_Tab->Child<Label>("Text")->style.size);
 }
 
 float ViceTopMenu::Height() const {

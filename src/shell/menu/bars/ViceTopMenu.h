@@ -32,8 +32,6 @@ public:
 
 private:
     Node& TabOf(const PanelRow& row);
-    void ShareWidth(const std::vector<int>& ids, bool hasMoreGame);
-    void GiveTitlesOneSize(const std::vector<int>& ids);
 
     Node* m_Tab = nullptr; // the pattern
     Node* m_MoreGameTopBtn = nullptr;
