@@ -4,6 +4,7 @@
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/PlayerStore.h"
+#include "engine/data/Settings.h"
 #include "engine/scene/Templates.h"
 
 namespace vistrel {
@@ -17,6 +18,14 @@ int DetectiveCondition() {
     return saved < 0 ? usual : saved;
 }
 
+bool DoorsAreOpen() {
+    return Settings::I()["modes.openDoors"].AsBool();
+}
+
+bool HasBothDetectives() {
+    return SystemDefine::IsOldPlayer() || DoorsAreOpen();
+}
+
 constexpr PanelCondition detective{&DetectiveCondition, "UnlockMuseumTip"};
 constexpr PanelCondition museum{&ABTest_021::GetUnlockMuseumCondition, "UnlockMuseumTip"};
 constexpr PanelCondition findHide{&ABTest_007::GetFindHideUnlockCondition, {}, "ABTestUnlock_3"};
@@ -28,8 +37,14 @@ constexpr PanelRow panelRows[] = {
     {PanelID::Decode, Decode, "DecodeRect", "Mode3", &Props::unlockDecode, {}, "Menu_Decode", "FirstIntoDecodeMode"},
     {PanelID::Detective, Detective, "DetectiveRect", "Mode_Detective", &Props::unlockDetective, detective,
      "Menu_Detective"},
-    {PanelID::Detective2, Detective, "Detective2Rect", "Mode_Detective2", &Props::unlockDetective, detective,
-     "Menu_Detective"},
+    {.id = PanelID::Detective2,
+     .family = Detective,
+     .name = "Detective2Rect",
+     .titleKey = "Mode_Detective2",
+     .unlockFlag = &Props::unlockDetective,
+     .opensAfter = detective,
+     .pageEvent = "Menu_Detective",
+     .isOffered = &HasBothDetectives},
     {PanelID::Museum, Museum, "MuseumRect", "ABTestUnlock_18", &Props::unlockMuseum, museum, "Menu_Museum"},
     {PanelID::FindHide, Find, "FindHideRect", "Mode1", &Props::unlockFindHide, findHide, "Menu_FindHide",
      "FirstIntoFindHideMode"},
@@ -37,11 +52,25 @@ constexpr PanelRow panelRows[] = {
      "FirstIntoFindObjMode", SystemDefine::Tutur_FindObj},
     {PanelID::Different, Find, "DifferentRect", "Mode2", &Props::unlockDifferent, different, "Menu_FindDifferent",
      "FirstIntoDifferentMode", SystemDefine::Tutur_Different},
-    {PanelID::BigMap, Find, "BigMapRect", "Mode_BigMap"},
-    {PanelID::FindCat, Find, "FindCatRect", "Mode_FindCat"},
+    {.id = PanelID::BigMap,
+     .family = Find,
+     .name = "BigMapRect",
+     .titleKey = "Mode_BigMap",
+     .isOffered = &DoorsAreOpen},
+    {.id = PanelID::FindCat,
+     .family = Find,
+     .name = "FindCatRect",
+     .titleKey = "Mode_FindCat",
+     .isOffered = &DoorsAreOpen},
     {PanelID::Challenge, Challenge, "ChallengeRect", "Battle_Name", &Props::unlockPvP, challenge, "Menu_PVP",
      "FirstIntoPVPMode"},
-    {PanelID::AIFind, Challenge, "AIFindRect", "CleanRoom_Name", &Props::unlockPvP, challenge},
+    {.id = PanelID::AIFind,
+     .family = Challenge,
+     .name = "AIFindRect",
+     .titleKey = "CleanRoom_Name",
+     .unlockFlag = &Props::unlockPvP,
+     .opensAfter = challenge,
+     .isOffered = &DoorsAreOpen},
 };
 
 } // namespace
@@ -55,8 +84,10 @@ const PanelRow* MenuPanels::Find(int id) {
 std::vector<int> MenuPanels::InFamily(ModeFamily family) {
     std::vector<int> ids;
     for (const PanelRow& row : Rows())
-        if (row.family == family)
+        if (row.family == family && (!row.isOffered || row.isOffered()))
             ids.push_back(row.id);
+    if (family == Detective && !ABTest_030::IsOldDelFirst())
+        std::ranges::reverse(ids);
     return ids;
 }
 

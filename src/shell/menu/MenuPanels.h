@@ -59,11 +59,11 @@ public:
 
     // Behind the others of its family.
     void Add(const PanelRow& row) { rows.push_back(row); }
-    // Within a family, in the order of their tabs.
     static std::span<const PanelRow> Rows() { return I().rows; }
     // Null for an id that is no panel.
     static const PanelRow* Find(int id);
 
+    // Those on offer, in the order of their tabs.
     static std::vector<int> InFamily(ModeFamily family);
     // Unlocked by the player.
     static bool IsOpen(int id);

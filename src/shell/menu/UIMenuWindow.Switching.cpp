@@ -4,7 +4,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/base/SystemDefine.h"
 #include "core/config/PlayerStore.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
@@ -32,9 +31,7 @@ constexpr int panelPageType = 2;
 
 // The first panel of a family that the player may open; else one whose lock can be explained.
 int FirstPanelOf(ModeFamily family) {
-    std::vector<int> ids = MenuPanels::InFamily(family);
-    if (family == ModeFamily::Detective && SystemDefine::IsOldPlayer() && !ABTest_030::IsOldDelFirst())
-        std::ranges::reverse(ids);
+    const std::vector<int> ids = MenuPanels::InFamily(family);
     if (const auto open = std::ranges::find_if(ids, [](int id) { return MenuPanels::IsOpen(id); });
         open != ids.end() && MenuPanels::IsOpen(family))
         return *open;

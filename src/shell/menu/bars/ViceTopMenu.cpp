@@ -1,9 +1,7 @@
 #include "shell/menu/bars/ViceTopMenu.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "engine/data/Settings.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -30,24 +28,6 @@ constexpr MapDot mapDots[] = {
 bool HasDot(int panelID) {
     const MapDot* dot = std::ranges::find(mapDots, panelID, &MapDot::panelID);
     return dot != std::end(mapDots) && !KeyValueUtils::HasKey(dot->seenKey);
-}
-
-std::vector<int> TabsBeside(int panelID) {
-    const PanelRow* row = MenuPanels::Find(panelID);
-    const bool doorsAreOpen = Settings::I()["modes.openDoors"].AsBool();
-    if (!row || (row->family == ModeFamily::Detective && !SystemDefine::IsOldPlayer() && !doorsAreOpen))
-        return {};
-    std::vector<int> ids = MenuPanels::InFamily(row->family);
-    if (row->family == ModeFamily::Detective && !ABTest_030::IsOldDelFirst())
-        std::ranges::reverse(ids);
-    std::erase_if(ids, [](int id) {
-        const auto isOffered = MenuPanels::Find(id)->isOffered;
-        return isOffered && !isOffered();
-    });
-    if (!doorsAreOpen)
-        for (const int map : {PanelID::BigMap, PanelID::FindCat, PanelID::AIFind})
-            std::erase(ids, map);
-    return ids;
 }
 
 float LongestWord(const Label& title) {
@@ -104,7 +84,7 @@ void ViceTopMenu::Select(int panelID) {
 
 void ViceTopMenu::Refresh() {
     const PanelRow* current = MenuPanels::Find(selected);
-    const std::vector<int> ids = TabsBeside(selected);
+    const std::vector<int> ids = current ? MenuPanels::InFamily(current->family) : std::vector<int>();
     const bool hasMoreGame = showsMoreGame && current && current->family == ModeFamily::Decode;
     SetNodeActive(ids.size() + hasMoreGame > 1);
     for (const PanelRow& row : MenuPanels::Rows())

@@ -3,7 +3,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/Events.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "core/config/PlayerStore.h"
 #include "shell/hub/GameCenterController.h"
@@ -173,10 +172,10 @@ bool UnlockModeUtils::CheckPVPModeUnlockState(const Action& onCloseCallback, boo
 
 bool UnlockModeUtils::CheckDetectiveModeUnlockState(const Action& onCloseCallback, bool showTip,
                                                     const Callback& callback) {
-    const bool secondComesFirst = SystemDefine::IsOldPlayer() && !ABTest_030::IsOldDelFirst();
-    const bool isOpen = CheckPanel(secondComesFirst ? PanelID::Detective2 : PanelID::Detective);
+    const int first = MenuPanels::InFamily(ModeFamily::Detective).front();
+    const bool isOpen = CheckPanel(first);
     if (isOpen && showTip)
-        AnnounceAfterLevel(secondComesFirst ? PlAreaID::Del2 : PlAreaID::Detective, MenuActionOf(callback));
+        AnnounceAfterLevel(first == PanelID::Detective2 ? PlAreaID::Del2 : PlAreaID::Detective, MenuActionOf(callback));
     return OrClose(isOpen, onCloseCallback);
 }
 
