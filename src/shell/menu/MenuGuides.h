@@ -2,8 +2,7 @@
 
 namespace vistrel {
 
-// The first-time guides that begin in the menu. All of them lead to the decode panel or start from it, so they wait
-// until the game has that mode.
+// The first-time guides that begin in the menu, on its decode panel.
 struct MenuGuides {
     static constexpr int none = -1;
     static constexpr int firstFindHideLevel = 1;

@@ -52,10 +52,6 @@ DailyCount VideosToday() {
     return DailyCount(RecordKey(PlayerRecord::VideoToday));
 }
 
-DailyCount PurchasesToday() {
-    return DailyCount("PurchaseTodayCountFlag");
-}
-
 // The built-in price without its currency sign; 0 for an unknown product.
 float PriceOf(std::string_view id) {
     const LocalPriceConfig* row = FindRow(RuleTables::I().localPriceConfig, &LocalPriceConfig::id, id);
@@ -95,16 +91,12 @@ void PlayerDataHelper::AddCompleteNum(PlayerRecord mode) {
 
 void PlayerDataHelper::AddPurchaseCount(std::string_view id) {
     AddToCount(purchaseCountKey, 1);
-    PurchasesToday().AddOne();
+    DailyCount("PurchaseTodayCountFlag").AddOne();
     KeyValueUtils::SetFloat(purchaseValueKey, GetPurchaseTotalValue() + PriceOf(id));
 }
 
 int PlayerDataHelper::GetPurchaseTotalCount() {
     return KeyValueUtils::GetInt(purchaseCountKey);
-}
-
-int PlayerDataHelper::GetPurchaseTodayCount() {
-    return PurchasesToday().Get();
 }
 
 float PlayerDataHelper::GetPurchaseTotalValue() {
@@ -117,7 +109,7 @@ void PlayerDataHelper::SetFirstInGameDay() {
 
 int PlayerDataHelper::DaysSinceFirstGameDay() {
     const DateTime first = PersistentDate::LoadPastDatetime(NEW_START_GAME_TIME);
-    return first == DateTime() ? 0 : std::max(0, TimeUtility::Now().CalendarDaysSince(first));
+    return first == DateTime() ? 0 : TimeUtility::Now().CalendarDaysSince(first);
 }
 
 void PlayerDataHelper::OnlineDayCheckin() {

@@ -45,7 +45,6 @@ struct PlayerDataHelper {
 
     static void AddPurchaseCount(std::string_view id);
     static int GetPurchaseTotalCount();
-    static int GetPurchaseTodayCount();
     static float GetPurchaseTotalValue();
 
     static void SetFirstInGameDay();

@@ -28,7 +28,7 @@ struct RedDotHelper {
 
 enum class ReddotType { BigMap = 0, BlackWhite = 1, AIFind = 2, Del2 = 3 };
 
-// Shows or hides the dot on the tab of a map; the dot of its family then follows.
+// Shows or hides the dot on the tab of a map.
 struct ReddotEvent {
     static void Trigger(ReddotType type, bool show) { MMEventManager::TriggerEvent(ReddotEvent{type, show}); }
 

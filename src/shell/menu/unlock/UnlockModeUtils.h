@@ -29,8 +29,7 @@ struct UnlockModeConditionTipWindowContextData : BaseWindowContextData {
 
 // The modes open one by one as the player passes decode levels. Each rule saves its decision, refreshes the menu's
 // locks and, with `showTip`, announces the mode. It answers true when it has run and found the mode open; it does not
-// run for a mode that is open already, unless the hub asks for a recheck, nor for one that the game lacks (see
-// MenuPanels). The close action may run several times.
+// run for a mode that is open already, unless the hub asks for a recheck. The close action may run several times.
 struct UnlockModeUtils {
     using Callback = std::optional<GameSuccessCallback>;
 
