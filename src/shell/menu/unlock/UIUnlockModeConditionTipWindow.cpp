@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
+#include "shell/shop/PropViews.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIWindowBase.h"
@@ -34,7 +35,6 @@ public:
 
 private:
     static constexpr float ShowWindowDuration = 3;
-    static constexpr float FillMinLength = 30;
     static constexpr float FillMaxLength = 522;
     static constexpr float enterSeconds = 0.4f;
     static constexpr float exitSeconds = 0.3f;
@@ -64,11 +64,8 @@ private:
         m_Icon->SetSprite(icons[std::clamp<int>(tip.mode, 1, std::size(icons)) - 1]);
         m_DescribeText->SetText(GameUtility::GetFormattedText("ABTestUnlock_9", std::max(needed - done, 0)));
         m_ProcessText->SetText(Format("{0}/{1}", done, needed));
-        SetProcess(needed > 0 ? static_cast<float>(done) / needed : 1);
-    }
-
-    void SetProcess(float percent) {
-        m_ProcessFill->fillAmount = percent > 0 ? std::clamp(percent, FillMinLength / FillMaxLength, 1.f) : 0;
+        m_ProcessFill->fillAmount =
+            PropViews::BarFill(needed > 0 ? static_cast<float>(done) / needed : 1, FillMaxLength);
     }
 
     Node* m_ContainerRect = nullptr;

@@ -162,7 +162,7 @@ void UITurnTableWindow::ShowWindow(const WindowContext& context) {
     PlReportHelper::PublicContentReport(static_cast<PlAreaID>(area_id));
 }
 
-// The back key may close it in the middle of a spin. The player still learns what was won.
+// When it is closed in the middle of a spin, the player still learns what was won.
 void UITurnTableWindow::HideWindow(Action onComplete) {
     PlReportHelper::PublicContentReport(PlAreaID{});
     UIWindowBase::HideWindow(std::move(onComplete));
