@@ -14,6 +14,9 @@ struct LevelSave {
     std::shared_ptr<NormalLevelInfo> info; // null when the save does not know the level
     Action write;
     Action unlockNextLevel;
+
+    // The same, or for a level that the save does not know a record that is not kept.
+    LevelSave ToPlay(std::string_view assetName) const;
 };
 
 // All that the rest of the game needs to know of a mode whose levels are files. Each mode has one constant of this

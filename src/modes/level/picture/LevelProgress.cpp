@@ -14,47 +14,41 @@ namespace vistrel {
 LevelProgress::LevelProgress(const PictureTraits& traits, const LevelContextData& level, StarRule rule,
                              const std::vector<int>& targetIDs)
     : traits(traits), chapterID(level.chapterID), levelID(level.levelID), rule(rule),
-      save(traits.saveOf ? traits.saveOf(level) : traits.mode.SaveOf(level.assetName)), info(save.info),
-      isKept(info != nullptr) {
-    if (!isKept) {
-        Log::Warning("The level ", level.assetName, " has no saved progress");
-        info = std::make_shared<NormalLevelInfo>();
-    }
+      save((traits.saveOf ? traits.saveOf(level) : traits.mode.SaveOf(level.assetName)).ToPlay(level.assetName)) {
     std::vector<int> found;
-    for (const int id : info->foundClips)
+    for (const int id : save.info->foundClips)
         if (!level.restart && Holds(targetIDs, id) && !Holds(found, id))
             found.push_back(id);
-    info->foundClips = std::move(found);
-    info->sendAdjust_enter = true;
-    starsAtOpening = info->starCount;
+    save.info->foundClips = std::move(found);
+    save.info->sendAdjust_enter = true;
+    starsAtOpening = save.info->starCount;
     Settle();
 }
 
 void LevelProgress::RecordFind(int id) {
     if (IsFound(id))
         return;
-    if (!Holds(info->foundClipsCache, id)) {
-        info->foundClipsCache.push_back(id);
+    if (!Holds(save.info->foundClipsCache, id)) {
+        save.info->foundClipsCache.push_back(id);
         if (traits.countsForTasks)
             TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
     }
-    info->foundClips.push_back(id);
+    save.info->foundClips.push_back(id);
     Settle();
 }
 
 void LevelProgress::Settle() {
     AwardStars(rule.StarsFor(FoundCount()));
-    if (!info->passLevel && FoundCount() >= rule.GetClipCountByStar(1))
+    if (!save.info->passLevel && FoundCount() >= rule.GetClipCountByStar(1))
         Pass();
-    if (isKept)
-        save.write();
+    save.write();
 }
 
 void LevelProgress::AwardStars(int stars) {
-    const int gained = stars - info->starCount;
+    const int gained = stars - save.info->starCount;
     if (gained <= 0)
         return;
-    info->starCount = stars;
+    save.info->starCount = stars;
     if (traits.countsForTasks && stars == StarRule::maxStars)
         TaskHelper::UpdateTaskProcess(traits.threeStarTask);
     if (traits.countsForTasks)
@@ -63,7 +57,7 @@ void LevelProgress::AwardStars(int stars) {
 }
 
 void LevelProgress::Pass() {
-    info->passLevel = true;
+    save.info->passLevel = true;
     traits.countPass();
     if (traits.passTask != 0)
         TaskHelper::UpdateTaskProcess(traits.passTask);
@@ -72,28 +66,27 @@ void LevelProgress::Pass() {
         AdjustHelper::SendOccasion(Concat(traits.milestones, ".", levelID));
     if (traits.reportPass)
         traits.reportPass(chapterID, levelID);
-    if (isKept)
-        save.unlockNextLevel();
+    save.unlockNextLevel();
 }
 
 bool LevelProgress::IsFound(int id) const {
-    return Holds(info->foundClips, id);
+    return Holds(save.info->foundClips, id);
 }
 
 int LevelProgress::FoundCount() const {
-    return static_cast<int>(info->foundClips.size());
+    return static_cast<int>(save.info->foundClips.size());
 }
 
 bool LevelProgress::IsPassed() const {
-    return info->passLevel;
+    return save.info->passLevel;
 }
 
 int LevelProgress::SavedStars() const {
-    return info->starCount;
+    return save.info->starCount;
 }
 
 bool LevelProgress::GetInteractable() const {
-    return info->starCount > 1 || FoundCount() >= rule.GetClipCountByStar(1);
+    return save.info->starCount > 1 || FoundCount() >= rule.GetClipCountByStar(1);
 }
 
 } // namespace vistrel

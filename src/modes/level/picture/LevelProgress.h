@@ -38,8 +38,6 @@ private:
     int levelID;
     StarRule rule;
     LevelSave save;
-    std::shared_ptr<NormalLevelInfo> info;
-    bool isKept;
     int starsAtOpening = 0;
 };
 

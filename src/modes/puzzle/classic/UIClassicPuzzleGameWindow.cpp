@@ -85,10 +85,7 @@ void UIClassicPuzzleGameWindow::Initialize() {
 }
 
 ABAssetPtr UIClassicPuzzleGameWindow::RequestLevel(Owner owner) {
-    save = SaveOf(*m_LevelData);
-    // A level that the save does not know is played on a record that is not kept.
-    if (!save.info)
-        save = {std::make_shared<NormalLevelInfo>(), [] {}, [] {}};
+    save = SaveOf(*m_LevelData).ToPlay(m_LevelData->assetName);
     if (m_LevelData->restart)
         KeyValueUtils::SetInt(FinishKey(), 0);
     puzzleOrHideSwitch = save.info->gameType == GameType::FindHide ||

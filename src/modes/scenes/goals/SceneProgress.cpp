@@ -11,13 +11,8 @@
 
 namespace vistrel::scenes {
 
-SceneProgress::SceneProgress(const LevelMode& mode, std::string assetName, LevelSave save)
-    : mode(mode), assetName(std::move(assetName)), save(std::move(save)), isKept(this->save.info != nullptr) {
-    if (isKept)
-        return;
-    Log::Warning("The level ", this->assetName, " has no saved progress");
-    this->save.info = std::make_shared<DecodeLevelInfo>();
-}
+SceneProgress::SceneProgress(const LevelMode& mode, const std::string& assetName, const LevelSave& known)
+    : mode(mode), assetName(assetName), save(known.ToPlay(assetName)), isKept(known.info != nullptr) {}
 
 bool SceneProgress::IsFound(int id) const {
     return Holds(save.info->foundClips, id);
@@ -32,11 +27,6 @@ void SceneProgress::Restart() {
     Write();
 }
 
-void SceneProgress::Write() const {
-    if (isKept)
-        save.write();
-}
-
 void SceneProgress::AddStars(int gained) {
     save.info->starCount += gained;
     TurnTableHelper::AddStars(gained);
@@ -45,8 +35,7 @@ void SceneProgress::AddStars(int gained) {
 void SceneProgress::Pass() {
     hasPassed = save.info->passLevel = true;
     VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
-    if (isKept)
-        save.unlockNextLevel();
+    save.unlockNextLevel();
 }
 
 // Hints and forbidden goals

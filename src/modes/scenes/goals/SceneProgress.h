@@ -9,7 +9,7 @@ namespace vistrel::scenes {
 class SceneProgress {
 public:
     // A level that the save does not know is played on a record that is not kept.
-    SceneProgress(const LevelMode& mode, std::string assetName, LevelSave save);
+    SceneProgress(const LevelMode& mode, const std::string& assetName, const LevelSave& known);
     virtual ~SceneProgress() = default;
 
     const NormalLevelInfo& Info() const { return *save.info; }
@@ -24,7 +24,7 @@ public:
     virtual void Restart();
 
 protected:
-    void Write() const;
+    void Write() const { save.write(); }
     // Takes them to the wheel, too.
     void AddStars(int gained);
     void Pass();
