@@ -99,7 +99,7 @@ void ConfigurationManager::ReadConfig() {
 int ConfigurationManager::GetStarCount() const {
     int stars = props.pvpStarCount;
     for (const LevelMode* mode : LevelModes::I().All())
-        if (mode->makesPlayerLevel)
+        if (mode->progress && mode->makesPlayerLevel)
             stars += mode->progress().StarCount();
     return stars;
 }

@@ -14,7 +14,7 @@ LevelSave LevelSave::ToPlay(std::string_view assetName) const {
 
 LevelSave LevelMode::SaveOf(std::string_view assetName) const {
     ModeProgress& saved = progress();
-    return {saved.FindInfo(assetName), [&saved] { saved.Write(); }, [this] { unlockNextLevel(false); }};
+    return {saved.FindInfo(assetName), [&saved] { saved.Write(); }, unlockNextLevel};
 }
 
 } // namespace vistrel

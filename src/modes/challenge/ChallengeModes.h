@@ -14,7 +14,6 @@ inline constexpr LevelMode limitTimeMode{
     .window = WindowID_LimitTimeMode,
     .titleKey = "Challenge",
     .progress = []() -> ModeProgress& { return LevelStore::I().levelInfos_limitTime; },
-    .makesPlayerLevel = true,
 };
 
 inline constexpr LevelMode infiniteMode{

@@ -19,7 +19,8 @@ inline constexpr LevelMode findObjMode{
     .previewHead = "findobjshowing_",
     .levels = [] { return LevelStore::I().findObjConfig; },
     .progress = []() -> ModeProgress& { return LevelStore::I().levelInfos_findObj; },
-    .unlockNextLevel = [](bool autoSave) { LevelStore::I().CheckUnlockNextLevel_FindObj(autoSave); },
+    .unlockNextLevel = [] { LevelStore::I().CheckUnlockNextLevel_FindObj(false); },
+    .makesPlayerLevel = false,
     .isOpenedByLists = true,
     .unlockVideo = AdDefine::AD_UnlockObjLevel,
 };
@@ -34,8 +35,7 @@ inline constexpr LevelMode findHideMode{
     .previewHead = "findhideshowing_",
     .levels = [] { return AllLevels(LevelStore::I().findHideConfig); },
     .progress = []() -> ModeProgress& { return LevelStore::I().levelInfos_findHide; },
-    .unlockNextLevel = [](bool autoSave) { LevelStore::I().CheckUnlockNextLevel_FindHide(autoSave); },
-    .makesPlayerLevel = true,
+    .unlockNextLevel = [] { LevelStore::I().CheckUnlockNextLevel_FindHide(false); },
     .isOpenedByLists = true,
     .unlockVideo = AdDefine::AD_UnlockHideLevel,
     .unlockTask = TaskTarget::FindHideOpened,
@@ -51,8 +51,7 @@ inline constexpr LevelMode differentMode{
     .previewHead = "differentshowing_",
     .levels = [] { return LevelStore::I().differentConfig; },
     .progress = []() -> ModeProgress& { return LevelStore::I().levelInfos_different; },
-    .unlockNextLevel = [](bool autoSave) { LevelStore::I().CheckUnlockNextLevel_Different(autoSave); },
-    .makesPlayerLevel = true,
+    .unlockNextLevel = [] { LevelStore::I().CheckUnlockNextLevel_Different(false); },
     .isOpenedByLists = true,
     .unlockVideo = AdDefine::AD_UnlockDifferentLevel,
 };
@@ -68,8 +67,7 @@ inline constexpr LevelMode decodeMode{
     .sceneHead = "deceodedata_",
     .levels = [] { return AllLevels(LevelStore::I().decodeConfig); },
     .progress = []() -> ModeProgress& { return LevelStore::I().levelInfos_decode; },
-    .unlockNextLevel = [](bool autoSave) { LevelStore::I().CheckUnlockNextLevel_Decode(autoSave); },
-    .makesPlayerLevel = true,
+    .unlockNextLevel = [] { LevelStore::I().CheckUnlockNextLevel_Decode(false); },
     .isOpenedByLists = true,
     .unlockVideo = AdDefine::AD_UnlockDecodeLevel,
 };
@@ -78,7 +76,6 @@ inline constexpr LevelMode decodeMode{
 inline constexpr LevelMode festivalMode{
     .name = "Festival",
     .progress = []() -> ModeProgress& { return LevelStore::I().festivalInfos; },
-    .makesPlayerLevel = true,
     .unlockVideo = AdDefine::AD_UnlockDecodeLevel,
 };
 

@@ -63,7 +63,7 @@ ScriptedMode ScriptedMode::Of(const LevelMode& mode, std::function<void(Pilot& p
             .entry = [&mode](Text asset) { return mode.SaveOf(asset).info; },
             .save =
                 [&mode] {
-                    mode.unlockNextLevel(false);
+                    mode.unlockNextLevel();
                     mode.progress().Write();
                 },
             .solve = std::move(solve)};

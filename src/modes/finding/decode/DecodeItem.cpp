@@ -39,10 +39,6 @@ void DecodeItem::Wake() {
     Child<Button>("museum/museumADBtn")->onClick.Add(this, [this] { AcquireEarly(); });
 }
 
-int DecodeItem::UnlockVideo() const {
-    return AdDefine::AD_UnlockDecodeLevel;
-}
-
 void DecodeItem::RefreshDisplay() {
     TimedLevelCard::RefreshDisplay();
     const LevelItemData& data = Data();

@@ -23,7 +23,6 @@ public:
     void Wake() override;
 
 private:
-    int UnlockVideo() const override;
     void RefreshDisplay() override;
     void RefreshMuseumDisplay();
     void PlayButtonOnClick() override;

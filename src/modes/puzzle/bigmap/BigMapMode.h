@@ -17,8 +17,7 @@ inline constexpr LevelMode bigMapMode{
     .sceneHead = "bigmapdata_",
     .levels = [] { return LevelStore::I().bigMapConfig; },
     .progress = []() -> ModeProgress& { return LevelStore::I().levelInfos_BigMap; },
-    .unlockNextLevel = [](bool autoSave) { LevelStore::I().CheckUnlockNextLevel_BigMap(autoSave); },
-    .makesPlayerLevel = true,
+    .unlockNextLevel = [] { LevelStore::I().CheckUnlockNextLevel_BigMap(false); },
 };
 
 } // namespace vistrel

@@ -2,6 +2,7 @@
 
 #include "core/config/LevelMode.h"
 #include "core/config/LevelStore.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {
@@ -15,8 +16,10 @@ inline constexpr LevelMode classicPuzzleMode{
     .bundleHead = "classicpuzzle_",
     .previewHead = "classicpuzzleshowing_",
     .progress = []() -> ModeProgress& { return LevelStore::I().levelInfos_decode; },
-    .unlockNextLevel = [](bool autoSave) { LevelStore::I().CheckUnlockNextLevel_Decode(autoSave); },
+    .unlockNextLevel = [] { LevelStore::I().CheckUnlockNextLevel_Decode(false); },
+    .makesPlayerLevel = false, // for the second time
     .isOpenedByLists = true,
+    .unlockVideo = AdDefine::AD_UnlockDecodeLevel,
 };
 
 } // namespace vistrel

@@ -19,8 +19,7 @@ inline constexpr LevelMode fixGameMode{
     .table = LevelStore::Path_FixGameConfig,
     .levels = [] { return LevelStore::I().fixGame.levels; },
     .progress = []() -> ModeProgress& { return LevelStore::I().fixGame.progress; },
-    .unlockNextLevel = [](bool autoSave) { LevelStore::I().fixGame.UnlockNextLevel(autoSave); },
-    .makesPlayerLevel = true,
+    .unlockNextLevel = [] { LevelStore::I().fixGame.UnlockNextLevel(false); },
     .unlockVideo = AdDefine::AD_AcquireFreeLevel_FixGame,
     .skipTextKey = "FixGame_tips_1",
 };
