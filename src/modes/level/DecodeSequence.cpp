@@ -15,13 +15,12 @@ bool IsFestival(const LevelContextData& level) {
 
 LevelSave SaveOf(const LevelContextData& level) {
     LevelStore& store = LevelStore::I();
-    if (!IsFestival(level))
-        return {store.GetWebLevelInfo_DecodeForName(level.assetName), [&store] { store.WriteDecodeInfo(); },
-                [&store] { store.CheckUnlockNextLevel_Decode(false); }};
-    const auto unlockNextLevel = level.modeType == FestivalChapterConfig::halloween
-                                     ? &LevelStore::CheckUnlockNextLevel_Halloween
-                                     : &LevelStore::CheckUnlockNextLevel_Christmas;
-    return {store.GetWebLevelInfo_FestivalForName(level.assetName), [&store] { store.WriteFestivalInfo(); },
+    const auto& saves = IsFestival(level) ? store.festivalInfos : store.levelInfos_decode;
+    const auto unlockNextLevel =
+        level.modeType == FestivalChapterConfig::halloween   ? &LevelStore::CheckUnlockNextLevel_Halloween
+        : level.modeType == FestivalChapterConfig::christmas ? &LevelStore::CheckUnlockNextLevel_Christmas
+                                                             : &LevelStore::CheckUnlockNextLevel_Decode;
+    return {saves.Find(level.assetName), [&saves] { saves.Write(); },
             [&store, unlockNextLevel] { (store.*unlockNextLevel)(false); }};
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "modes/level/StarRule.h"
+#include "modes/scenes/goals/SceneProgress.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
-#include "modes/scenes/goals/SceneProgress.h"
 #include <map>
 
 namespace vistrel {

@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "modes/finding/decode/DecodeItem.h"
+#include "modes/level/DecodeSequence.h"
 #include "modes/level/lists/AdditionLevelRole.h"
 #include "modes/level/lists/LevelCard.h"
 #include "modes/level/lists/LevelList.h"
@@ -37,9 +38,7 @@ void DecodeRect::Wake() {
 }
 
 const char* GroupOfDecodeLevel(const NormalLevelConfig& row) {
-    // The table marks a puzzle with either number.
-    const bool isPuzzle = row.gameType == GameType::ClassicPuzzle || row.gameType == GameType::FindHide;
-    return isPuzzle ? ResourcesUtils::GroupType_ClassicPuzzle : ResourcesUtils::GroupType_Decode;
+    return IsPuzzle(row.gameType) ? ResourcesUtils::GroupType_ClassicPuzzle : ResourcesUtils::GroupType_Decode;
 }
 
 std::vector<LevelItemData> DecodeRect::ReadInfo() {

@@ -13,8 +13,7 @@ struct PagedMode {
     std::string_view bundleHead = "decodelevel_";
 };
 
-// Edits paged levels, and plays them as a preview. Rooms, scrolling and the tutorial
-// mask are those of its stage.
+// Edits paged levels, and plays them as a preview. Rooms, scrolling and the tutorial mask are those of its stage.
 class CenterManager_Trigger_pages : public AuthoringTool {
 public:
     explicit CenterManager_Trigger_pages(PagedMode mode = {}) : mode(mode) {}
