@@ -106,10 +106,7 @@ void BaseGameWindow::RealRestartLevel() {
 
 void BaseGameWindow::RealReturnMenu() {
     HideNativeAd();
-    if (IsFestivalLevel())
-        GameCenterController::I().ReturnToFestivalWindow(m_LevelData->modeType);
-    else
-        GameCenterController::I().ReturnToMenuWindow();
+    BaseGameWindow::ReturnToLevelList(); // also where a mode has a page between that and the menu
     Invoke(std::exchange(returnAddAction, {}));
 }
 
@@ -127,23 +124,20 @@ void BaseGameWindow::RealLeaveOn() {
 }
 
 void BaseGameWindow::ReturnToLevelList() {
-    GameCenterController& hub = GameCenterController::I();
-    if (GameType() == vistrel::GameType::FindHide)
-        hub.ReturnToChapterWindow();
-    else if (IsFestivalLevel())
-        hub.ReturnToFestivalWindow(m_LevelData->modeType);
+    if (IsFestivalLevel())
+        GameCenterController::I().ReturnToFestivalWindow(m_LevelData->modeType);
     else
-        hub.ReturnToMenuWindow();
+        GameCenterController::I().ReturnToMenuWindow();
 }
 
 bool BaseGameWindow::IsFestivalLevel() const {
     return m_LevelData->modeType != 0 && m_LevelData->modeType != 1;
 }
 
-GameSuccessCallback BaseGameWindow::OutcomeActions(Owner play, int stars, Action onClose) {
-    const auto inThisPlay = [&play](Action action) -> Action { return WhileAlive(play, std::move(action)); };
+GameSuccessCallback BaseGameWindow::OutcomeActions(Action onClose) {
+    const auto inThisPlay = [this](Action action) -> Action { return WhileAlive(play.get(), std::move(action)); };
     const auto end = [&](void (BaseGameWindow::*exit)()) {
-        return inThisPlay([this, stars, exit] {
+        return inThisPlay([this, stars = currentStarCount, exit] {
             SendGameState(GameState::Ended, duration);
             if (exit != &BaseGameWindow::ReturnMuseum)
                 SendAdjust(stars, 0);

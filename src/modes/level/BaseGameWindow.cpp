@@ -6,7 +6,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Time.h"
@@ -96,11 +95,8 @@ void BaseGameWindow::ShowWindow(const WindowContext& context) {
 }
 
 void BaseGameWindow::ReportOpening() {
-    const LevelContextData& level = *m_LevelData;
-    const int position = GameType() == vistrel::GameType::FindHide
-                             ? LevelStore::I().GetFindHidePosition(level.chapterID, level.levelID)
-                             : level.levelID;
-    PlReportHelper::PublicContentReport(area_id, level.assetName, level.assetName.empty() ? -1 : position);
+    const std::string& name = m_LevelData->assetName;
+    PlReportHelper::PublicContentReport(area_id, name, name.empty() ? -1 : LevelNumber());
 }
 
 // Phases

@@ -105,6 +105,8 @@ protected:
     virtual void EndPlay();
     // For each level: a first one, a restart and a next one.
     virtual void Initialize();
+    // The level's number among all of the mode, for the reports.
+    virtual int LevelNumber() const { return m_LevelData->levelID; }
     // Lets go of the level, and ends its guide, as the window is hidden.
     virtual void ReleaseLevel();
     virtual void RealEnterNextLevel() = 0;
@@ -113,11 +115,11 @@ protected:
     virtual void RealLeaveOn();
     // Whether the pause window offers a restart.
     virtual bool CanRestart() const { return true; }
-    // The usual actions of the success window. They do nothing once `play` is gone; `onClose` runs when the player
-    // closes that window and goes on playing.
-    GameSuccessCallback OutcomeActions(Owner play, int stars, Action onClose);
+    // The usual actions of the success window, for as long as the play lasts. `onClose` runs when the player closes
+    // that window and goes on playing.
+    GameSuccessCallback OutcomeActions(Action onClose);
     // Shows the list from which the level was opened.
-    void ReturnToLevelList();
+    virtual void ReturnToLevelList();
     bool IsFestivalLevel() const;
     // For other windows and ads to call back: it does nothing once the level has been left.
     Action WhileShown(void (BaseGameWindow::*step)());

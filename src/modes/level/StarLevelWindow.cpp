@@ -8,6 +8,8 @@
 #include "core/config/LevelStore.h"
 #include "core/config/RuleTables.h"
 #include "core/reports/PlReportHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/views/ErrorItem.h"
 #include "shell/hub/GameCenterController.h"
@@ -152,6 +154,12 @@ void StarLevelWindow::ShowProgress() {
     processOverlay->RefreshShowing(shownCount);
 }
 
+void StarLevelWindow::HoldBackFirstLevel(bool isPassed) {
+    const bool isHeldBack = !IsFestivalLevel() && m_LevelData->levelID == 1 && !isPassed;
+    btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
+    btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
+}
+
 bool StarLevelWindow::TakeGoalTip() {
     const bool isDue = SystemDefine::HasTutorial(goalTipTutorial);
     if (isDue)
@@ -216,7 +224,7 @@ Routine StarLevelWindow::WaitAndShowOutcome() {
 }
 
 GameSuccessCallback StarLevelWindow::OutcomeActions() {
-    return BaseGameWindow::OutcomeActions(play.get(), currentStarCount, [this] { TopMenuRefreshShow(); });
+    return BaseGameWindow::OutcomeActions([this] { TopMenuRefreshShow(); });
 }
 
 void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate) {
@@ -227,25 +235,31 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
     TaskHelper::UpdateTaskProcess();
     HoldTasks(false);
 
+    const LevelContextData& level = *m_LevelData;
+    outcome.callback.level = Concat(GameType(), "_", level.chapterID, "_", level.levelID);
     outcome.starCount = currentStarCount;
     outcome.packageStr = immediate ? "" : AdjustLevelContext();
+    outcome.gameType = static_cast<int>(GameType());
+    outcome.currentLevelID = level.levelID;
+    outcome.modeType = level.modeType;
     outcome.area_id = static_cast<int>(area_id);
     UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, std::move(outcome));
     ResumeUnlessShown(WindowID_GameSuccessB);
 }
 
 void StarLevelWindow::RealEnterNextLevel() {
-    const std::vector<NormalLevelConfig> levels = mode.levels();
+    const std::vector<NormalLevelConfig> levels = LevelsInOrder();
     const NormalLevelConfig* next = FindRow(levels, &NormalLevelConfig::levelID, m_LevelData->levelID + 1);
     const auto saved = next ? mode.SaveOf(next->assetName).info : nullptr;
     if (hasNativeAds)
         HideNativeAd();
-    onEnterNextLevel = next && saved && saved->unlockLevel; // only then is this window kept
+    onEnterNextLevel = saved && saved->unlockLevel; // only then is this window kept
     if (!onEnterNextLevel)
         return ReturnToLevelList();
     UICenterMasterManager::I().HideAllShownWindow(true);
-    UICenterMasterManager::I().ShowWindow(ID(),
-                                          LevelContextData{.levelID = next->levelID, .assetName = next->assetName});
+    m_LevelData->levelID = next->levelID;
+    m_LevelData->assetName = next->assetName;
+    UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
 }
 
 void StarLevelWindow::EndPlay() {

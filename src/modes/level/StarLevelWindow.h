@@ -52,13 +52,15 @@ protected:
     // Playing
 
     void ClickFailHandle(Vec2 screenPixel);
-    // One more find has been shown: moves the progress on, with what belongs to a star.
+    // One more find has been shown: moves the progress on, and celebrates a star that it lights.
     void CountShownFind();
-    // Without that.
+    // Without the celebration.
     void MoveProgressOn();
     // The finds that the bars count, which is fewer than have been made while stars are flying.
     int ShownCount() const { return shownCount; }
     virtual void ShowProgress();
+    // Where the very first level cannot be skipped, the button Next answers once it is passed.
+    void HoldBackFirstLevel(bool isPassed);
     // True once in the life of an install, for the tip that says how many finds pass a level.
     static bool TakeGoalTip();
     void ShowPassedTip() const;
@@ -75,11 +77,12 @@ protected:
     virtual void ShowCompleteWindow(bool immediate) = 0;
     // Waits for what has interrupted the play.
     void ShowOutcomeSoon();
-    // The mode gives what it alone knows; the stars, the area and the package are filled in here.
+    // The mode gives what it alone knows. All that follows from the level is filled in here.
     void ShowOutcome(GameSuccessContextData outcome, bool immediate);
     GameSuccessCallback OutcomeActions();
-    // Plays the next level of the mode's list in this window, or returns to the list when there is none or it is
-    // locked.
+    // The list in which the next level has the next number.
+    virtual std::vector<NormalLevelConfig> LevelsInOrder() const { return mode.levels(); }
+    // Plays the next level in this window, or returns to the list when there is none or it is locked.
     void RealEnterNextLevel() override;
     void EndPlay() override;
 

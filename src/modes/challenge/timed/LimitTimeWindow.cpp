@@ -241,7 +241,7 @@ void LimitTimeWindow::PauseBtnOnClick() {
 
 void LimitTimeWindow::ShowCompleteWindow() {
     constexpr int modeCode = 61;
-    GameSuccessCallback ways = OutcomeActions(play.get(), currentStarCount, {});
+    GameSuccessCallback ways = OutcomeActions({});
     ways.NextAction = WhileAlive(play.get(), [this] {
         SendGameState(GameState::Ended, duration);
         CheckShowComment(WhileShown(&BaseGameWindow::RestartLevel));

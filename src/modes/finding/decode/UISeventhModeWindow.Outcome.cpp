@@ -5,8 +5,6 @@
 #include "core/base/Debuger.h"
 #include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/CanvasGroup.h"
 #include "modes/finding/decode/GalleryReward.h"
 #include "modes/level/DecodeSequence.h"
 #include "modes/scenes/goals/HintPanel.h"
@@ -40,10 +38,7 @@ void UISeventhModeWindow::CheckComplete() {
 
 void UISeventhModeWindow::ShowProgress() {
     StarLevelWindow::ShowProgress();
-    // The very first level cannot be skipped.
-    const bool isHeldBack = !IsFestival(*m_LevelData) && m_LevelData->levelID == 1 && !progress->Info().passLevel;
-    btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
-    btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
+    HoldBackFirstLevel(progress->Info().passLevel);
 }
 
 bool UISeventhModeWindow::GetInteractable() const {
@@ -57,15 +52,11 @@ void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
     tips->Reset();
 
     GameSuccessCallback actions = OutcomeActions();
-    actions.level = Concat("1_", m_LevelData->chapterID, "_", levelID);
     actions.nextLevelID = NumberAfter(*m_LevelData);
     Debuger::Log("Vexel:存在前往下一关回调函数  脚本名称：", GetNode().name);
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
                  .callback = std::move(actions),
-                 .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_Decode(false)),
-                 .gameType = static_cast<int>(GameType()),
-                 .currentLevelID = levelID,
-                 .modeType = m_LevelData->modeType},
+                 .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_Decode(false))},
                 immediate);
 }
 

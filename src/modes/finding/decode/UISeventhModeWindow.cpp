@@ -5,7 +5,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/finding/FindingModes.h"
@@ -27,11 +26,6 @@ constexpr float guideZoom = 1.5f;
 constexpr int oldGuideFlag = 8;
 constexpr int firstLevelFlag = 12;
 constexpr int firstLevelGuide = 9;
-
-const NormalLevelConfig* FirstLevel() {
-    const std::vector<DecodeChapterConfig>& chapters = LevelStore::I().decodeConfig;
-    return chapters.empty() || chapters.front().levels.empty() ? nullptr : &chapters.front().levels.front();
-}
 
 // What its pictures cover, about the middle of the screen.
 Vec2 ExtentOf(const scenes::SceneLevel& level) {
@@ -93,9 +87,7 @@ ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
     progress.emplace(*m_LevelData);
     usedToolsInLevel = !progress->Info().unlockTips.empty();
     oldStarCount = progress->Info().starCount;
-    const bool isOrdinary = !IsFestival(*m_LevelData);
-    isFirstLevel = isOrdinary && FirstLevel() && StringExtension::Head(FirstLevel()->assetName) == AssetHead();
-    if (isOrdinary && IsGuideDue()) {
+    if (!IsFestival(*m_LevelData) && IsGuideDue()) {
         canShowLimitAD = false;
         ExpectGuide(true);
     }

@@ -73,10 +73,6 @@ std::string DifferentGameWindow::PackageLabel(int levelID) {
     return Format("{0}-{1}-{2}", modeCode, levelID, LevelStore::I().GetMaxLevel_Different(false));
 }
 
-const NormalLevelConfig* DifferentGameWindow::NextLevel() const {
-    return LevelStore::I().GetWebAssetConfig_Different(m_LevelData->levelID + 1);
-}
-
 std::shared_ptr<ABAsset> DifferentGameWindow::RequestLevel(Owner owner) {
     const auto onRead = [this](const SpriteList& sprites, std::shared_ptr<const LevelTextureConfig> config) {
         Deliver([this, sprites, config] { return config && LoadImage(sprites, *config); });

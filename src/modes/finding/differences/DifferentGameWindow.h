@@ -34,7 +34,6 @@ private:
     void ShowEarlierFind(SpriteClip& target) override;
     void ShowFind(SpriteClip& target, bool passed) override;
     void ShowProgress() override;
-    const NormalLevelConfig* NextLevel() const override;
     std::string OutcomeLabel() const override;
 
     PicturePair* m_Pair = nullptr;

@@ -94,8 +94,18 @@ std::string FindHideGameWindow::OutcomeLabel() const {
                   m_LevelData->levelID, LevelStore::I().GetMaxLevel_FindHide(false));
 }
 
-const NormalLevelConfig* FindHideGameWindow::NextLevel() const {
-    return LevelStore::I().GetWebAssetConfig_FindHide(m_LevelData->chapterID, m_LevelData->levelID + 1);
+int FindHideGameWindow::LevelNumber() const {
+    return LevelStore::I().GetFindHidePosition(m_LevelData->chapterID, m_LevelData->levelID);
+}
+
+// Each chapter counts its own.
+std::vector<NormalLevelConfig> FindHideGameWindow::LevelsInOrder() const {
+    const ChapterConfig* chapter = LevelStore::I().GetChapterConfig_FindHide(m_LevelData->chapterID);
+    return chapter ? chapter->levels : std::vector<NormalLevelConfig>();
+}
+
+void FindHideGameWindow::ReturnToLevelList() {
+    GameCenterController::I().ReturnToChapterWindow();
 }
 
 std::shared_ptr<ABAsset> FindHideGameWindow::RequestLevel(Owner owner) {

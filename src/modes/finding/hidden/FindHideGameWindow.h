@@ -36,8 +36,10 @@ private:
     bool LoadImage(std::span<const SpritePtr> sprites, const LevelTextureConfig& config);
     void ClearPicture() override;
     void ShowFind(SpriteClip& target, bool passed) override;
-    const NormalLevelConfig* NextLevel() const override;
+    int LevelNumber() const override;
     std::string OutcomeLabel() const override;
+    std::vector<NormalLevelConfig> LevelsInOrder() const override;
+    void ReturnToLevelList() override;
 
     Image* img_mainImg = nullptr;
     Node* img_ornament = nullptr;

@@ -64,10 +64,6 @@ std::string FindObjGameWindow::PackageLabel(int levelID) {
                   store.GetMaxLevel_FindObj(false));
 }
 
-const NormalLevelConfig* FindObjGameWindow::NextLevel() const {
-    return LevelStore::I().GetWebAssetConfig_FindObj(m_LevelData->levelID + 1);
-}
-
 std::shared_ptr<ABAsset> FindObjGameWindow::RequestLevel(Owner owner) {
     const auto onRead = [this](const SpriteList& sprites, std::shared_ptr<const FindObjConfig> config) {
         Deliver([this, sprites, config] { return config && LoadImage(sprites, *config); });

@@ -23,7 +23,6 @@ private:
     void InitWindowOnAwake() override;
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
     void ClearPicture() override;
-    const NormalLevelConfig* NextLevel() const override;
     std::string OutcomeLabel() const override;
 
     bool LoadImage(std::span<const SpritePtr> sprites, const FindObjConfig& config);

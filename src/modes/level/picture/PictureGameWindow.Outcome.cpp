@@ -1,10 +1,8 @@
-// What follows a find once it has been shown, the success window, and the move to the next level.
+// What follows a find once it has been shown, and the success window.
 
 #include "modes/level/picture/PictureGameWindow.h"
 
-#include "core/config/LevelStore.h"
 #include "engine/ui/CanvasGroup.h"
-#include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
@@ -44,20 +42,6 @@ void PictureGameWindow::ShowCompleteWindow(bool immediate) {
                  .callback = OutcomeActions(),
                  .levelStr = OutcomeLabel()},
                 immediate);
-}
-
-void PictureGameWindow::RealEnterNextLevel() {
-    HideNativeAd();
-    const NormalLevelConfig* next = NextLevel();
-    const auto info = next ? mode.SaveOf(next->assetName).info : nullptr;
-    if (!info || !info->unlockLevel) {
-        onEnterNextLevel = false;
-        return ReturnToLevelList();
-    }
-    UICenterMasterManager::I().HideAllShownWindow(true);
-    m_LevelData->levelID = next->levelID;
-    m_LevelData->assetName = next->assetName;
-    UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
 }
 
 } // namespace vistrel

@@ -63,8 +63,6 @@ protected:
     void Deliver(std::function<bool()> build);
     void AddTarget(SpriteClip& target);
     virtual void ClearPicture() = 0;
-    // Null after the last one.
-    virtual const NormalLevelConfig* NextLevel() const = 0;
     // How the outcome's reports name the level.
     virtual std::string OutcomeLabel() const = 0;
 
@@ -105,7 +103,6 @@ private:
     void ShowNextTip(bool passed);
     void NextButtonOnclick() override;
     void ShowCompleteWindow(bool immediate) override;
-    void RealEnterNextLevel() override;
 
     std::vector<SpriteClip*> spriteClips;
     int clickErrorCount = 0;

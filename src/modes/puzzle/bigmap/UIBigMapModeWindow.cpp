@@ -2,9 +2,7 @@
 
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
 
-#include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Image.h"
@@ -81,9 +79,7 @@ void UIBigMapModeWindow::Adapt() {
 }
 
 ABAssetPtr UIBigMapModeWindow::RequestLevel(Owner owner) {
-    const std::vector<NormalLevelConfig>& table = LevelStore::I().bigMapConfig;
     progress.emplace(AssetName());
-    isFirstLevel = !table.empty() && StringExtension::EqualsFirst(table.front().assetName, AssetName());
     ExpectGuide(SystemDefine::HasTutorial(firstMapGuide));
     return TextureManager::I().GetLevelAsset_BigMap(
         owner, AssetName(), [this](const SpriteList& sprites, auto description) { Deliver(sprites, description); });

@@ -6,8 +6,6 @@
 #include "core/config/LevelStore.h"
 #include "core/content/LevelRecords.h"
 #include "core/reports/PlReportHelper.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "host/VexelAgent.h"
 #include "modes/level/DecodeSequence.h"
@@ -189,10 +187,7 @@ void UIClassicPuzzleGameWindow::ShowFind(SpriteClip& target, bool passed) {
 
 void UIClassicPuzzleGameWindow::ShowProgress() {
     m_ProcessOverlay->RefreshShowing(puzzleOrHideSwitch ? ShownCount() : board->FoundItemNum());
-    // The very first level cannot be skipped.
-    const bool isHeldBack = m_LevelData->levelID == 1 && m_LevelData->modeType == 0 && !save.info->passLevel;
-    btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
-    btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
+    HoldBackFirstLevel(save.info->passLevel);
 }
 
 bool UIClassicPuzzleGameWindow::IsSearchedNext() const {
@@ -253,17 +248,13 @@ std::string UIClassicPuzzleGameWindow::OutcomeLabel() const {
 }
 
 void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
-    const int levelID = m_LevelData->levelID;
     showedCompletion = currentStarCount == StarRule::maxStars;
-    GameSuccessContextData outcome{.oldStarCount = oldStarCount, .callback = OutcomeActions()};
-    outcome.callback.level = Concat(GameType(), "_", m_LevelData->chapterID, "_", levelID);
-    outcome.callback.nextLevelID = NumberAfter(*m_LevelData);
-    outcome.levelStr = OutcomeLabel();
-    outcome.gameType = static_cast<int>(GameType());
-    outcome.currentLevelID = levelID;
-    outcome.modeType = m_LevelData->modeType;
-    oldStarCount = save.info->starCount;
-    ShowOutcome(std::move(outcome), immediate);
+    GameSuccessCallback actions = OutcomeActions();
+    actions.nextLevelID = NumberAfter(*m_LevelData);
+    ShowOutcome({.oldStarCount = std::exchange(oldStarCount, save.info->starCount),
+                 .callback = std::move(actions),
+                 .levelStr = OutcomeLabel()},
+                immediate);
 }
 
 void UIClassicPuzzleGameWindow::RealEnterNextLevel() {

@@ -51,7 +51,6 @@ private:
     void NextButtonOnclick() override;
     void ShowCompleteWindow(bool immediate) override;
     std::string OutcomeLabel() const override;
-    const NormalLevelConfig* NextLevel() const override { return nullptr; }
     void RealEnterNextLevel() override;
 
     std::string FinishKey() const { return "FinishPuzzle_" + m_LevelData->assetName; }

@@ -56,17 +56,14 @@ void UIFixGameWindow::Initialize() {
 }
 
 ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
-    const std::vector<NormalLevelConfig>& table = LevelStore::I().fixGameConfig;
-    const std::string head = StringExtension::Head(AssetName());
     progress.emplace(AssetName());
     oldStarCount = progress->Info().starCount;
-    isFirstLevel = !table.empty() && StringExtension::Head(table.front().assetName) == head;
-    ExpectGuide(head == guidedLevel && SystemDefine::HasTutorial(firstLevelGuide));
-    return TextureManager::I().GetLevelAsset_FixGame(owner, AssetName(),
-                                                     [this](const SpriteList& sprites, auto description, auto hints) {
-                                                         tipClause = hints;
-                                                         Deliver(sprites, description);
-                                                     });
+    ExpectGuide(StringExtension::Head(AssetName()) == guidedLevel && SystemDefine::HasTutorial(firstLevelGuide));
+    return TextureManager::I().GetSceneAsset(owner, AssetName(), mode.name,
+                                             [this](const SpriteList& sprites, auto description, auto hints) {
+                                                 tipClause = hints;
+                                                 Deliver(sprites, description);
+                                             });
 }
 
 void UIFixGameWindow::FitScene(const scenes::SceneLevel&) {
@@ -112,14 +109,10 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
     const int levelID = m_LevelData->levelID;
     showedCompletion = FoundCount() == starRule.maxClipCount;
     GameSuccessCallback actions = OutcomeActions();
-    actions.level = Concat(GameType(), "_", m_LevelData->chapterID, "_", levelID);
     actions.nextLevelID = levelID + 1;
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, currentStarCount),
                  .callback = std::move(actions),
-                 .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_FixGame(false)),
-                 .gameType = static_cast<int>(GameType()),
-                 .currentLevelID = levelID,
-                 .modeType = m_LevelData->modeType},
+                 .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_FixGame(false))},
                 immediate);
 }
 

@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/Debuger.h"
 #include "core/base/Lists.h"
+#include "core/base/StringExtension.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Screen.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -57,6 +58,13 @@ ZuTrigger* GoalSceneWindow::GetTriggerScriptByID(int id) const {
 }
 
 // Opening
+
+void GoalSceneWindow::Initialize() {
+    StarLevelWindow::Initialize();
+    const std::vector<NormalLevelConfig> levels = mode.levels();
+    isFirstLevel =
+        !IsFestivalLevel() && !levels.empty() && StringExtension::EqualsFirst(levels.front().assetName, AssetName());
+}
 
 void GoalSceneWindow::Adapt() {
     const float half = Screen::I().CanvasSize().y / 2;

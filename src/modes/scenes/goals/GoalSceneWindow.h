@@ -28,6 +28,7 @@ protected:
 
     // Adds the scene to the template's field "scene".
     void InitWindowOnAwake() override;
+    void Initialize() override;
     // The part of the scene that every screen must show fits between the bars.
     void Adapt() override;
 
