@@ -99,7 +99,7 @@ DirtyWords DirtyWordsFactory::CreateFromFile(const std::string& filePath) {
 }
 
 bool IsAcceptableName(std::string_view name) {
-    constexpr std::u16string_view whiteSpace = 
+    constexpr std::u16string_view whiteSpace =
         u" \t\n\v\f\r\u0085\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A"
         u"\u2028\u2029\u202F\u205F\u3000";
     const std::u16string units = unicode::ToUtf16(name);
