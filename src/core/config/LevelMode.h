@@ -42,11 +42,11 @@ struct LevelMode {
     // Opens the levels that follow on those that are passed. The caller writes.
     void (*unlockNextLevel)() = nullptr;
 
-    bool makesPlayerLevel = true; // its saved stars do
-    bool isOpenedByLists = false; // else only play and `unlockVideo` open its levels
-    int unlockVideo = -1;         // the AdDefine of the video that opens one
-    int unlockTask = 0;           // the TaskTarget that counts what lists and videos open
-    std::string_view skipTextKey; // of the offer to pass a level; else it says how many finds pass it
+    bool makesPlayerLevel = true;   // its saved stars do
+    bool isOpenedByLists = false;   // else only play and `unlockVideo` open its levels
+    std::optional<int> unlockVideo; // the AdDefine of the video that opens one
+    int unlockTask = 0;             // the TaskTarget that counts what lists and videos open
+    std::string_view skipTextKey;   // of the offer to pass a level; else it says how many finds pass it
 
     LevelSave SaveOf(std::string_view assetName) const;
 };

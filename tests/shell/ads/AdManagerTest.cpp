@@ -258,6 +258,13 @@ TEST_F(AdManagerTest, ALevelOpensAlsoWhenItsVideoIsGrantedAfterARestart) {
     }
 }
 
+// The requests are saved, and a save may hold anything.
+TEST_F(AdManagerTest, AVideoThatNoModeHasOpensNothing) {
+    ASSERT_TRUE(Ads().ShowAdVideo(AdDefine::AD_UnlockLevel_GlassWindow, defaultAdScene, {"", "-1", "", "", "06"}));
+    Answer(AdDefine::AD_UnlockLevel_GlassWindow, 1);
+    EXPECT_FALSE(Levels().GetWebLevelInfo_FixGameForName("06")->unlockLevel);
+}
+
 TEST_F(AdManagerTest, ADecodeTriggerHearsOfItsOwnVideo) {
     std::vector<int> triggers;
     Ads().decodeAdVideoCallBack = [&](int id) { triggers.push_back(id); };

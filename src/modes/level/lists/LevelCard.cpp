@@ -119,7 +119,7 @@ void LevelCard::SetShowingImage(bool fadeIn) {
 }
 
 int LevelCard::UnlockVideo() const {
-    return Data().Mode().unlockVideo;
+    return Data().Mode().unlockVideo.value_or(0);
 }
 
 Action LevelCard::UnlockAction() const {
