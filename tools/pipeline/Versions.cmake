@@ -1,5 +1,6 @@
 # Writes OUTPUT, the source of CodeVersions(): for each folder of TOOLS, a hash of its code and of all the code that it
-# includes. SHARED lists the engine's sources, which every folder uses.
+# includes, also from GAME. OUTPUT.d then names the headers from there. SHARED lists the engine's sources, which every
+# folder uses.
 
 file(GLOB_RECURSE files RELATIVE ${TOOLS} ${TOOLS}/*/*.cpp ${TOOLS}/*/*.h)
 foreach(file ${files})
@@ -8,7 +9,15 @@ foreach(file ${files})
     file(SHA256 ${TOOLS}/${file} hash)
     string(APPEND code_${folder} ${hash})
     file(STRINGS ${TOOLS}/${file} includes REGEX "^#include \"[a-z]+/")
-    list(TRANSFORM includes REPLACE "^#include \"([a-z]+)/.*" "\\1")
+    list(TRANSFORM includes REPLACE "^#include \"(.*)\".*" "\\1")
+    foreach(include ${includes})
+        if(EXISTS ${GAME}/${include})
+            file(SHA256 ${GAME}/${include} hash)
+            string(APPEND code_${folder} ${hash})
+            string(APPEND headers " ${GAME}/${include}")
+        endif()
+    endforeach()
+    list(TRANSFORM includes REPLACE "/.*" "")
     # The pipeline includes everything, but only runs the jobs and does not shape what they make.
     list(REMOVE_ITEM includes pipeline)
     list(APPEND uses_${folder} ${includes})
@@ -42,3 +51,4 @@ static const std::map<std::string, std::string> versions{\n${rows}};
 return versions;
 }
 ")
+file(WRITE ${OUTPUT}.d "${OUTPUT}:${headers}\n")
