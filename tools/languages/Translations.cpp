@@ -12,30 +12,30 @@ Translations::Translations(const fs::path& content) : languages(ReadLanguages(co
     const fs::path folder = content / "texts";
     for (const fs::path& file : ListByExtension(folder, ".csv")) {
         const fs::path inside = file.lexically_relative(folder);
-        if (!inside.has_parent_path())
-            continue; // English
-        const std::string code = *inside.begin();
+        const std::string code = inside.has_parent_path() ? inside.begin()->string() : English;
+        const auto language = std::ranges::find(languages, code, &Language::code);
         try {
-            if (code == English || std::ranges::count(languages, code, &Language::code) == 0)
-                throw ContentError(file, 1, "there is no language \"" + code + "\" beside English in languages.json");
-            ReadTable(file, code);
+            if (language == languages.end())
+                throw ContentError(file, 1, "there is no language \"" + code + "\" in languages.json");
+            ReadTable(file, *language);
         } catch (const ContentError& error) {
             faults += error.what() + std::string("\n");
         }
     }
 }
 
-void Translations::ReadTable(const fs::path& file, const std::string& code) {
+void Translations::ReadTable(const fs::path& file, const Language& language) {
     const std::vector<CsvRow> rows = ReadCsv(file);
-    if (rows.empty() || rows[0].cells != std::vector<std::string>{"key", code})
-        throw ContentError(file, 1, "the first row must be key," + code);
+    if (rows.empty() || rows[0].cells != std::vector<std::string>{"key", language.code})
+        throw ContentError(file, 1, "the first row must be key," + language.code);
     for (size_t index = 1; index < rows.size(); ++index) {
         const auto& [line, cells] = rows[index];
         const SourceLine place{file, line};
         if (cells.size() != 2)
-            faults += place.Name() + ": a row is a key and its text; a text with a comma goes in quotes\n";
+            faults += place.Name() + ": a row is a key and its " + language.name +
+                      " text; a text with a comma goes in quotes\n";
         else if (const auto [known, isNew] =
-                     texts[code].try_emplace(cells[0], Cell{ReplaceAll(cells[1], "\\n", "\n"), place});
+                     texts[language.code].try_emplace(cells[0], Cell{ReplaceAll(cells[1], "\\n", "\n"), place});
                  !isNew)
             faults += place.Name() + ": the key " + cells[0] + " is also at " + known->second.place.Name() + "\n";
     }

@@ -21,8 +21,8 @@ struct LevelText {
     SourceLine place;
 };
 
-// The texts of every language but English, from its folder of texts/. Faults are noted, so that one run shows them all
-// and the levels are built in spite of them.
+// What texts/ holds: the English tables, and those in the folder of every other language. Faults are noted, so that one
+// run shows them all and the levels are built in spite of them.
 class Translations {
 public:
     struct Cell {
@@ -46,7 +46,7 @@ public:
     const std::string& Faults() const { return faults; }
 
 private:
-    void ReadTable(const fs::path& file, const std::string& code);
+    void ReadTable(const fs::path& file, const Language& language);
 
     std::vector<Language> languages;
     std::map<std::string, Texts> texts; // by the language's code

@@ -11,7 +11,7 @@ std::vector<fs::path> ListTextInputs(const fs::path& content);
 // lack some; they show those in English.
 void BuildLanguageFiles(const fs::path& content, Outputs& outputs);
 
-// Throws what BuildLanguageFiles would, but only looks at the English texts and the names of targets.
+// Throws what BuildLanguageFiles would.
 void CheckTexts(const fs::path& content);
 
 // Prints what a language lacks and what it has too much: a line for each text, with its file and its English. Without a

@@ -1,7 +1,6 @@
 #include "texts/TextTable.h"
 
 #include "base/ContentError.h"
-#include "base/Csv.h"
 #include "base/Strings.h"
 #include "cases/CaseBuilder.h"
 #include "levels/LevelMode.h"
@@ -9,6 +8,7 @@
 #include "scenes/SceneBuilder.h"
 
 #include <regex>
+#include <set>
 
 namespace vistrel::tools {
 namespace {
@@ -16,7 +16,7 @@ namespace {
 constexpr size_t MaxKeyBytes = 255;
 constexpr size_t MaxTextBytes = 65534;
 
-// Its texts wait for a screen.
+// No screen shows its texts.
 constexpr const char* SpareTable = "spare.csv";
 constexpr const char* TargetTable = "objects.csv";
 
@@ -39,9 +39,8 @@ std::string Row(const std::string& key, const std::string& text) {
 } // namespace
 
 TextTable::TextTable(const fs::path& content) : translations(content), faults(translations.Faults()) {
-    for (const fs::path& file : ListByExtension(content / "texts", ".csv"))
-        if (file.parent_path() == content / "texts")
-            ReadTable(file);
+    for (const auto& [key, cell] : translations.In(English))
+        entries[key] = {.place = cell.place, .english = cell.text, .file = cell.place.file.filename()};
     for (const fs::path& level : ListByExtension(content / "levels", ".svg"))
         if (IsCase(level) || IsScene(level))
             ReadLevel(level);
@@ -54,25 +53,6 @@ TextTable::TextTable(const fs::path& content) : translations(content), faults(tr
 void TextTable::RequireSound() const {
     if (!faults.empty())
         throw ContentError(faults);
-}
-
-void TextTable::ReadTable(const fs::path& file) {
-    const std::vector<CsvRow> rows = ReadCsv(file);
-    if (rows.empty() || rows[0].cells != std::vector<std::string>{"key", English})
-        throw ContentError(file, 1, "the first row must be key,en; other languages have folders of their own");
-    for (size_t index = 1; index < rows.size(); ++index) {
-        const auto& [line, cells] = rows[index];
-        const SourceLine place{file, line};
-        if (cells.size() != 2) {
-            Fault(place, "a row is a key and its English text; a text with a comma goes in quotes");
-            continue;
-        }
-        const std::string name = file.filename();
-        Entry entry{.place = place, .english = ReplaceAll(cells[1], "\\n", "\n"), .file = name};
-        entry.isSpare = name == SpareTable;
-        if (const auto [known, isNew] = entries.try_emplace(cells[0], std::move(entry)); !isNew)
-            Fault(place, "the key " + cells[0] + " is also at " + known->second.place.Name());
-    }
 }
 
 void TextTable::ReadLevel(const fs::path& level) {
@@ -132,8 +112,6 @@ void TextTable::CheckEntries() {
             Fault(entry.place, key + " has no English text");
         if (key.empty() || key.size() > MaxKeyBytes)
             Fault(entry.place, "a key has 1 to " + std::to_string(MaxKeyBytes) + " bytes");
-        if (entry.english.size() > MaxTextBytes)
-            Fault(entry.place, key + " is too long");
     }
     for (const Language& language : translations.Languages())
         for (const auto& [key, cell] : translations.In(language.code)) {
@@ -168,7 +146,7 @@ std::vector<TextTable::Finding> TextTable::Missing(const Language& language) con
     EmojiNames names(language.code);
     std::vector<Finding> missing;
     for (const auto& [key, entry] : entries)
-        if (!entry.isSpare && language.code != English && translations.Find(language.code, key, "").empty() &&
+        if (entry.file != SpareTable && language.code != English && translations.Find(language.code, key, "").empty() &&
             (entry.emoji.empty() || names.Find(entry.emoji).empty()))
             missing.push_back({language.code + "/" + entry.file, Row(key, entry.english)});
     std::ranges::stable_sort(missing, {}, &Finding::place);

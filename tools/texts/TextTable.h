@@ -5,8 +5,6 @@
 #include "base/Xml.h"
 #include "texts/EmojiNames.h"
 
-#include <set>
-
 namespace vistrel::tools {
 
 // Every English text of the game by key, gathered from the tables, from the levels' targets and from the levels that
@@ -36,14 +34,12 @@ private:
     struct Entry {
         SourceLine place;
         std::string english;
-        std::string emoji;    // of a target
-        std::string file;     // that holds its translations, within the folder of a language
-        bool isSpare = false; // nothing shows it
+        std::string emoji; // of a target
+        std::string file;  // that holds its translations, within the folder of a language
         bool isInLevel = false;
     };
 
     void Fault(const SourceLine& place, const std::string& message) { faults += place.Name() + ": " + message + "\n"; }
-    void ReadTable(const fs::path& file);
     void ReadTargets(const fs::path& level);
     void ReadTarget(const SourceLine& place, const XmlNode& node);
     void ReadLevel(const fs::path& level);
