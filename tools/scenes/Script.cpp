@@ -57,25 +57,25 @@ void SceneScript::Read(std::span<const Sentence> sentences) {
         return true;
     });
 
-    // What is added to a published level gets the last helpers: saves know the others by their numbers.
-    const auto isSolution = [](const Sentence& sentence) { return sentence.text == "solution"; };
-    const auto additions = std::ranges::find(rest, "added", &Sentence::text);
     size_t written = 0;
-    for (auto sentence = rest.begin();; ++sentence) {
-        if (sentence == additions || sentence == rest.end()) {
-            // Writing a trigger may add helpers, whose triggers are written already.
-            for (; written < scene.clips.size(); ++written)
-                if (behaviours.contains(&scene.clips[written]))
-                    WriteTrigger(scene.clips[written]);
-            if (sentence == rest.end())
-                break;
-            isAddition = true;
-        } else if (!isSolution(*sentence)) {
-            ReadRule(*sentence);
-        }
+    const auto readRules = [&](auto sentence, auto end) {
+        for (; sentence != end; ++sentence)
+            if (sentence->text != "solution")
+                ReadRule(*sentence);
+        // Writing a trigger may add helpers, whose triggers are written already.
+        for (; written < scene.clips.size(); ++written)
+            if (behaviours.contains(&scene.clips[written]))
+                WriteTrigger(scene.clips[written]);
+    };
+    // What is added to a published level gets the last helpers: saves know the others by their numbers.
+    const auto added = std::ranges::find(rest, "added", &Sentence::text);
+    readRules(rest.begin(), added);
+    if (added != rest.end()) {
+        isAddition = true;
+        readRules(added + 1, rest.end());
     }
     for (const Sentence& sentence : rest)
-        if (isSolution(sentence))
+        if (sentence.text == "solution")
             ReadSolution(sentence);
 }
 

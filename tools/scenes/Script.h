@@ -45,11 +45,11 @@ private:
     // All that a clip answers to.
     struct Behaviour {
         std::vector<Rule> rules;
-        int steps = 0;                          // its "first" and "then" rules
+        int steps = 0;                                  // its "first" and "then" rules
         std::map<scenes::ActionType, Results> always;   // by the kind of event, before any rule
         std::map<scenes::ActionType, Results> unheeded; // when no rule applies
         std::map<scenes::ActionType, Results> atLast;   // after all else
-        Json carrying;                          // how it is picked up
+        Json carrying;                                  // how it is picked up
         bool staysWhereDropped = false;
         bool failureMovesOn = false;
         SceneClip* changeFlag = nullptr; // 1 while it is not shown or hidden as at the start
