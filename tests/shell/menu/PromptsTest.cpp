@@ -74,7 +74,7 @@ TEST_F(PromptsTest, TheDeskAnswersEveryButtonWithANotice) {
     Open(WindowID_WeekCardWindow);
     Tap("Bought/Buy");
     WaitFor("DeskNotice");
-    EXPECT_TRUE(Shows("DeskNotice", "Week card"));
+    EXPECT_TRUE(Shows("DeskNotice", "Weekly card"));
 }
 
 TEST_F(PromptsTest, TheNotificationPromptComesOnceADayAndThreeTimesInAll) {
