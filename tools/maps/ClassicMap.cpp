@@ -121,7 +121,7 @@ void ReadClassicMap(Map& map) {
 
     for (int area = 0; area < AreaCount; ++area)
         map.levels.push_back({Concat("area", area)});
-    std::map<const XmlNode*, std::vector<Stamp>> copiesOf;
+    std::vector<std::pair<const XmlNode*, std::vector<Stamp>>> copiesOf; // in the order of the drawing
     map.config = Json::Array{};
     for (int id = 0; const Stamp& stamp : stamps) {
         const XmlNode* group = goals[id++].Within("data-goal");
@@ -129,7 +129,9 @@ void ReadClassicMap(Map& map) {
         if (const Box box = map.cutter.Bounds(stamp); box.Intersection(AreaBox(area).Grown(-CloudReach)) != box)
             map.Fault(*stamp.source, Concat("the goal is within ", CloudReach, " of the edge of its area"));
         map.levels[area].targets.push_back(stamp);
-        copiesOf[group].push_back(stamp);
+        if (copiesOf.empty() || copiesOf.back().first != group)
+            copiesOf.push_back({group, {}});
+        copiesOf.back().second.push_back(stamp);
         map.config.Push(
             Json::Object({{"order", stamp.order}, {"clip", GoalClip(map, group->Get("data-goal"), stamp, id)}}));
     }
