@@ -1,5 +1,7 @@
 #include "Script.h"
 
+#include "host/NativeDataStreams.h"
+
 #include <algorithm>
 #include <charconv>
 #include <stdexcept>

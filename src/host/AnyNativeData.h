@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/NativeData.h"
+#include "host/NativeDataStreams.h"
 
 #include <memory>
 #include <stdexcept>

@@ -1,4 +1,4 @@
-#include "host/NativeData.h"
+#include "host/NativeDataStreams.h"
 
 #include <bit>
 #include <cstring>
@@ -18,6 +18,14 @@ template <class T> ByteSpan Memory(const T& value) {
 }
 
 } // namespace
+
+ByteSpan AsBytes(std::string_view text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+std::string_view AsText(ByteSpan bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 
 void NativeDataWriter::Write(int16_t value) {
     Append(Memory(value));
@@ -160,6 +168,11 @@ Bytes ToPayload(const INativeDataWriter& record) {
     NativeDataWriter writer;
     record.Writer(writer);
     return writer.Data();
+}
+
+void FromPayload(ByteSpan payload, INativeDataReader& record) {
+    NativeDataReader reader(payload);
+    record.Reader(reader);
 }
 
 } // namespace vistrel

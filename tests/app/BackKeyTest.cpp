@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "support/StartedGameTest.h"
 

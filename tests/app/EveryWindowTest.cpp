@@ -7,6 +7,7 @@
 #include "host/text/I18n.h"
 #include "host/text/TextHolders.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "support/GameTest.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Strings.h"
-#include "host/NativeData.h"
+#include "host/NativeDataStreams.h"
 
 #include <gtest/gtest.h>
 

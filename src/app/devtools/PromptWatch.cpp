@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "modes/museum/floors/FloorItem.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {

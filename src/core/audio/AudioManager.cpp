@@ -4,6 +4,7 @@
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/PlayerStore.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/io/Bundle.h"
 #include "host/MessageFlow.h"
 

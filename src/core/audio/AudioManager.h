@@ -2,7 +2,8 @@
 
 #include "core/audio/AudioName.h"
 #include "core/base/ZuSingleton.h"
-#include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundDevice.h"
+#include "engine/base/Signal.h"
 #include "engine/motion/Tween.h"
 #include "host/MessageCallback.h"
 
@@ -10,6 +11,7 @@
 
 namespace vistrel {
 
+class AudioSource;
 class Bundle;
 
 // The one player of music, sounds and vibration. It follows the player's three switches and the host's silence, and

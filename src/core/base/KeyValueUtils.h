@@ -1,28 +1,29 @@
 #pragma once
 
-#include "engine/data/Preferences.h"
+#include <string>
+#include <string_view>
 
 namespace vistrel {
 
 // The game's way to the preference store, and the keys that several subsystems share.
 struct KeyValueUtils {
-    static bool HasKey(std::string_view key) { return Preferences::I().Has(key); }
+    static bool HasKey(std::string_view key);
     // Sets a key that is only ever tested with HasKey.
     static void SetFlag(std::string_view key) { SetString(key, "value"); }
 
-    static void SetString(std::string_view key, std::string_view value) { Preferences::I().SetString(key, value); }
-    static std::string GetString(std::string_view key, std::string_view fallback = {}) {
-        return Preferences::I().GetString(key, fallback);
-    }
-    static void SetInt(std::string_view key, int value) { Preferences::I().SetInt(key, value); }
-    static void SetCounter(std::string_view key, int value) { Preferences::I().SetCounter(key, value); }
-    static int GetInt(std::string_view key, int fallback = 0) { return Preferences::I().GetInt(key, fallback); }
-    static void SetFloat(std::string_view key, float value) { Preferences::I().SetFloat(key, value); }
-    static float GetFloat(std::string_view key, float fallback = 0) { return Preferences::I().GetFloat(key, fallback); }
+    static void SetString(std::string_view key, std::string_view value);
+    static std::string GetString(std::string_view key, std::string_view fallback = {});
+    static void SetInt(std::string_view key, int value);
+    // For what changes by itself all the time, such as the seconds of play.
+    static void SetCounter(std::string_view key, int value);
+    static int GetInt(std::string_view key, int fallback = 0);
+    static void SetFloat(std::string_view key, float value);
+    static float GetFloat(std::string_view key, float fallback = 0);
 
-    static void DeleteKey(std::string_view key) { Preferences::I().Delete(key); }
-    static void DeleteAll() { Preferences::I().DeleteAll(); }
-    static void Save() { Preferences::I().Save(); }
+    static void DeleteKey(std::string_view key);
+    static void DeleteAll();
+    // For what was paid for: the frame does not end before its saves are on the disk.
+    static void Save();
 
     static constexpr const char* TURN_TABLE_START_DAY = "Turn_Table_Start_Day";
     static constexpr const char* TURN_TABLE_END_DAY = "Turn_Table_End_Day";

@@ -17,4 +17,8 @@ LevelSave LevelMode::SaveOf(std::string_view assetName) const {
     return {saved.FindInfo(assetName), [&saved] { saved.Write(); }, unlockNextLevel};
 }
 
+void LevelModes::Add(const LevelMode& mode) {
+    modes.push_back(&mode);
+}
+
 } // namespace vistrel

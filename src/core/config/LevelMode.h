@@ -54,7 +54,7 @@ struct LevelMode {
 class LevelModes : public Single<LevelModes> {
 public:
     // Keeps the address. When a save that bears the mode's name is in trouble, the player is told the mode's title.
-    void Add(const LevelMode& mode) { modes.push_back(&mode); }
+    void Add(const LevelMode& mode);
 
     const std::vector<const LevelMode*>& All() const { return modes; }
     // The first for which the field has that value, or null.

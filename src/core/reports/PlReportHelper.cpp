@@ -9,6 +9,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/config/LevelMode.h"
 #include "core/reports/ReportSink.h"
+#include "engine/data/Preferences.h"
 
 namespace vistrel {
 

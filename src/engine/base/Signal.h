@@ -7,38 +7,44 @@
 
 namespace vistrel {
 
+// What signals of all kinds share, so that it is compiled once.
+class SignalBase {
+public:
+    void Remove(const Owner& owner);
+    void Clear();
+
+protected:
+    struct Listener {
+        Owner owner;
+        bool removed = false;
+
+        bool IsListening() const { return !removed && owner.IsAlive(); }
+    };
+    using Listeners = std::vector<std::shared_ptr<Listener>>;
+
+    void Add(std::shared_ptr<Listener> listener);
+
+    Listeners listeners;
+};
+
 // A list of listeners, called in the order of their arrival. Each ends with its owner. A listener may add and remove
 // listeners or destroy the signal; one that throws is logged, and the others are still called.
-template <class... Arguments> class Signal {
+template <class... Arguments> class Signal : public SignalBase {
 public:
     void Add(Owner owner, std::function<void(Arguments...)> callback) {
-        std::erase_if(listeners, [](const auto& listener) { return !listener->owner.IsAlive(); });
-        listeners.push_back(std::make_shared<Listener>(std::move(owner), std::move(callback)));
-    }
-
-    void Remove(const Owner& owner) {
-        std::erase_if(listeners, [&](const auto& listener) { return listener->removed = listener->owner == owner; });
-    }
-
-    void Clear() {
-        for (const auto& listener : std::exchange(listeners, {}))
-            listener->removed = true;
+        SignalBase::Add(std::make_shared<Callback>(Listener{std::move(owner)}, std::move(callback)));
     }
 
     void Emit(Arguments... arguments) const {
-        for (const auto& listener : std::vector(listeners))
-            if (!listener->removed && listener->owner.IsAlive())
-                Guard("a listener", [&] { listener->callback(arguments...); });
+        for (const auto& listener : Listeners(listeners))
+            if (listener->IsListening())
+                Guard("a listener", [&] { static_cast<const Callback&>(*listener).call(arguments...); });
     }
 
 private:
-    struct Listener {
-        Owner owner;
-        std::function<void(Arguments...)> callback;
-        bool removed = false;
+    struct Callback : Listener {
+        std::function<void(Arguments...)> call;
     };
-
-    std::vector<std::shared_ptr<Listener>> listeners;
 };
 
 } // namespace vistrel

@@ -65,8 +65,17 @@ bool ReadJson(const Json& json, Color& value) {
     return color.has_value();
 }
 
+bool ReadJson(const Json& json, Vec3& value) {
+    value = {json.At(0).AsFloat(value.x), json.At(1).AsFloat(value.y), json.At(2).AsFloat(value.z)};
+    return json.Items().size() == 3;
+}
+
 Json WriteJson(const Vec2& value) {
     return Json::Array{value.x, value.y};
+}
+
+Json WriteJson(const Vec3& value) {
+    return Json::Array{value.x, value.y, value.z};
 }
 Json WriteJson(const Insets& value) {
     return Json::Array{value.left, value.top, value.right, value.bottom};
@@ -91,6 +100,12 @@ void ReadProblems::AddUnknownKeys(const Json& object, std::span<const std::strin
     for (const auto& [key, member] : object.Entries())
         if (std::ranges::find(knownKeys, key) == knownKeys.end())
             lines.push_back(Concat(Join(path, "."), ": unknown key \"", key, "\""));
+}
+
+const Json* detail::FieldReader::Find(std::string_view key) {
+    if (problems)
+        keys.push_back(key);
+    return object.Find(key);
 }
 
 } // namespace vistrel

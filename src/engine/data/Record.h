@@ -30,9 +30,11 @@ bool ReadJson(const Json& json, double& value);
 bool ReadJson(const Json& json, std::string& value);
 bool ReadJson(const Json& json, Json& value);
 bool ReadJson(const Json& json, Vec2& value);   // [x, y], or one number for both
+bool ReadJson(const Json& json, Vec3& value);   // [x, y, z]
 bool ReadJson(const Json& json, Insets& value); // [left, top, right, bottom], or one number for all
 bool ReadJson(const Json& json, Color& value);  // as Color::Parse
 Json WriteJson(const Vec2& value);
+Json WriteJson(const Vec3& value);
 Json WriteJson(const Insets& value);
 Json WriteJson(const Color& value);
 
@@ -83,11 +85,10 @@ template <class T> void ReadMember(const Json& json, std::string_view key, T& va
 
 struct FieldReader {
     template <class T> void operator()(std::string_view key, T& field) {
-        if (problems)
-            keys.push_back(key);
-        if (const Json* member = object.Find(key))
+        if (const Json* member = Find(key))
             ReadMember(*member, key, field, problems);
     }
+    const Json* Find(std::string_view key);
 
     const Json& object;
     ReadProblems* problems;

@@ -33,5 +33,6 @@ public:
     Vec2 ToWorld(Vec2 screenPixel) const { return (screenPixel - pixelSize / 2) * (worldPerUnit / PixelsPerUnit()); }
     Vec2 ToPixel(Vec2 world) const { return world * (PixelsPerUnit() / worldPerUnit) + pixelSize / 2; }
 };
+extern template class Single<Screen>;
 
 } // namespace vistrel

@@ -190,7 +190,9 @@ private:
         component->type = &type;
         component->enabled = json["enabled"].AsBool(true);
         problems.Enter(name);
-        type.read(*component, json, problems);
+        detail::FieldReader fields{json, &problems, {"enabled"}};
+        type.read(*component, fields);
+        problems.AddUnknownKeys(json, fields.keys);
         problems.Leave();
         node.Attach(std::move(component));
     }

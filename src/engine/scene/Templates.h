@@ -12,7 +12,7 @@ namespace vistrel {
 struct ComponentType {
     const std::type_info* info;
     std::unique_ptr<Component> (*make)();
-    void (*read)(Component& component, const Json& json, ReadProblems& problems);
+    void (*read)(Component& component, detail::FieldReader& fields);
     void (*copy)(const Component& from, Component& to);
 };
 
@@ -46,7 +46,7 @@ private:
     };
 
     void AddType(std::string name, const ComponentType& type);
-    template <class T> static void ReadFields(Component& component, const Json& json, ReadProblems& problems);
+    template <class T> static void ReadFields(Component& component, detail::FieldReader& fields);
     template <class T> static void CopyFields(const Component& from, Component& to);
 
     std::map<std::string, ComponentType, std::less<>> types;
@@ -63,11 +63,10 @@ template <class T> void Templates::Register(std::string name) {
     AddType(std::move(name), {&typeid(T), &Node::Make<T>, &ReadFields<T>, &CopyFields<T>});
 }
 
-template <class T> void Templates::ReadFields(Component& component, const Json& json, ReadProblems& problems) {
-    detail::FieldReader reader{json, &problems, {"enabled"}};
+template <class T>
+void Templates::ReadFields([[maybe_unused]] Component& component, [[maybe_unused]] detail::FieldReader& fields) {
     if constexpr (isDescribed<T>)
-        Describe(reader, static_cast<T&>(component));
-    problems.AddUnknownKeys(json, reader.keys);
+        Describe(fields, static_cast<T&>(component));
 }
 
 template <class T> void Templates::CopyFields([[maybe_unused]] const Component& from, [[maybe_unused]] Component& to) {

@@ -1,5 +1,4 @@
-#include "engine/ui/Button.h"
-
+#include "engine/ui/AnyButton.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 

@@ -9,12 +9,7 @@ namespace vistrel {
 // Makes its node answer taps: the graphic on it takes them, and the node dips under the finger.
 class Button : public Component, public PressHandler, public ClickHandler {
 public:
-    // All buttons together: their clicks, for the click sound, and how they come back from under the finger.
-    struct Any : Single<Any> {
-        Signal<const Button&> onClick;
-        std::optional<Curve> rebound; // none: Ease::OutElastic
-    };
-
+    struct Any; // see AnyButton.h
     Signal<> onClick;
     bool interactable = true;
     float pressedScale = 0.9f; // 1: no bounce

@@ -1,7 +1,7 @@
 #include "host/text/LanguageFormats.h"
 
 #include "engine/base/Strings.h"
-#include "host/NativeData.h"
+#include "host/NativeDataStreams.h"
 
 namespace vistrel {
 namespace {

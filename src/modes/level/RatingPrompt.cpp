@@ -6,6 +6,7 @@
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {

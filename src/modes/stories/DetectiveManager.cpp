@@ -17,6 +17,7 @@
 #include "modes/stories/PlHelper.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 

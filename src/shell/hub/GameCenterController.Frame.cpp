@@ -11,7 +11,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/AnyButton.h"
 #include "host/DeskNotice.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PropsHelper.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "host/text/I18n.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {

@@ -2,8 +2,10 @@
 
 #include "core/base/ZuSingleton.h"
 #include "engine/base/Signal.h"
+#include "engine/motion/Tween.h"
 #include "shell/windows/NavigationStack.h"
 #include "shell/windows/UIManagerBase.h"
+#include "shell/windows/WindowTable.h"
 
 namespace vistrel {
 

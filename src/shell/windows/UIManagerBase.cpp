@@ -1,4 +1,5 @@
 #include "shell/windows/UIManagerBase.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
 

@@ -1,10 +1,14 @@
 #pragma once
 
-#include "shell/windows/UIWindowBase.h"
+#include "engine/base/Ref.h"
+#include "shell/windows/WindowData.h"
 
 #include <map>
+#include <vector>
 
 namespace vistrel {
+
+class UIWindowBase;
 
 // Knows which windows are made and which are shown, and does what needs no more than that.
 class UIManagerBase {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Time.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 
 #include <span>

@@ -1,6 +1,7 @@
 #include "core/audio/AudioManager.h"
 #include "base/Zip.h"
 #include "core/config/ConfigurationManager.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/audio/SilentSoundDevice.h"
 #include "engine/io/Bundle.h"
 #include "engine/io/Resources.h"

@@ -1,6 +1,7 @@
 #include "modes/finding/LevelTest.h"
 
 #include "core/audio/AudioManager.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/io/Resources.h"
 #include "engine/ui/CanvasGroup.h"
 #include "shell/guides/UITutorialWindow.h"

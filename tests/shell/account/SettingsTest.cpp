@@ -1,10 +1,12 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/SystemDefine.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/ui/Button.h"
 #include "host/text/I18n.h"
 #include "host/text/TextHolders.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel {

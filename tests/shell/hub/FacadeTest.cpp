@@ -1,5 +1,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/io/AddressLoader.h"
 #include "engine/io/Resources.h"
 #include "host/text/I18n.h"
 #include "shell/ads/TimedOffers.h"

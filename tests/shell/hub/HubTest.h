@@ -4,6 +4,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/WindowRoles.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "support/StartedGameTest.h"
 

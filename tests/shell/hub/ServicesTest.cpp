@@ -7,6 +7,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TaskContexts.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/contexts/LevelContexts.h"

@@ -10,6 +10,7 @@
 #include "shell/menu/moregames/MoreGameRect.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/shop/RewardsTest.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/PromptContexts.h"

@@ -4,6 +4,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "support/StartedGameTest.h"
 

@@ -3,6 +3,7 @@
 #include "engine/io/Resources.h"
 #include "engine/ui/CanvasGroup.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 #include "support/GameTest.h"
 

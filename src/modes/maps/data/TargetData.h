@@ -2,7 +2,6 @@
 
 #include "engine/data/Record.h"
 #include "modes/maps/data/Kinds.h"
-#include "modes/scenes/format/SavedScene.h" // how a Vec3 is stored
 
 // The records of what is placed on a map. Places are in world units, with y upward.
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Signal.h"
 #include "engine/input/Pointer.h"
-#include "modes/scenes/format/Script.h"
+#include "modes/scenes/format/Erasure.h"
 
 namespace vistrel {
 struct Pet2_PetSaveData;

@@ -1,10 +1,14 @@
 #pragma once
 
-#include "modes/scenes/format/Results.h"
+#include "engine/base/Math.h"
+#include "modes/scenes/format/Kinds.h"
 
 namespace vistrel::scenes {
 
 class ZuTrigger;
+namespace result {
+struct InvokeAction;
+}
 
 // What a scene asks of the window in which it is played. A window overrides what it has; the rest does nothing.
 class SceneHost {

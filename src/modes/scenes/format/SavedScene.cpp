@@ -2,19 +2,6 @@
 
 #include "engine/data/SaveStore.h"
 
-namespace vistrel {
-
-bool ReadJson(const Json& json, Vec3& value) {
-    value = {json.At(0).AsFloat(value.x), json.At(1).AsFloat(value.y), json.At(2).AsFloat(value.z)};
-    return json.Items().size() == 3;
-}
-
-Json WriteJson(const Vec3& value) {
-    return Json::Array{value.x, value.y, value.z};
-}
-
-} // namespace vistrel
-
 namespace vistrel::scenes {
 
 DecodePagesData ReadSavedScene(const std::string& path) {

@@ -4,13 +4,6 @@
 
 #include "engine/data/Record.h"
 
-namespace vistrel {
-
-bool ReadJson(const Json& json, Vec3& value);
-Json WriteJson(const Vec3& value);
-
-} // namespace vistrel
-
 namespace vistrel::scenes {
 
 struct AnimationInfo {

@@ -3,6 +3,7 @@
 // A clip's script: clauses, of which one is current, each with the events that it waits for.
 
 #include "modes/scenes/format/Conditions.h"
+#include "modes/scenes/format/Erasure.h"
 
 namespace vistrel::scenes {
 
@@ -54,19 +55,6 @@ struct AdditionAction {
             f("luEraTriID", luEraTriID);
             return f("rdEraTriID", rdEraTriID);
         }
-    }
-};
-
-// What counts as a stroke of rubbing.
-struct Erasure {
-    ErasureDir dir = ErasureDir::None;
-    float disLimit = 50;
-    float offTime = 0.02f; // seconds between samples
-
-    void Keys(auto& f) {
-        f("dir", dir);
-        f("disLimit", disLimit);
-        f("offTime", offTime);
     }
 };
 

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/scene/Node.h"
-#include "modes/scenes/format/Results.h"
 
 namespace vistrel::scenes {
 
 class ClipScene;
 class ZuTrigger;
+namespace result {
+struct InvokeAction;
+}
 
 // Code for what one level's scripts cannot say. They reach it through InvokeAction results.
 class DecodeLevelBase : public Object {

@@ -1,4 +1,6 @@
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
+
+#include "core/content/AddressUtils.h"
 #include "core/content/Assets.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
@@ -88,5 +90,21 @@ std::string BigMapMiddlewareUtil::CustomTransform(const ResourceLocation& locati
         location.resourceType == ResourceLocation::Type::Bundle && location.internalId.starts_with("http");
     return isOnWeb ? GetSavedPathName(location.primaryKey) : location.internalId;
 }
+
+template <class T>
+void BigMapMiddlewareUtil::Load(Owner owner, const std::string& path, std::function<void(T)> complete,
+                                std::function<void(const std::string&)> error) {
+    AddressUtils::I().Load(std::move(owner), AddressType::BigMap, path, std::move(complete), std::move(error));
+}
+template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(TextPtr)>,
+                                         std::function<void(const std::string&)>);
+template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(TexturePtr)>,
+                                         std::function<void(const std::string&)>);
+template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(SpritePtr)>,
+                                         std::function<void(const std::string&)>);
+template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(AudioClipPtr)>,
+                                         std::function<void(const std::string&)>);
+template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(TemplatePtr)>,
+                                         std::function<void(const std::string&)>);
 
 } // namespace vistrel

@@ -1,5 +1,6 @@
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "core/base/SystemDefine.h"
+#include "core/content/AddressUtils.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"

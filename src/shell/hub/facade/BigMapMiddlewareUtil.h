@@ -3,10 +3,14 @@
 #include "core/base/PlAreaID.h"
 #include "core/base/PropConfig.h"
 #include "core/base/SubGameType.h"
-#include "core/content/AddressUtils.h"
+#include "engine/base/Ref.h"
+#include "engine/data/Json.h"
 #include "shell/hub/facade/FixedAnswers.h"
 
 namespace vistrel {
+
+class Node;
+struct ResourceLocation;
 
 enum class AdType { VIDEO, INTERSTITIAL, BANNER, SPLASH, OTHER };
 enum class AdResult { COMPLETE, FAIL, REWARD };
@@ -150,12 +154,10 @@ public:
     static void TransformAddress();
     static void RestoreAddress();
     static std::string CustomTransform(const ResourceLocation& location);
-    // What is loaded so goes with ReleaseAll.
+    // T is one of the types of LoadedAsset. What is loaded so goes with ReleaseAll.
     template <class T>
     static void Load(Owner owner, const std::string& path, std::function<void(T)> complete,
-                     AddressUtils::ErrorAction error = {}) {
-        AddressUtils::I().Load(std::move(owner), AddressType::BigMap, path, std::move(complete), std::move(error));
-    }
+                     std::function<void(const std::string&)> error = {});
 };
 
 } // namespace vistrel

@@ -8,6 +8,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/shop/PropViews.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {

@@ -12,6 +12,7 @@
 #include "shell/shop/PropViews.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {

@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
+#include "engine/io/AddressLoader.h"
 #include "engine/io/Resources.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/Button.h"
