@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 

@@ -2,6 +2,8 @@
 
 namespace vistrel {
 
+template class Single<Debuger>;
+
 void Debuger::LogC(std::string_view content, int level, std::string_view color) {
     const auto write = [&](const char* format, std::string_view usualColor) {
         Log(Format(format, color.empty() ? usualColor : color, content));

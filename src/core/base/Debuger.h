@@ -31,5 +31,6 @@ struct Debuger : Single<Debuger> {
 
     bool EnableLog = true;
 };
+extern template class Single<Debuger>;
 
 } // namespace vistrel

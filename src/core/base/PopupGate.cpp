@@ -13,6 +13,10 @@ void PopupGate::Release(const Owner& holder) {
     std::erase_if(holders, [&](const Owner& other) { return other == holder || !other.IsAlive(); });
 }
 
+void PopupGate::ReleaseAll() {
+    holders.clear();
+}
+
 bool PopupGate::IsOpenBut(std::span<const Owner> ignored) const {
     return std::ranges::none_of(holders, [&](const Owner& holder) {
         return holder.IsAlive() && std::ranges::find(ignored, holder) == ignored.end();

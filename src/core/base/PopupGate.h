@@ -13,7 +13,7 @@ class PopupGate {
 public:
     void Hold(Owner holder);
     void Release(const Owner& holder);
-    void ReleaseAll() { holders.clear(); }
+    void ReleaseAll();
 
     bool IsOpen() const { return IsOpenBut({}); }
     // Whether it would be open without those.

@@ -1,14 +1,16 @@
 #pragma once
 
-#include <algorithm>
+#include <functional>
 #include <vector>
 
 namespace vistrel {
 
 // The first row of a table for which the test holds, or null.
-template <class Rows, class Test> auto* FindRow(Rows& rows, Test test) {
-    const auto found = std::ranges::find_if(rows, test);
-    return found == rows.end() ? nullptr : &*found;
+template <class Rows, class Test> auto FindRow(Rows& rows, Test test) -> decltype(rows.data()) {
+    for (auto& row : rows)
+        if (std::invoke(test, row))
+            return &row;
+    return nullptr;
 }
 
 // The first row whose field has that value, or null.

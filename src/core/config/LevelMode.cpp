@@ -4,6 +4,8 @@
 
 namespace vistrel {
 
+template class Single<LevelModes>;
+
 // A record of the kind that holds the most suits every mode.
 LevelSave LevelSave::ToPlay(std::string_view assetName) const {
     if (info)

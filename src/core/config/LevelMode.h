@@ -68,5 +68,6 @@ public:
 private:
     std::vector<const LevelMode*> modes;
 };
+extern template class Single<LevelModes>;
 
 } // namespace vistrel

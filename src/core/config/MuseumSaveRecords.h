@@ -29,12 +29,7 @@ template <class F> void Describe(F& f, MuseumAvatarSaveData& r) {
     f("AdFreshDays", r.AdFreshDays);
 }
 
-inline void KeepInRange(MuseumAvatarSaveData& r) {
-    KeepCountInRange(r.adGetCount);
-    KeepCountInRange(r.allGetCount);
-    for (auto& [id, level] : r.avatarPairs)
-        KeepCountInRange(level);
-}
+void KeepInRange(MuseumAvatarSaveData& r);
 
 struct SeatProfitData {
     InsertionMap<int, BigNum> coinProfitPair; // the coins that lie on the floor
@@ -172,13 +167,7 @@ template <class F> void Describe(F& f, FloorInfos& r) {
     f("infos", r.infos);
 }
 
-inline void KeepInRange(FloorInfos& r) {
-    for (FloorInfo& floor : r.infos)
-        for (auto* stands : {&floor.frameInfos, &floor.tableInfos})
-            for (TableInfo& stand : *stands)
-                for (int* number : {&stand.id, &stand.stage, &stand.level})
-                    KeepCountInRange(*number);
-}
+void KeepInRange(FloorInfos& r);
 
 // The completed sets.
 struct GroupInfos {
@@ -265,9 +254,7 @@ template <class F> void Describe(F& f, MuseumTaskSaveInfo& r) {
     f("infos", r.infos);
 }
 
-inline void KeepInRange(MuseumTaskSaveInfo& r) {
-    KeepCountInRange(r.currentIndex);
-}
+void KeepInRange(MuseumTaskSaveInfo& r);
 
 struct Pet2_PetSaveData {
     int id = 0;
@@ -282,11 +269,6 @@ template <class F> void Describe(F& f, Pet2_PetSaveData& r) {
     f("cExp", r.cExp);
 }
 
-inline void KeepInRange(std::vector<Pet2_PetSaveData>& pets) {
-    for (Pet2_PetSaveData& pet : pets) {
-        KeepCountInRange(pet.cLevel);
-        KeepCountInRange(pet.cExp);
-    }
-}
+void KeepInRange(std::vector<Pet2_PetSaveData>& pets);
 
 } // namespace vistrel

@@ -5,6 +5,8 @@
 #include "engine/draw/Atlas.h"
 
 namespace vistrel {
+
+template class ZuSingleton<SpriteManager>;
 namespace {
 
 // An atlas whose sprites may be numbered: a prefix, then a number from `first` on.

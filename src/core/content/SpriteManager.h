@@ -39,5 +39,6 @@ public:
     // The four quarters of decode level "06" or "13", left bottom, left top, right bottom, right top; else none.
     std::vector<SpritePtr> GetLevelSlice(std::string_view levelNameHead) const;
 };
+extern template class ZuSingleton<SpriteManager>;
 
 } // namespace vistrel

@@ -14,6 +14,8 @@
 #include <set>
 
 namespace vistrel {
+
+template class ZuSingleton<TextureManager>;
 namespace {
 
 template <class T> using Shared = TextureManager::Shared<T>;

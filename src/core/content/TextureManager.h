@@ -57,5 +57,6 @@ public:
 
     void PerLoadNextLevelAsset(int levelID, std::string_view groupType);
 };
+extern template class ZuSingleton<TextureManager>;
 
 } // namespace vistrel

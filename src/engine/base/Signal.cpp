@@ -2,6 +2,8 @@
 
 namespace vistrel {
 
+template class Signal<>;
+
 void SignalBase::Add(std::shared_ptr<Listener> listener) {
     std::erase_if(listeners, [](const auto& old) { return !old->owner.IsAlive(); });
     listeners.push_back(std::move(listener));

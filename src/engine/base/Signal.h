@@ -31,20 +31,27 @@ protected:
 // listeners or destroy the signal; one that throws is logged, and the others are still called.
 template <class... Arguments> class Signal : public SignalBase {
 public:
-    void Add(Owner owner, std::function<void(Arguments...)> callback) {
-        SignalBase::Add(std::make_shared<Callback>(Listener{std::move(owner)}, std::move(callback)));
-    }
-
-    void Emit(Arguments... arguments) const {
-        for (const auto& listener : Listeners(listeners))
-            if (listener->IsListening())
-                Guard("a listener", [&] { static_cast<const Callback&>(*listener).call(arguments...); });
-    }
+    void Add(Owner owner, std::function<void(Arguments...)> callback);
+    void Emit(Arguments... arguments) const;
 
 private:
     struct Callback : Listener {
         std::function<void(Arguments...)> call;
     };
 };
+
+template <class... Arguments>
+void Signal<Arguments...>::Add(Owner owner, std::function<void(Arguments...)> callback) {
+    SignalBase::Add(std::make_shared<Callback>(Listener{std::move(owner)}, std::move(callback)));
+}
+
+template <class... Arguments> void Signal<Arguments...>::Emit(Arguments... arguments) const {
+    for (const auto& listener : Listeners(listeners))
+        if (listener->IsListening())
+            Guard("a listener", [&] { static_cast<const Callback&>(*listener).call(arguments...); });
+}
+
+// Most signals have no arguments.
+extern template class Signal<>;
 
 } // namespace vistrel

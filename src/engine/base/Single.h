@@ -29,15 +29,14 @@ public:
 
     // How tests put in their own clock, network or sound device.
     template <class U> static U& Replace(std::unique_ptr<U> replacement) {
-        Drop();
-        Singles::Add(&Drop);
         U* added = replacement.release();
-        instance = added;
+        Put(added);
         return *added;
     }
 
 private:
     static void Make();
+    static void Put(T* added);
     static void Drop();
 
     static inline T* instance = nullptr;
@@ -47,7 +46,13 @@ template <class T> void Single<T>::Make() {
     if constexpr (requires { T::MakeDefault(); })
         Replace(T::MakeDefault());
     else
-        Replace(std::make_unique<T>());
+        Put(new T());
+}
+
+template <class T> void Single<T>::Put(T* added) {
+    Drop();
+    Singles::Add(&Drop);
+    instance = added;
 }
 
 template <class T> void Single<T>::Drop() {

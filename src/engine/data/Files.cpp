@@ -11,6 +11,8 @@
 #include <unistd.h>
 
 namespace vistrel {
+
+template class Single<Folders>;
 namespace {
 
 namespace fs = std::filesystem;

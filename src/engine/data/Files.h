@@ -15,6 +15,7 @@ struct Folders : Single<Folders> {
     std::string data;    // the player's
     std::string cache;
 };
+extern template class Single<Folders>;
 
 // Whole files as strings of bytes. Nothing here throws; any thread may call.
 namespace files {

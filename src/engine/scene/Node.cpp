@@ -78,8 +78,19 @@ Node& Node::RequireField(std::string_view wanted) const {
 void Node::ThrowMissing(std::string_view what) const {
     throw std::runtime_error(Concat(Path(), " has no ", what));
 }
-void Node::ThrowMissing(const std::type_info& component) const {
-    ThrowMissing(TypeName(component));
+
+void* Node::FindComponent(Cast cast) const {
+    for (const auto& component : components)
+        if (void* found = cast(*component))
+            return found;
+    return nullptr;
+}
+
+void* Node::RequireComponent(Cast cast, const std::type_info& wanted) const {
+    void* found = FindComponent(cast);
+    if (!found)
+        ThrowMissing(TypeName(wanted));
+    return found;
 }
 
 Node& Node::AddChild(std::string childName) {

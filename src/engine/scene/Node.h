@@ -169,18 +169,23 @@ private:
 
     // Most components have no frame step; knowing that here keeps them off the scene's lists.
     template <class T, class... Arguments> static std::unique_ptr<Component> Make(Arguments&&... arguments) {
-        std::unique_ptr<Component> component = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+        std::unique_ptr<Component> component(new T(std::forward<Arguments>(arguments)...));
         component->hasUpdate = !inheritsUpdate<T>;
         component->hasLateUpdate = !inheritsLateUpdate<T>;
         return component;
     }
+
+    // How Get looks through the components for every T with the same code.
+    using Cast = void* (*)(Component&);
+    template <class T> static void* CastTo(Component& component) { return dynamic_cast<T*>(&component); }
+    void* FindComponent(Cast cast) const;
+    void* RequireComponent(Cast cast, const std::type_info& wanted) const;
 
     template <class T> T* As();
     template <class T> void Collect(std::vector<T*>& found, bool includeInactive) const;
     Node& Require(std::string_view path) const;
     Node& RequireField(std::string_view name) const;
     [[noreturn]] void ThrowMissing(std::string_view what) const;
-    [[noreturn]] void ThrowMissing(const std::type_info& component) const;
 
     // Places in `children`: of the live child with that index, and of this node among its siblings.
     size_t SlotOf(int index) const;
@@ -222,10 +227,7 @@ private:
 };
 
 template <class T> T* Node::Get() const {
-    for (const auto& component : components)
-        if (T* found = dynamic_cast<T*>(component.get()))
-            return found;
-    return nullptr;
+    return static_cast<T*>(FindComponent(CastTo<T>));
 }
 
 template <class T> T& Node::GetOrAdd() {
@@ -260,10 +262,8 @@ template <class T> void Node::Collect(std::vector<T*>& found, bool includeInacti
 template <class T> T* Node::As() {
     if constexpr (std::same_as<T, Node>)
         return this;
-    else if (T* component = Get<T>())
-        return component;
     else
-        ThrowMissing(typeid(T));
+        return static_cast<T*>(RequireComponent(CastTo<T>, typeid(T)));
 }
 
 template <class T> T* Component::Child(std::string_view path) const {

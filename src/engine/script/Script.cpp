@@ -6,6 +6,8 @@
 #include "engine/script/ScriptVocabulary.h"
 
 namespace vistrel {
+
+template class Single<ScriptVocabulary>;
 namespace {
 
 constexpr int maxCallDepth = 16;

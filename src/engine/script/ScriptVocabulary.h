@@ -32,5 +32,6 @@ struct ScriptVocabulary : Single<ScriptVocabulary> {
     std::map<std::string, Value> values;
     std::map<std::string, Mode> modes;
 };
+extern template class Single<ScriptVocabulary>;
 
 } // namespace vistrel

@@ -57,6 +57,10 @@ bool SkeletonPlayer::IsPlaying(int track) const {
     return found != tracks.end() && found->second.playing;
 }
 
+bool SkeletonPlayer::IsGoingToEnd(int track) const {
+    return IsPlaying(track) && tracks.at(track).passesLeft != forEver;
+}
+
 std::string_view SkeletonPlayer::Current(int track) const {
     const auto found = tracks.find(track);
     return found == tracks.end() ? std::string_view() : found->second.animation->name;

@@ -48,7 +48,7 @@ public:
 
     bool IsPlaying(int track = 0) const;
     // Playing, and not for ever.
-    bool IsGoingToEnd(int track = 0) const { return IsPlaying(track) && tracks.at(track).passesLeft != forEver; }
+    bool IsGoingToEnd(int track = 0) const;
     // What the track plays or last played; empty when nothing.
     std::string_view Current(int track = 0) const;
 

@@ -4,7 +4,12 @@
 
 namespace vistrel {
 
-Label::Label() : layout(std::make_unique<TextLayout>()), painter(std::make_unique<TextPainter>()) {
+struct Label::Typeset {
+    TextLayout layout;
+    TextPainter painter;
+};
+
+Label::Label() : typeset(std::make_unique<Typeset>()) {
     color = defaultTextColor;
 }
 
@@ -18,13 +23,13 @@ TextStyle Label::ShownStyle() const {
 }
 
 float Label::PreferredWidth() {
-    layout->SetText(m_text, ShownStyle());
-    return layout->UnwrappedWidth();
+    typeset->layout.SetText(m_text, ShownStyle());
+    return typeset->layout.UnwrappedWidth();
 }
 
 float Label::PreferredHeight() {
-    layout->SetText(m_text, ShownStyle());
-    return layout->HeightAt(GetNode().Size().x);
+    typeset->layout.SetText(m_text, ShownStyle());
+    return typeset->layout.HeightAt(GetNode().Size().x);
 }
 
 bool Label::IsTruncated() {
@@ -32,16 +37,16 @@ bool Label::IsTruncated() {
 }
 
 const TextLayout& Label::Layout() {
-    layout->SetText(m_text, ShownStyle());
-    layout->Arrange(GetNode().Size());
-    return *layout;
+    typeset->layout.SetText(m_text, ShownStyle());
+    typeset->layout.Arrange(GetNode().Size());
+    return typeset->layout;
 }
 
 void Label::Draw(DrawList& list) {
     if (m_text.empty() || color.a <= 0)
         return;
     const Rect rect = GetNode().LocalRect();
-    painter->Draw(list, Layout(), {{rect.min.x, rect.max.y}, color, shadow, outline});
+    typeset->painter.Draw(list, Layout(), {{rect.min.x, rect.max.y}, color, shadow, outline});
 }
 
 } // namespace vistrel

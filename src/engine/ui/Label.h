@@ -6,7 +6,6 @@
 namespace vistrel {
 
 class TextLayout;
-class TextPainter;
 
 // A text in any script, in logical order, set in its node's rectangle. Everything may be changed at any time, also
 // before it wakes; it is laid out again only when something did change. The style's fields stand directly in a
@@ -49,8 +48,8 @@ private:
     TextStyle ShownStyle() const;
 
     std::string m_text;
-    std::unique_ptr<TextLayout> layout;
-    std::unique_ptr<TextPainter> painter;
+    struct Typeset;
+    std::unique_ptr<Typeset> typeset;
 };
 
 } // namespace vistrel

@@ -17,6 +17,7 @@
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/EndWindows.h"
 #include "modes/stories/OpenAnimation.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ZuTrigger.h"
+#include "modes/scenes/format/Script.h"
 
 namespace vistrel::stories {
 namespace {

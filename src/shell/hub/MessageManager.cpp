@@ -166,6 +166,10 @@ void MessageManager::RegistMessageAction(int onlyTag, Owner owner, Action action
     messageActions[onlyTag] = WhileAlive(std::move(owner), std::move(action));
 }
 
+void MessageManager::DeregisterMessageAction(int onlyTag) {
+    messageActions.erase(onlyTag);
+}
+
 void MessageManager::RegisterNativeKeyAction(Owner owner, std::function<void(const std::string&)> action) {
     nativeKeyCall = WhileAlive(std::move(owner), std::move(action));
 }

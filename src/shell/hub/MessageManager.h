@@ -44,7 +44,7 @@ public:
 
     // For a window that waits for the host's CloseCommentVice or OpenNotify. Replaces the action before it.
     void RegistMessageAction(int onlyTag, Owner owner, Action action);
-    void DeregisterMessageAction(int onlyTag) { messageActions.erase(onlyTag); }
+    void DeregisterMessageAction(int onlyTag);
     // Hears the names of the device's keys. Replaces the action before it.
     void RegisterNativeKeyAction(Owner owner, std::function<void(const std::string&)> action);
 

@@ -8,6 +8,8 @@
 #include "engine/scene/Templates.h"
 
 namespace vistrel {
+
+template class Single<MenuPanels>;
 namespace {
 
 using enum ModeFamily;
@@ -77,6 +79,14 @@ constexpr PanelRow panelRows[] = {
 
 MenuPanels::MenuPanels() : rows(std::begin(panelRows), std::end(panelRows)) {}
 
+void MenuPanels::Add(const PanelRow& row) {
+    rows.push_back(row);
+}
+
+std::span<const PanelRow> MenuPanels::Rows() {
+    return I().rows;
+}
+
 const PanelRow* MenuPanels::Find(int id) {
     return FindRow(I().rows, &PanelRow::id, id);
 }
@@ -106,6 +116,10 @@ const Node* MenuPanels::Original(int id) const {
         return found->second.get();
     const PanelRow* row = Find(id);
     return row ? Templates::I().Find(Concat("UIPrefab/Rect/", row->name)) : nullptr;
+}
+
+void MenuPanels::Substitute(int id, std::unique_ptr<Node> original) {
+    substitutes[id] = std::move(original);
 }
 
 } // namespace vistrel

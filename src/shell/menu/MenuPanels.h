@@ -58,8 +58,8 @@ public:
     MenuPanels();
 
     // Behind the others of its family.
-    void Add(const PanelRow& row) { rows.push_back(row); }
-    static std::span<const PanelRow> Rows() { return I().rows; }
+    void Add(const PanelRow& row);
+    static std::span<const PanelRow> Rows();
     // Null for an id that is no panel.
     static const PanelRow* Find(int id);
 
@@ -71,11 +71,12 @@ public:
 
     const Node* Original(int id) const;
     // For tests: another template for a panel.
-    void Substitute(int id, std::unique_ptr<Node> original) { substitutes[id] = std::move(original); }
+    void Substitute(int id, std::unique_ptr<Node> original);
 
 private:
     std::vector<PanelRow> rows;
     std::map<int, std::unique_ptr<Node>> substitutes;
 };
+extern template class Single<MenuPanels>;
 
 } // namespace vistrel

@@ -5,6 +5,8 @@
 
 namespace vistrel {
 
+template class Single<Curves>;
+
 Curves::Curves() {
     constexpr std::string_view path = "Curves";
     const Json json = Json::ParseOrLog(Resources::I().Read(path).value_or(""), path);

@@ -17,5 +17,6 @@ public:
     Curve AcquireItemShowCurves;
     Curve TurnTableCurve;
 };
+extern template class Single<Curves>;
 
 } // namespace vistrel

@@ -11,6 +11,10 @@ void NavigationStack::Push(WindowID window, WindowID previous) {
     entries.push_back({window, previous});
 }
 
+void NavigationStack::Clear() {
+    entries.clear();
+}
+
 WindowID NavigationStack::Top() const {
     return entries.empty() ? WindowID_Invaild : entries.back().window;
 }

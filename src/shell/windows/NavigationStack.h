@@ -11,7 +11,7 @@ class NavigationStack {
 public:
     // An earlier entry of the same window is dropped.
     void Push(WindowID window, WindowID previous);
-    void Clear() { entries.clear(); }
+    void Clear();
 
     // WindowID_Invaild when the stack is empty, or the window has no entry.
     WindowID Top() const;

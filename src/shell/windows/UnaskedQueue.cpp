@@ -8,6 +8,8 @@
 #include <span>
 
 namespace vistrel {
+
+template class ZuSingleton<UnaskedQueue>;
 namespace {
 
 // Some windows follow each other after a short pause, and nothing may slip in between.

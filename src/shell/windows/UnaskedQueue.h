@@ -39,5 +39,6 @@ private:
     std::deque<Entry> entries;
     float freeSeconds = 0; // since a window was last in front of the page
 };
+extern template class ZuSingleton<UnaskedQueue>;
 
 } // namespace vistrel

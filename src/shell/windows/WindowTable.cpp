@@ -6,6 +6,8 @@
 
 namespace vistrel {
 
+template class Single<WindowTable>;
+
 void WindowTable::Add(std::span<const WindowRow> newRows) {
     for (const WindowRow& row : newRows) {
         if (FindWindowRow(row.id))

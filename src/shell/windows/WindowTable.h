@@ -38,6 +38,7 @@ public:
 private:
     std::vector<WindowRow> rows;
 };
+extern template class Single<WindowTable>;
 
 // Null for an id that has no window.
 const WindowRow* FindWindowRow(WindowID id);

@@ -16,6 +16,7 @@
 #include "modes/level/DecodeSequence.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"

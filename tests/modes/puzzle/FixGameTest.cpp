@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "modes/scenes/solver/SceneSolver.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "support/GameTest.h"
 
 namespace vistrel::scenes {

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/scenes/engine/ZuTrigger.h"
+#include "modes/scenes/format/Script.h"
 #include "modes/scenes/goals/ShowingItem_Decode.h"
 #include "shell/guides/GuideTable.h"
 #include "shell/guides/UITutorialWindow.h"

@@ -10,6 +10,7 @@
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/views/Celebration.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/Script.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"

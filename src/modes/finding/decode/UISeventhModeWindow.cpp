@@ -13,6 +13,7 @@
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/engine/Eyelids.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "modes/scenes/hooks/DecodeLevelBase.h"
 #include "shell/windows/ClassOf.h"

@@ -54,6 +54,10 @@ SpineData SpineData::Copy() const {
     return copy;
 }
 
+void SpineData::Update(const SpineData& other) {
+    AnimationConfigs = other.AnimationConfigs;
+}
+
 const TriggerEvent* MiniData::CurEvent() const {
     return EventStepIndex >= 0 && EventStepIndex < std::ssize(TriggerEvents) ? &TriggerEvents[EventStepIndex] : nullptr;
 }

@@ -94,7 +94,7 @@ struct SpineData {
 
     // Without the marks of play.
     SpineData Copy() const;
-    void Update(const SpineData& other) { AnimationConfigs = other.AnimationConfigs; }
+    void Update(const SpineData& other);
 };
 
 template <class F> void Describe(F& f, SpineData::AnimationConfig& r) {

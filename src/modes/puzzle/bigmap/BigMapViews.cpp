@@ -7,6 +7,7 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ZuTrigger.h"
+#include "modes/scenes/format/Script.h"
 
 namespace vistrel {
 namespace {

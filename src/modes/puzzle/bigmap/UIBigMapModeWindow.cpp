@@ -14,6 +14,7 @@
 #include "modes/puzzle/bigmap/BigMapViews.h"
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/Script.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "modes/puzzle/fixgame/UIFixGameWindow.h"
 #include "modes/scenes/engine/ZuTrigger.h"
+#include "modes/scenes/format/Script.h"
 #include "shell/guides/GuideTable.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/menu/UIMenuWindow.h"

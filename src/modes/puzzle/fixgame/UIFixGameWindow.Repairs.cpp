@@ -9,6 +9,7 @@
 #include "modes/level/views/ErrorItem.h"
 #include "modes/puzzle/fixgame/FixGameViews.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/Script.h"
 #include "modes/scenes/goals/HintPanel.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/Curves.h"

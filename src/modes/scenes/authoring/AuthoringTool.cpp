@@ -116,6 +116,10 @@ void AuthoringTool::Attempt(const Action& run) {
     }
 }
 
+SceneLevel AuthoringTool::Frame() const {
+    return {.layout = SceneLevel::Layout::PageList};
+}
+
 Node& AuthoringTool::AddCommand(const std::string& label, Action run) {
     Node& button = Templates::I().Instantiate("UIPrefab/Authoring/Command", *Field("commands"));
     button.name = label;

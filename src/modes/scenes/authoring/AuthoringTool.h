@@ -44,7 +44,7 @@ protected:
     virtual std::string BundlePrefix() const { return "decodelevel_"; }
     virtual std::string_view DescriptionName() const { return "config"; }
     // The scene as it is to be built, but for its pages.
-    virtual SceneLevel Frame() const { return {.layout = SceneLevel::Layout::PageList}; }
+    virtual SceneLevel Frame() const;
     virtual void OnStageBuilt() {}
 
     // What a command throws is shown in the panel.

@@ -4,8 +4,9 @@
 #include "modes/scenes/engine/SceneHost.h"
 #include "modes/scenes/engine/ScriptBudget.h"
 #include "modes/scenes/engine/ZuTrigger.h"
+#include "modes/scenes/format/Dialect.h"
 #include "modes/scenes/format/SavedScene.h"
-#include "modes/scenes/format/SceneLevel.h"
+#include "modes/scenes/format/TheScrollInfo.h"
 
 #include <unordered_map>
 
@@ -17,6 +18,10 @@ class ScrollView;
 namespace vistrel::scenes {
 
 class DecodePage;
+struct ClipInfo;
+struct RoomMessage;
+struct SceneLevel;
+struct ScenePage;
 
 // The pictures and skeletons of a level.
 class SceneArt {

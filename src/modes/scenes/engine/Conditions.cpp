@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/Script.h"
 
 #include <ranges>
 

@@ -3,6 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/Results.h"
 
 namespace vistrel::scenes {
 namespace {

@@ -1,11 +1,17 @@
 #pragma once
 
 #include "engine/base/Ref.h"
-#include "modes/scenes/format/Results.h"
+#include "engine/base/Math.h"
+#include "modes/scenes/format/Kinds.h"
+
+#include <optional>
 
 namespace vistrel::scenes {
 
 class ZuTrigger;
+namespace result {
+struct AddToDragList;
+}
 
 // The one clip that a trigger carries along with the finger that is on the trigger's own clip.
 class DragList {

@@ -76,7 +76,7 @@ void ZuTrigger::CheckAction_Click(bool forceClick) {
         (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))
         return;
     Invoke(std::exchange(tempClickAction, {}));
-    const bool isOpenGoal = script.goalItem && !found;
+    const bool isOpenGoal = script->goalItem && !found;
     if (!isOpenGoal || FindGoal() == scene.dialect.clicksAfterFind)
         CountClick();
 }

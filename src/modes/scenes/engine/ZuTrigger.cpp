@@ -36,12 +36,17 @@ float ComponentOf(Vec3 vector, Axis axis) {
     return axis == Axis::X ? vector.x : axis == Axis::Y ? vector.y : axis == Axis::Z ? vector.z : 0;
 }
 
-ZuTrigger::ZuTrigger(ClipScene& scene, ClipImage& image) : scene(scene), image(image) {}
+ZuTrigger::ZuTrigger(ClipScene& scene, ClipImage& image)
+    : scene(scene), image(image), script(std::make_unique<TriggerInfo>()) {}
 
 ZuTrigger::~ZuTrigger() = default;
 
+int ZuTrigger::Id() const {
+    return script->id;
+}
+
 void ZuTrigger::Load(TriggerInfo newScript, const DecodeClipData* saved) {
-    script = std::move(newScript);
+    *script = std::move(newScript);
     if (saved) {
         curentLogicID = saved->logicID;
         stateValue = saved->stateValue;
@@ -49,7 +54,7 @@ void ZuTrigger::Load(TriggerInfo newScript, const DecodeClipData* saved) {
 
     kinds.clear();
     KindSet<ActionType> all;
-    for (Clause& clause : script.clauses) {
+    for (Clause& clause : script->clauses) {
         KindSet<ActionType>& own = kinds.emplace_back();
         for (ZuEvent& event : clause.events) {
             if (LacksSensorFor(event.actionType)) {
@@ -82,7 +87,7 @@ BaseAnimation_Trigger* ZuTrigger::FindAnimation(int animID) const {
 // The clause machine
 
 Clause* ZuTrigger::CurrentClause() {
-    return static_cast<size_t>(curentLogicID) < script.clauses.size() ? &script.clauses[curentLogicID] : nullptr;
+    return static_cast<size_t>(curentLogicID) < script->clauses.size() ? &script->clauses[curentLogicID] : nullptr;
 }
 
 bool ZuTrigger::Awaits(ActionType kind) const {
@@ -101,7 +106,7 @@ void ZuTrigger::ChangeLogicID(int value) {
     }
     if (curentLogicID < std::numeric_limits<int>::max())
         ++curentLogicID;
-    if (script.loopLogic && !CurrentClause())
+    if (script->loopLogic && !CurrentClause())
         curentLogicID = 0;
 }
 
@@ -198,7 +203,7 @@ void ZuTrigger::HideItem() {
 }
 
 void ZuTrigger::ShowItem() {
-    if (IsShown() || (script.goalItem && found))
+    if (IsShown() || (script->goalItem && found))
         return;
     SetNodeActive(true);
     Raise(ActionType::Show);
@@ -240,7 +245,7 @@ void ZuTrigger::ChangeColor(Color color) {
 }
 
 void ZuTrigger::ChangeRaycast(bool takesTaps) {
-    image.takesTaps = takesTaps && !(script.goalItem && found);
+    image.takesTaps = takesTaps && !(script->goalItem && found);
 }
 
 Vec3 ZuTrigger::GetTransformValue(TransformType type) const {

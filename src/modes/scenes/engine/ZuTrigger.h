@@ -3,7 +3,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/motion/Tween.h"
 #include "modes/scenes/engine/DragList.h"
-#include "modes/scenes/format/Script.h"
+#include "modes/scenes/format/Kinds.h"
 
 #include <span>
 
@@ -17,7 +17,13 @@ class BaseAnimation_Trigger;
 class ClipImage;
 class ClipScene;
 class Watcher;
+struct Clause;
+struct ContactCheckTrigger;
 struct DecodeClipData;
+struct TriggerInfo;
+struct TriggerResult;
+struct ZuEvent;
+using Results = std::vector<TriggerResult>;
 
 enum class ConditionState { Success, Runing, Fail };
 
@@ -58,8 +64,8 @@ public:
     // Takes the script, and resumes it where it was saved.
     void Load(TriggerInfo newScript, const DecodeClipData* saved);
 
-    const TriggerInfo& Script() const { return script; }
-    int Id() const { return script.id; }
+    const TriggerInfo& Script() const { return *script; }
+    int Id() const;
     ClipScene& Scene() const { return scene; }
     ClipImage& Img() const { return image; }
     // Empty when it has no sprite.
@@ -160,7 +166,7 @@ private:
 
     ClipScene& scene;
     ClipImage& image;
-    TriggerInfo script;
+    std::unique_ptr<TriggerInfo> script;
     std::vector<KindSet<ActionType>> kinds; // of each clause
     std::vector<std::pair<ActionType, std::unique_ptr<Watcher>>> watchers;
     bool heedsDrags = false;

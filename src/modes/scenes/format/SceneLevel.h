@@ -6,6 +6,7 @@
 #include "modes/scenes/format/Animations.h"
 #include "modes/scenes/format/Dialect.h"
 #include "modes/scenes/format/Script.h"
+#include "modes/scenes/format/TheScrollInfo.h"
 
 #include <stdexcept>
 
@@ -81,20 +82,6 @@ struct ScenePage {
     void Keys(auto& f) {
         PictureKeys(f);
         f("pageInfo", pageInfo);
-    }
-};
-
-struct TheScrollInfo {
-    Vec2 size;
-    float moveSpeed = 0; // at the edge, in whole ranges a second
-    Vec2 currentPos;     // 0 to 1
-    bool active = false;
-
-    void Keys(auto& f) {
-        f.Optional("size", size);
-        f("moveSpeed", moveSpeed);
-        f.Optional("currentPos", currentPos);
-        f("active", active);
     }
 };
 

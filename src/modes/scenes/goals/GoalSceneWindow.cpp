@@ -7,6 +7,7 @@
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Screen.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "modes/scenes/goals/SceneProgress.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"

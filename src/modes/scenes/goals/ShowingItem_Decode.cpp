@@ -3,6 +3,7 @@
 #include "core/content/SpriteManager.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ZuTrigger.h"
+#include "modes/scenes/format/Script.h"
 
 namespace vistrel::scenes {
 

@@ -1,6 +1,7 @@
 #include "modes/scenes/hooks/DecodeLevelBase.h"
 
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/Results.h"
 
 namespace vistrel::scenes {
 

@@ -2,6 +2,7 @@
 
 // Events of the way that one finger takes.
 
+#include "modes/scenes/format/Erasure.h"
 #include "modes/scenes/watchers/Watcher.h"
 
 namespace vistrel::scenes::watch {
