@@ -7,7 +7,7 @@
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelMode.h"
-#include "core/config/PetMoodHelper.h"
+#include "core/config/Pets.h"
 #include "engine/data/Record.h"
 #include "host/MessageFlow.h"
 #include "host/VexelAgent.h"
@@ -105,23 +105,14 @@ int ConfigurationManager::GetStarCount() const {
 }
 
 int ConfigurationManager::GetPetCount() const {
-    return ABTest_022::ContainNewPet() ? GetPet2_UnlockPetNum() : static_cast<int>(props.petItems.size());
+    return std::ranges::count_if(Pet::All(), &Pet::isOwned);
 }
 
 std::vector<int> ConfigurationManager::GetAllHappyPetID() const {
     std::vector<int> ids;
-    const auto add = [&](int id, int mood) {
-        if (mood >= PetMoodHelper::happyMood)
-            AddOnce(ids, id);
-    };
-    if (ABTest_022::ContainNewPet()) {
-        for (const Pet2_PetSaveData& pet : pet2_PetSaveData)
-            if (pet.unlock)
-                add(pet.id, PetMoodHelper::GetPet2Mood(pet.id));
-    } else {
-        for (const PetItemModel& pet : props.petItems)
-            add(pet.petID, PetMoodHelper::GetPetMood(pet));
-    }
+    for (const Pet& pet : Pet::All())
+        if (pet.isOwned && pet.Mood() >= PetMoodHelper::happyMood)
+            AddOnce(ids, pet.id);
     return ids;
 }
 

@@ -4,7 +4,7 @@
 #include "core/base/Search.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/MuseumStore.h"
-#include "core/config/PetMoodHelper.h"
+#include "core/config/Pets.h"
 #include "core/config/PlayerStore.h"
 #include "engine/base/Random.h"
 #include "shell/player/Avatar2Helper.h"
@@ -17,35 +17,13 @@ constexpr const char* naturalFallTimeKey = "PetMoodNaturalReduceTimeKey";
 constexpr int allPets = -1;
 constexpr int mostRandomPicks = 3;
 
-// A pet of either system.
-struct Pet {
-    int Mood() const { return KeyValueUtils::GetInt(moodKey); }
-    bool HasMood() const { return isOwned && Mood() > 0; }
-
-    int number = 0; // as the events name it
-    std::string moodKey;
-    bool isOwned = true;
-};
-
 // Until a pet of the second system is unlocked, those of the first go on living under the new option too.
 bool AreSecondPetsInForce() {
     return MuseumStore::I().GetPet2_UnlockPetNum() > 0 && ABTest_022::ContainNewPet();
 }
 
-std::vector<Pet> SecondPets() {
-    std::vector<Pet> pets;
-    for (const Pet2_PetSaveData& pet : MuseumStore::I().pet2_PetSaveData)
-        pets.push_back({pet.id, PetMoodHelper::KeyOf(pet.id), pet.unlock});
-    return pets;
-}
-
 std::vector<Pet> AllPets() {
-    if (AreSecondPetsInForce())
-        return SecondPets();
-    std::vector<Pet> pets;
-    for (const PetItemModel& pet : PlayerStore::I().props.petItems)
-        pets.push_back({pet.index, PetMoodHelper::KeyOf(pet)});
-    return pets;
+    return AreSecondPetsInForce() ? Pet::OfSecondSystem() : Pet::OfFirstSystem();
 }
 
 void LowerMood(const Pet& pet, int amount) {
@@ -69,7 +47,7 @@ std::optional<int> PickAtRandom(std::vector<Pet> candidates, int fallback) {
 }
 
 std::vector<Pet> UnlockedSecondPets() {
-    std::vector<Pet> pets = SecondPets();
+    std::vector<Pet> pets = Pet::OfSecondSystem();
     std::erase_if(pets, [](const Pet& pet) { return !pet.isOwned; });
     return pets;
 }

@@ -5,7 +5,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/Search.h"
 #include "core/config/MuseumStore.h"
-#include "core/config/PetMoodHelper.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
@@ -35,15 +34,7 @@ void PetTouchArea::Wake() {
     coins = Child("Coins");
 }
 
-void PetTouchArea::SetPetInfo(const PetItemModel& model) {
-    SetPet({.id = model.petID, .moodKey = PetMoodHelper::KeyOf(model)});
-}
-
-void PetTouchArea::SetPetInfo(const Pet2_PetSaveData& data) {
-    SetPet({.id = data.id, .moodKey = PetMoodHelper::KeyOf(data.id), .isSecond = true});
-}
-
-void PetTouchArea::SetPet(Pet newPet) {
+void PetTouchArea::SetPetInfo(Pet newPet) {
     Interrupt();
     pet = std::move(newPet);
     count = 0;
@@ -51,7 +42,7 @@ void PetTouchArea::SetPet(Pet newPet) {
 }
 
 bool PetTouchArea::IsPetContent() const {
-    return KeyValueUtils::GetInt(pet.moodKey) >= PetMoodHelper::MaxMood;
+    return pet.Mood() >= PetMoodHelper::MaxMood;
 }
 
 void PetTouchArea::OnPress(const PointerEvent& event) {
@@ -90,7 +81,7 @@ void PetTouchArea::CheckTouch(Vec2 screenPixel) {
 
 void PetTouchArea::OnTouch() {
     onStroke.Emit();
-    const int gain = std::min(TouchAddMood, PetMoodHelper::MaxMood - KeyValueUtils::GetInt(pet.moodKey));
+    const int gain = std::min(TouchAddMood, PetMoodHelper::MaxMood - pet.Mood());
     if (++count < TouchInterval || gain < 1)
         return;
     count = 0;

@@ -1,13 +1,9 @@
 #pragma once
 
+#include "core/config/Pets.h"
 #include "engine/base/Signal.h"
 #include "engine/input/Pointer.h"
 #include "modes/scenes/format/Erasure.h"
-
-namespace vistrel {
-struct Pet2_PetSaveData;
-struct PetItemModel;
-} // namespace vistrel
 
 namespace vistrel::museum {
 
@@ -23,8 +19,7 @@ public:
     Signal<> onMoodRaised;
     bool showedCoin = false; // this pet has dropped one
 
-    void SetPetInfo(const PetItemModel& model);
-    void SetPetInfo(const Pet2_PetSaveData& data);
+    void SetPetInfo(Pet newPet);
     // Runs once, at the next payout.
     void AddTouchAction(Action action) { touchedAction = std::move(action); }
     bool IsPressed() const { return finger.has_value(); }
@@ -45,13 +40,6 @@ public:
     }
 
 private:
-    struct Pet {
-        int id = 0;
-        std::string moodKey;
-        bool isSecond = false;
-    };
-
-    void SetPet(Pet newPet);
     void CheckTouch(Vec2 screenPixel);
     void OnTouch();
     void DropCoin();

@@ -4,7 +4,7 @@
 #include "core/base/Search.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/MuseumStore.h"
-#include "core/config/PlayerStore.h"
+#include "core/config/Pets.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
@@ -53,11 +53,9 @@ void Feed(Pilot& pilot, const Script::Words&) {
 }
 
 std::string MoodKey(Text number) {
-    if (ABTest_022::ContainNewPet())
-        return PetMoodHelper::KeyOf(Script::Integer(number));
-    if (const PetItemModel* pet =
-            FindRow(PlayerStore::I().props.petItems, &PetItemModel::index, Script::Integer(number)))
-        return PetMoodHelper::KeyOf(*pet);
+    const std::vector<Pet> pets = Pet::All();
+    if (const Pet* pet = FindRow(pets, &Pet::number, Script::Integer(number)))
+        return pet->moodKey;
     throw std::runtime_error("there is no pet " + number);
 }
 

@@ -115,7 +115,7 @@ void UIPet2Window::ChangeCurrentPet(int id) {
     m_Dialog->CloseDialog();
     canShowDialog = data.unlock;
     m_NameText->SetText(GameUtility::GetText(currentConfig.nameKey));
-    m_PetTouchArea->SetPetInfo(data);
+    m_PetTouchArea->SetPetInfo(Pet(data));
     m_PetTouchArea->SetNodeActive(data.unlock);
     m_FoodContactArea->SetActive(data.unlock);
     m_Unlock->SetActive(data.unlock);

@@ -133,7 +133,7 @@ void UIPetWindow::PetItemSelect(PetItem* item) {
     ReleaseButton->SetNodeActive(item != nullptr);
     m_PetTouchArea->SetNodeActive(item != nullptr);
     if (item) {
-        m_PetTouchArea->SetPetInfo(item->model);
+        m_PetTouchArea->SetPetInfo(Pet(item->model));
         RefreshPetMood();
     }
 
