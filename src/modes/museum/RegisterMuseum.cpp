@@ -1,6 +1,5 @@
 #include "modes/museum/RegisterMuseum.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/DecodePassedEvent.h"
 #include "core/base/StartUp.h"
 #include "core/base/SystemDefine.h"
@@ -60,10 +59,7 @@ public:
         EventRegister::MMEventStartListening<CloudSaveAppliedEvent>(this);
     }
 
-    void OnMMEvent(const DecodePassedEvent&) override {
-        if (ABTest_022::ContainNewPet())
-            Pet2Helper::CheckPetUnlock();
-    }
+    void OnMMEvent(const DecodePassedEvent&) override { Pet2Helper::CheckPetUnlock(); }
 
     void OnMMEvent(const PetMoodEmptyEvent&) override {
         if (const MuseumRect* page = MuseumRect::I(); !page || !page->IsRunning())

@@ -334,8 +334,7 @@ void FloorItem::UnlockFloor() {
     UpdateAllTableDecoration(page.GetDecoration());
     SetPeopleLines();
     StartRoutine(OpenCurtain());
-    if (ABTest_022::ContainNewPet())
-        Pet2Helper::CheckPetUnlock();
+    Pet2Helper::CheckPetUnlock();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
     // One that runs looks for its own successor.

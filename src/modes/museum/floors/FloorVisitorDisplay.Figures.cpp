@@ -112,11 +112,9 @@ bool FloorVisitorDisplay::ShowAvatar2(int staffID) {
 bool FloorVisitorDisplay::ShowPet(int petID) {
     const MuseumStore& store = MuseumStore::I();
     ArmaturePool* pool = &ProfitManager::I().petArmatures;
-    if (ABTest_022::ContainNewPet()) {
-        const Pet2_PetLevelInfo* level = store.GetPet2_PetLevelInfo(petID);
+    if (const Pet2_PetLevelInfo* level = store.GetPet2_PetLevelInfo(petID)) {
         const float speed = StrollSpeed();
-        return level &&
-               BeginStroll(petDisplay, petID,
+        return BeginStroll(petDisplay, petID,
                            {pool, level->animation, personScale, "zoulu", "daiji", speed / usualStrollSpeed + 1}, speed,
                            strollRestSeconds);
     }
@@ -125,9 +123,10 @@ bool FloorVisitorDisplay::ShowPet(int petID) {
         return false;
     const float speed = Random::Range(static_cast<float>(pet->minSpeed), static_cast<float>(pet->maxSpeed));
     const auto rate = static_cast<float>((speed / ((pet->minSpeed + pet->maxSpeed) / 2) + 1) * pet->aniSpeed);
-    petDisplay.restDrift = ABTest_022::ContainNewAvatar() ? 0 : std::max<float>(pet->actionMoveSpeed, 0);
+    const bool restsLikeStaff = ABTest_022::ContainNewAvatar();
+    petDisplay.restDrift = restsLikeStaff ? 0 : std::max<float>(pet->actionMoveSpeed, 0);
     return BeginStroll(petDisplay, petID, {pool, pet->animatorKey, personScale, "walk", "lick", rate}, speed,
-                       ABTest_022::ContainNewAvatar() ? strollRestSeconds : static_cast<float>(pet->actionDur));
+                       restsLikeStaff ? strollRestSeconds : static_cast<float>(pet->actionDur));
 }
 
 bool FloorVisitorDisplay::BeginStroll(Stroller& stroller, int id, Stroller::Looks looks, float speed,

@@ -120,8 +120,7 @@ void TableItem::UnlockTable(bool byVideo) {
 
     MuseumRect& page = *MuseumRect::I();
     MuseumEvents::I().GetGiftTypeEvent();
-    if (ABTest_022::ContainNewPet())
-        page.SetPetBtns();
+    page.SetPetBtns();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
     page.StartNextLesson();

@@ -1,6 +1,5 @@
 #include "modes/museum/page/MuseumRect.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/ClickGate.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
@@ -140,8 +139,7 @@ void MuseumRect::Open() {
     VexelAgent::SendMessage(SystemDefine::ModeOpenOrClose, 1, "8");
     ProfitManager::I().ShowOffLineWindow();
     CheckShowUIMuseumGroupTipWindow();
-    if (ABTest_022::ContainNewPet())
-        Pet2Helper::CheckPetUnlock();
+    Pet2Helper::CheckPetUnlock();
 }
 
 void MuseumRect::ReportVisit() const {

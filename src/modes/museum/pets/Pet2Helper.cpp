@@ -1,5 +1,6 @@
 #include "modes/museum/pets/Pet2Helper.h"
 
+#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/LevelStore.h"
 #include "core/config/MuseumStore.h"
@@ -83,6 +84,8 @@ bool Pet2Helper::CheckPet2Unlock() {
 }
 
 void Pet2Helper::CheckPetUnlock() {
+    if (!ABTest_022::ContainNewPet())
+        return;
     bool hasChanged = false;
     for (const Pet2_PetConfig& row : MuseumStore::I().pet2_PetConfigs) {
         Pet2_PetSaveData* pet = MuseumStore::I().GetPet2_PetSaveDataByID(row.id);

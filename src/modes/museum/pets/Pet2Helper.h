@@ -27,7 +27,7 @@ struct Pet2Helper {
 
     // Whether the system has opened.
     static bool CheckPet2Unlock();
-    // Unlocks every pet whose condition is met.
+    // Unlocks every pet whose condition is met, if the player has this system.
     static void CheckPetUnlock();
     static std::string GetPetUnlockTip(const Pet2_PetConfig& pet);
 

@@ -2,7 +2,6 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
-#include "core/base/ABTests.h"
 #include "core/config/MuseumStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/ui/Button.h"
@@ -34,12 +33,11 @@ Tween FadeIn(Node& node) {
     return tween::Fade(group, 1, fadeSeconds);
 }
 
-// In the pet system that is in force.
 std::string PetName(int id) {
-    const auto nameOf = [](const auto* row) { return row ? GameUtility::GetText(row->nameKey) : ""; };
-    const MuseumStore& store = MuseumStore::I();
-    return ABTest_022::ContainNewPet() ? nameOf(store.GetPet2_PetConfigByID(id))
-                                       : nameOf(store.GetPetDataConfigByPetID(id));
+    if (const Pet2_PetConfig* pet = MuseumStore::I().GetPet2_PetConfigByID(id))
+        return GameUtility::GetText(pet->nameKey);
+    const MuseumPetDataConfig* pet = MuseumStore::I().GetPetDataConfigByPetID(id);
+    return pet ? GameUtility::GetText(pet->nameKey) : "";
 }
 
 } // namespace
@@ -82,7 +80,7 @@ void UIAcquirePetWindow::ShowWindow(const WindowContext& context) {
 // Coins for stroking
 
 WindowContext UIPetMoodGetGoldWindow::SampleContext() {
-    return MuseumPetMoodGetGoldWindowContextData{.petid = ABTest_022::ContainNewPet() ? 1 : 41001, .gold = 4820};
+    return MuseumPetMoodGetGoldWindowContextData{.petid = 41001, .gold = 4820};
 }
 
 void UIPetMoodGetGoldWindow::ShowWindow(const WindowContext& context) {

@@ -1,6 +1,5 @@
 #include "modes/museum/staff/AvatarResources.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/Search.h"
 #include "core/config/MuseumStore.h"
 #include "core/content/SpriteManager.h"
@@ -23,10 +22,7 @@ std::string AvatarResources::QualityKey(std::string_view prefix, MuseumAvatarQua
 
 std::vector<AvatarConfig> AvatarResources::OfQuality(MuseumAvatarQuality quality) {
     std::vector<AvatarConfig> members = MuseumStore::I().museumAvatarConfig;
-    const bool needsShift = ABTest_022::ContainNewAvatar();
-    std::erase_if(members, [&](const AvatarConfig& member) {
-        return member.quality != quality || (needsShift && !MuseumStore::I().GetAvatar2ConfigByID(member.ID));
-    });
+    std::erase_if(members, [&](const AvatarConfig& member) { return member.quality != quality; });
     return members;
 }
 

@@ -28,7 +28,7 @@ struct AvatarResources {
     // The key of its name, after a prefix such as "Avatar_list_".
     static std::string QualityKey(std::string_view prefix, MuseumAvatarQuality quality);
 
-    // In the table's order. Under the second system, only those who work shifts.
+    // In the table's order.
     static std::vector<AvatarConfig> OfQuality(MuseumAvatarQuality quality);
     // 0 for one who has not been recruited.
     static int LevelOf(int staffID);
