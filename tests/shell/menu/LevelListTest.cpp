@@ -270,6 +270,23 @@ TEST_F(LevelListTest, ASecondTapWhileTheVideoComesIsNoRefusal) {
     EXPECT_EQ(Tip(), "");
 }
 
+TEST_F(LevelListTest, ALateVideoOpensItsLevelBehindTheShop) {
+    MakeAdLevel(2);
+    host.Silence(SystemDefine::IncentiveVideo);
+    TapCard(2);
+    Tap("UIUnlockLevelWindow/adUnlock");
+    Windows().CloseWindow(WindowID_UnlockLevel);
+    WaitUntilGone("UIUnlockLevelWindow");
+    Tap("UIMenuWindow/Shop");
+    WaitFor("UIShop2Window");
+    host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10007})");
+    Wait(1);
+    EXPECT_TRUE(Find("UIShop2Window"));
+    Back();
+    WaitUntilGone("UIShop2Window");
+    EXPECT_EQ(Marks(2), "colour play");
+}
+
 TEST_F(LevelListTest, TheRewardForThreeStarsIsTakenOnlyByItsVideo) {
     Level(1).starCount = 3;
     PassLevels(2);

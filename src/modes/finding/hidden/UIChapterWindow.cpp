@@ -55,10 +55,8 @@ void UIChapterWindow::InitWindowOnAwake() {
     OnClick("close", [this] { Leave(); });
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
         Refresh();
-        if (video.VideoName != AdDefine::AD_UnlockHideLevel || !IsShown())
-            return;
-        if (const auto level = LevelOfVideo(video, levelItemDatas))
-            level->EnterGame();
+        if (video.VideoName == AdDefine::AD_UnlockHideLevel && IsShown())
+            EnterLevelOfVideo(video, levelItemDatas);
     });
 }
 

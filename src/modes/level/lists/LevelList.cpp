@@ -6,6 +6,9 @@
 #include "shell/ads/AdDefine.h"
 #include "shell/menu/panels/LevelGrid.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 
@@ -28,13 +31,19 @@ void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int
                 std::ranges::count_if(levels, &LevelItemData::m_Unlock) > mostWithoutTopButton);
 }
 
-std::optional<LevelItemData> LevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels) {
+void EnterLevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels) {
+    constexpr WindowID listsAndOffers[] = {WindowID_Menu, WindowID_Chapter, WindowID_UnlockLevel,
+                                           WindowID_UnlockLevel_headline};
     constexpr size_t assetContext = 2;
+    const UIWindowBase* front = UICenterMasterManager::I().FrontWindow();
     const std::string asset = video.Context(assetContext);
-    for (const LevelItemData& level : levels)
-        if (!asset.empty() && StringExtension::EqualsFirst(level.m_AssetName, asset))
-            return level;
-    return {};
+    if (!front || std::ranges::count(listsAndOffers, front->ID()) == 0 || asset.empty())
+        return;
+    const auto level = std::ranges::find_if(levels, [&](const LevelItemData& candidate) {
+        return StringExtension::EqualsFirst(candidate.m_AssetName, asset);
+    });
+    if (level != levels.end())
+        level->EnterGame();
 }
 
 std::string StarsWonText(std::span<const LevelItemData> levels) {

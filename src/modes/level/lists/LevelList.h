@@ -5,7 +5,6 @@
 #include "core/config/LevelRecords.h"
 #include "modes/level/lists/LevelItemData.h"
 
-#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -24,8 +23,9 @@ std::vector<LevelItemData> ReadLevels(std::span<const NormalLevelConfig> table, 
 // back to the top is offered afterwards.
 void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int mostWithoutTopButton);
 
-// The level that a video of the unlock window has opened. None when it is not among these.
-std::optional<LevelItemData> LevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels);
+// Enters the level that a video of the unlock window has opened, if it is among these. A video may come late: by then
+// the player may have turned to another window, which stays.
+void EnterLevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels);
 
 // Such as "14 of 27 stars".
 std::string StarsWonText(std::span<const LevelItemData> levels);

@@ -83,8 +83,8 @@ void LevelListRect::UnlockAllADLevel() {
 
 void LevelListRect::OnUnlockVideo(const IncentiveVideoMessage& video) {
     Refresh();
-    if (const auto level = IsRunning() ? LevelOfVideo(video, levelItemDatas) : std::nullopt)
-        level->EnterGame();
+    if (IsRunning())
+        EnterLevelOfVideo(video, levelItemDatas);
 }
 
 } // namespace vistrel
