@@ -16,6 +16,11 @@ constexpr std::string_view countKey = "salecount_count";
 constexpr std::string_view periodKey = "salecount_date";
 constexpr int salesPerPeriod = 1;
 
+// It would sell magnifiers to somebody who has them without end.
+bool IsPointless() {
+    return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+}
+
 void CheckSaleCount() {
     if (TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(periodKey)) < DateTime::secondsPerDay)
         return;
@@ -26,7 +31,7 @@ void CheckSaleCount() {
 } // namespace
 
 bool SalePackageHelper::HasSale() {
-    return KeyValueUtils::HasKey(PurchaseManager::SaleStateKey);
+    return KeyValueUtils::HasKey(PurchaseManager::SaleStateKey) && !IsPointless();
 }
 
 bool SalePackageHelper::FirstShow() {
@@ -41,7 +46,7 @@ bool SalePackageHelper::OpenSalePackage() {
     // One that ran out with no countdown on the screen must not stand in the way of the next.
     CloseSaleIfOver();
     CheckSaleCount();
-    if (SaleCount() < 1 || HasSale())
+    if (SaleCount() < 1 || HasSale() || IsPointless())
         return false;
     KeyValueUtils::SetFlag(PurchaseManager::SaleStateKey);
     PersistentDate::SaveTimestamp(startKey);
