@@ -184,10 +184,9 @@ void UIPetGashaponWindow::RefreshText() {
     if (givesFood)
         return RefreshFreeBtn();
     const Node& button = openButton->GetNode();
-    const std::string open = GameUtility::GetText("Common_Open");
     button.Get<Image>()->SetSprite(first ? "ui/button_orange" : "ui/button_green");
     button.Child("Row/Icon")->SetActive(!first);
-    button.Child<Label>("Row/Text")->SetText(first ? Concat(GameUtility::GetText("Free"), ' ', open) : open);
+    button.Child<Label>("Row/Text")->SetText(GameUtility::GetText(first ? "Pet_FreeCapsule" : "Common_Open"));
 }
 
 // Buttons
