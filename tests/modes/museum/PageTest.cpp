@@ -217,6 +217,17 @@ TEST_F(MuseumPage, ALookFromAVideoIsOwnedThenChosenAndOutlastsLevels) {
     EXPECT_EQ(Stand(1102).stage, 4);
 }
 
+TEST_F(MuseumPage, AGiftOfLevelsIsShownOnlyWhereAStandCouldRise) {
+    constexpr int top = 60;
+    Furnish(1, top);
+    Stand(1101).level = top - 1;
+    Enter();
+    for (const bool show : {false, true})
+        Page().SetFloorAllTableUpLevel(1, 2, show);
+    EXPECT_EQ(TextOf(WaitFor("Floor_1/Stand_101/numRect")), "Lv.+1");
+    EXPECT_FALSE(Find("Floor_1/Stand_102/numRect"));
+}
+
 TEST_F(MuseumPage, ItLoadsOnlyAfterAnUnloadAndCanBeLeftMeanwhile) {
     Furnish(2);
     Menu().GotoTargetPanel(PanelID::Museum);

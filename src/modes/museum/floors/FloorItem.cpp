@@ -421,7 +421,7 @@ void FloorItem::UpdateAllTableDecoration(bool on) {
 
 void FloorItem::UpdateAllTableLevel(int levels, bool show) {
     for (TableItem* stand : stands)
-        show ? stand->UpLevelTableEventShowRefresh(levels) : stand->UpLevelTableEvent(levels);
+        show ? stand->UpLevelTableEventShowRefresh() : stand->UpLevelTableEvent(levels);
 }
 
 void FloorItem::ShowStarStage(Action onComplete) {

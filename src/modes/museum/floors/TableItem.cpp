@@ -179,15 +179,15 @@ void TableItem::UpLevelTable() {
 }
 
 void TableItem::UpLevelTableEvent(int levels) {
-    for (int gain = levels; gain > 0; --gain)
-        if (const auto* row = MuseumStore::I().GetWebMuseumBasicOutputConfig(Key(), Data().level + gain))
+    for (givenLevels = levels; givenLevels > 0; --givenLevels)
+        if (const auto* row = MuseumStore::I().GetWebMuseumBasicOutputConfig(Key(), Data().level + givenLevels))
             return SetLevel(*row);
 }
 
-void TableItem::UpLevelTableEventShowRefresh(int levels) {
+void TableItem::UpLevelTableEventShowRefresh() {
     Refresh();
-    if (Data().unlock)
-        ProfitManager::I().PopLvUpEffect(GetNode()).Play(Type(), levels);
+    if (Data().unlock && givenLevels > 0)
+        ProfitManager::I().PopLvUpEffect(GetNode()).Play(Type(), givenLevels);
 }
 
 void TableItem::PutMuseumThingsInfo(const MuseumThingsInfo& thing) {

@@ -36,9 +36,9 @@ public:
     void UpLevelAndPutButtonOnClick();
     // One level, for its price.
     void UpLevelTable();
-    // Up to that many levels for nothing, which are shown later.
+    // Up to that many levels for nothing. Later it shows how many there were for it.
     void UpLevelTableEvent(int levels);
-    void UpLevelTableEventShowRefresh(int levels);
+    void UpLevelTableEventShowRefresh();
 
     void PutMuseumThingsInfo(const MuseumThingsInfo& thing);
     void RemoveMuseumThingsInfo();
@@ -71,6 +71,7 @@ private:
     Button* DecorationLock = nullptr;
     LoadAnim_Skeleton* animation = nullptr;
     bool isDecorating = false;
+    int givenLevels = 0; // by the last event
 };
 
 } // namespace vistrel::museum
