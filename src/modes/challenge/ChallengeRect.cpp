@@ -9,6 +9,7 @@
 #include "host/VexelAgent.h"
 #include "modes/challenge/race/PVPFailHelper.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
+#include "modes/challenge/ranking/RankHelper.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -140,6 +141,7 @@ void ChallengeRect::Wake() {
 void ChallengeRect::Show(Action onComplete) {
     VexelAgent::SendMessage(SystemDefine::UMengModeIdleTime, 0, "challenge");
     BaseMenuRect::Show(std::move(onComplete));
+    RankHelper::I().Check_OpenGame(); // at the start, the date may have been in doubt
     m_SliderGroup->RefreshView();
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::ChallengeRect);
 }

@@ -1,6 +1,7 @@
 #include "modes/challenge/ChallengeTest.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "engine/base/Workers.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
 #include "modes/challenge/ranking/RankHelper.h"
@@ -88,6 +89,26 @@ TEST_F(RankingTest, TheStartEndsASeasonButKeepsTheBestEndlessScore) {
     EXPECT_EQ(PVPDataHelper::GetDifferentScore(true) + PVPDataHelper::GetDifferentScore(false), 0);
     EXPECT_EQ(PVPDataHelper::GetChallengeScore(true), 0);
     EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), 300);
+}
+
+TEST_F(RankingTest, AWrongDateThatTheNetworkCorrectsEndsNoSeason) {
+    Ranking().Check_OpenRankingList();
+    PVPDataHelper::SetDifferentScore(true, 77);
+    StartAgain();
+    TrustedClock::I().FollowNetwork([truth = TimeUtility::TickCountms()] { return truth; });
+    SkipSeconds(30 * DateTime::secondsPerDay);
+    KeepOneSteadyRobot();
+    Ranking().Check_OpenRankingList();
+    Workers::I().WaitUntilIdle();
+    Frames(3);
+    TimeUtility::UpdateTime();
+    Ranking().Check_OpenRankingList();
+    EXPECT_EQ(PVPDataHelper::GetDifferentScore(true), 77);
+    EXPECT_EQ(RobotScore(), 1000);
+
+    SkipSeconds(RankHelper::GetWeekRemainTime() + 1);
+    Ranking().Check_OpenRankingList();
+    EXPECT_EQ(PVPDataHelper::GetDifferentScore(true), 0);
 }
 
 TEST_F(RankingTest, FollowersCloseInOnALeadingPlayer) {

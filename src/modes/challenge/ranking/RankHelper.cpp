@@ -9,6 +9,7 @@
 #include "modes/challenge/ranking/PVPDataHelper.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/player/TimeUtility.h"
+#include "shell/player/TrustedClock.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -116,9 +117,10 @@ int RankHelper::GetLastWednesdayDate(DateTime date) {
     return days == 0 && date.Hour() < noon ? daysPerWeek : days;
 }
 
+// Scores and the robots' lead cannot be taken back, so both wait while the date may still prove wrong.
 void RankHelper::Check_OpenGame() {
     RefreshCompletelyRankInfos_Different();
-    if (GetWeekRemainTime() > 0)
+    if (GetWeekRemainTime() > 0 || TrustedClock::I().IsGuess())
         return;
     PVPDataHelper::ClearAllScore();
     SetSeasonClearing(true);
@@ -142,6 +144,8 @@ void RankHelper::Check_OpenRankingList() {
 // The robots' growth
 
 int RankHelper::NeedRefreshRankingList() {
+    if (TrustedClock::I().IsGuess())
+        return 0;
     const DateTime now = TimeUtility::Now();
     DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
     if (IsSeasonClearing()) {

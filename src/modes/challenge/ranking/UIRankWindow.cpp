@@ -111,7 +111,7 @@ private:
         timer = 0;
         if (RankHelper::GetWeekRemainTime() <= 0)
             RankHelper::I().Check_OpenGame();
-        const auto minutes = static_cast<int64_t>(RankHelper::GetWeekRemainTime() / 60);
+        const auto minutes = static_cast<int64_t>(std::max(RankHelper::GetWeekRemainTime(), 0.0) / 60);
         m_RefreshTimeText->SetText(
             RankHelper::IsSeasonClearing()
                 ? GameUtility::GetText("Rank_Clearing")
