@@ -47,7 +47,7 @@ struct Props {
     bool unlockPvP = false;
     bool unlockDecode = true;
     bool unlockDetective = false;
-    std::string accountName; // shown in place of currentName when there is one
+    std::string accountName; // of the last one that was signed in; see PlayerStore::ShownName
 };
 template <class F> void Describe(F& f, Props& r) {
     f("glassCount", r.glassCount);

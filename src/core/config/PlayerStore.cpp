@@ -31,6 +31,11 @@ void PlayerStore::ReadOrCreateInfo_Props() {
     }
 }
 
+const std::string& PlayerStore::ShownName() const {
+    const bool isSignedIn = KeyValueUtils::HasKey(AccountInfo_SaveKey);
+    return isSignedIn && !props.accountName.empty() ? props.accountName : props.currentName;
+}
+
 void PlayerStore::AddLevelBonus(int headIndex) {
     props.unlcokHeads.push_back(headIndex);
     WriteProps();

@@ -8,9 +8,14 @@ namespace vistrel {
 // The player's own record and sound switches. The operations write at once; who changes a field calls the writer.
 class PlayerStore {
 public:
+    // Holds the account while the player is signed in.
+    static constexpr const char* AccountInfo_SaveKey = "Account_AccountInfo_SaveKey";
+
     // That of the ConfigurationManager.
     static PlayerStore& I();
 
+    // The name that the player sees: the account's while signed in, if it has one.
+    const std::string& ShownName() const;
     void AddLevelBonus(int headIndex);
     void AddFreeLevel(std::string_view levelName);
     // False when it is the current one.

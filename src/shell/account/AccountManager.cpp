@@ -61,7 +61,7 @@ void AccountManager::OnMessageReceived(const Message& msg) {
 void AccountManager::SavePlayerAccountInfo(const AccountInfo& opm) {
     if (opm.UID != GetSaveUID())
         KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey); // it is another account's book
-    SaveRecord(AccountInfo_SaveKey, opm);
+    SaveRecord(PlayerStore::AccountInfo_SaveKey, opm);
     if (!opm.UserName.empty()) {
         PlayerStore::I().props.accountName = opm.UserName;
         PlayerStore::I().WriteProps();
@@ -72,14 +72,14 @@ void AccountManager::SavePlayerAccountInfo(const AccountInfo& opm) {
 void AccountManager::Unbind() {
     VexelAgent::SendMessage(SystemDefine::Account_Unbind, 0);
     StopCurrentHttpRequest();
-    KeyValueUtils::DeleteKey(AccountInfo_SaveKey);
+    KeyValueUtils::DeleteKey(PlayerStore::AccountInfo_SaveKey);
     KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey);
     KeyValueUtils::SetInt(SystemDefine::PLAYER_HAVE_SAVE_FILE, 0);
     ProfileChangedEvent::Trigger();
 }
 
 std::optional<AccountInfo> AccountManager::GetAccountInfo() {
-    return LoadRecord<AccountInfo>(AccountInfo_SaveKey);
+    return LoadRecord<AccountInfo>(PlayerStore::AccountInfo_SaveKey);
 }
 
 bool AccountManager::CanShowSaveFile() {

@@ -50,7 +50,6 @@ public:
     enum class HttpRequestState { Failed, Success, HasSaveFile, NoSaveFile, IllegalVersion, SameVersion };
     using Report = std::function<void(HttpRequestState)>;
 
-    static constexpr const char* AccountInfo_SaveKey = "Account_AccountInfo_SaveKey";
     static constexpr const char* OnlineSaveInfo_SaveKey = "Account_OnlineSaveInfo_SaveKey";
     static constexpr const char* SaveDataUpLoadTime_SaveKey = "SaveDataUpLoadTime_SaveKey";
 

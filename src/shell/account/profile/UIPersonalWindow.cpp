@@ -95,10 +95,8 @@ private:
     }
 
     void RefreshNameText() const override {
-        const Props& props = PlayerStore::I().props;
-        const bool isSignedIn = AccountManager::IsLoggedIn();
-        m_RenameBtn->SetNodeActive(!isSignedIn);
-        m_NameText->SetText(isSignedIn && !props.accountName.empty() ? props.accountName : props.currentName);
+        m_RenameBtn->SetNodeActive(!AccountManager::IsLoggedIn());
+        m_NameText->SetText(PlayerStore::I().ShownName());
     }
 
     static void SaveBtnOnClick() {

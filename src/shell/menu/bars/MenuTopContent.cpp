@@ -20,8 +20,6 @@
 namespace vistrel {
 namespace {
 
-constexpr const char* accountKey = "Account_AccountInfo_SaveKey";
-
 void OpenShop() {
     GameCenterController::I().ShowShopWindow({ShopContextData{.AdjustLevelContext = ""}});
 }
@@ -82,9 +80,7 @@ void MenuTopContent::RefreshHeadImage() {
 }
 
 void MenuTopContent::RefreshNameText() {
-    const Props& props = PlayerStore::I().props;
-    const bool isSignedIn = KeyValueUtils::HasKey(accountKey);
-    m_NameText->SetText(isSignedIn && !props.accountName.empty() ? props.accountName : props.currentName);
+    m_NameText->SetText(PlayerStore::I().ShownName());
 }
 
 void MenuTopContent::RefreshGlassCount() {
