@@ -16,6 +16,7 @@
 #include "shell/ads/AdManager.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/hub/MessageManager.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
@@ -62,12 +63,19 @@ bool BaseGameWindow::ReturnLogic() {
 void BaseGameWindow::OnEnable() {
     GameCenterController::I().InGameWindow = this;
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
+    EventRegister::MMEventStartListening<MessageFlowEvent>(this);
 }
 
 void BaseGameWindow::OnDisable() {
     if (GameCenterController* hub = GameCenterController::Find(); hub && hub->InGameWindow == this)
         hub->InGameWindow = nullptr;
     EventRegister::MMEventStopListening<PropChangeEvent>(this);
+    EventRegister::MMEventStopListening<MessageFlowEvent>(this);
+}
+
+void BaseGameWindow::OnMMEvent(const MessageFlowEvent& event) {
+    if (event.VideoName == MessageManager::RefreshPackageAcquired)
+        SavePackageAcquired();
 }
 
 // Opening and hiding

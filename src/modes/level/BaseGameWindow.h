@@ -17,12 +17,16 @@ class CanvasGroup;
 class ErrorItem;
 class ItemBase;
 struct LevelContextData;
+struct MessageFlowEvent;
 struct PropChangeEvent;
 
 // What every window in which a level is played has in common: the level's context, the phases and the bars around them,
 // the star rule, the play-time clock, the ways out with their interstitials, and the spending of boosters. A mode adds
 // loading, taps and completion.
-class BaseGameWindow : public UIWindowBase, public ILevelWindow, public MMEventListener<PropChangeEvent> {
+class BaseGameWindow : public UIWindowBase,
+                       public ILevelWindow,
+                       public MMEventListener<PropChangeEvent>,
+                       public MMEventListener<MessageFlowEvent> {
 public:
     enum class GameState { Started, Ended, Paused, Resumed, Left };
     // The mask is up while a level opens, and once it is over. A window that lies over the level, such as the pause,
@@ -84,6 +88,7 @@ public:
     void Update() override;
     using UIWindowBase::OnMMEvent;
     void OnMMEvent(const PropChangeEvent&) override { RefreshPropsCount(); }
+    void OnMMEvent(const MessageFlowEvent& event) override;
 
 protected:
     // What a stage report says in place of a number of stars.
@@ -133,6 +138,8 @@ protected:
     static void HoldTasks(bool hold);
 
     virtual void RefreshPropsCount() = 0;
+    // The level's reward package has been taken. Not every mode has one.
+    virtual void SavePackageAcquired() {}
     virtual void MarkItem(ItemBase& /*item*/) {}
     virtual void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
     void SpendGlass(bool canUseInfiniteGlass);

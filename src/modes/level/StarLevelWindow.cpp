@@ -55,19 +55,8 @@ void StarLevelWindow::BindButton(std::string_view field, Action handler) {
     });
 }
 
-void StarLevelWindow::OnEnable() {
-    BaseGameWindow::OnEnable();
-    EventRegister::MMEventStartListening<MessageFlowEvent>(this);
-}
-
-void StarLevelWindow::OnDisable() {
-    BaseGameWindow::OnDisable();
-    EventRegister::MMEventStopListening<MessageFlowEvent>(this);
-}
-
-void StarLevelWindow::OnMMEvent(const MessageFlowEvent& event) {
-    if (event.VideoName == MessageManager::RefreshPackageAcquired)
-        LevelStore::I().WritePacakgeAcquired(ModeName(), m_LevelData->assetName);
+void StarLevelWindow::SavePackageAcquired() {
+    LevelStore::I().WritePacakgeAcquired(ModeName(), m_LevelData->assetName);
 }
 
 // Opening

@@ -3,7 +3,6 @@
 #include "core/config/LevelMode.h"
 #include "modes/level/BaseGameWindow.h"
 #include "modes/level/LevelLoader.h"
-#include "shell/hub/MessageManager.h"
 
 namespace vistrel {
 
@@ -12,16 +11,12 @@ class ProcessOverlay;
 
 // A level that comes from a bundle and is played for stars, between a top bar and a tray: what pictures and scenes
 // share from the loading screen to the outcome. Its template uses "Parts/LevelFrame".
-class StarLevelWindow : public BaseGameWindow, public MMEventListener<MessageFlowEvent> {
+class StarLevelWindow : public BaseGameWindow {
 public:
     vistrel::GameType GameType() const override { return mode.gameType; }
     std::string ModeName() const override { return std::string(mode.name); }
 
     void ShowWindow(const WindowContext& context) override;
-    void OnEnable() override;
-    void OnDisable() override;
-    using BaseGameWindow::OnMMEvent;
-    void OnMMEvent(const MessageFlowEvent& event) override;
 
 protected:
     static constexpr float enterSeconds = LevelFrame::enterSeconds;
@@ -65,6 +60,7 @@ protected:
     static bool TakeGoalTip();
     void ShowPassedTip() const;
     void RefreshPropsCount() override;
+    void SavePackageAcquired() override;
     virtual void TopMenuRefreshShow();
 
     // Ending

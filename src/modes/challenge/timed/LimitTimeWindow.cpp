@@ -11,7 +11,6 @@
 #include "modes/level/views/ShowingItem.h"
 #include "modes/level/views/TargetRings.h"
 #include "shell/hub/GameCenterController.h"
-#include "shell/hub/MessageManager.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/player/TurnTableHelper.h"
 #include "shell/windows/GameUtility.h"
@@ -57,19 +56,8 @@ void LimitTimeWindow::InitWindowOnAwake() {
     m_View->AllowZoom(false);
 }
 
-void LimitTimeWindow::OnEnable() {
-    ClockGameWindow::OnEnable();
-    EventRegister::MMEventStartListening<MessageFlowEvent>(this);
-}
-
-void LimitTimeWindow::OnDisable() {
-    ClockGameWindow::OnDisable();
-    EventRegister::MMEventStopListening<MessageFlowEvent>(this);
-}
-
-void LimitTimeWindow::OnMMEvent(const MessageFlowEvent& event) {
-    if (event.VideoName == MessageManager::RefreshPackageAcquired)
-        LevelStore::I().WritePacakgeAcquired("LimitTime", level.assetName);
+void LimitTimeWindow::SavePackageAcquired() {
+    LevelStore::I().WritePacakgeAcquired("LimitTime", level.assetName);
 }
 
 // Opening

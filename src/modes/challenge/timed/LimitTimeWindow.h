@@ -3,7 +3,6 @@
 #include "modes/challenge/ChallengeGameWindow.h"
 #include "modes/challenge/timed/TimedLevels.h"
 #include "shell/guides/GuideRoles.h"
-#include "shell/hub/MessageManager.h"
 
 namespace vistrel {
 class PictureView;
@@ -18,7 +17,7 @@ class TimedBar;
 
 // Six of the things on a board, which is part of the window's template, are to be found in a minute. A presentation
 // says how those things behave.
-class LimitTimeWindow : public ClockGameWindow, public IZoomLessonHost, public MMEventListener<MessageFlowEvent> {
+class LimitTimeWindow : public ClockGameWindow, public IZoomLessonHost {
 public:
     static constexpr int findCount = 6;
     static constexpr int maxFindTime = 60;
@@ -48,10 +47,6 @@ public:
     ItemBase* FindOneItem() override;
     void OnClick(const PointerEvent& event) override;
     void Update() override;
-    void OnEnable() override;
-    void OnDisable() override;
-    using ClockGameWindow::OnMMEvent;
-    void OnMMEvent(const MessageFlowEvent& event) override;
 
 protected:
     explicit LimitTimeWindow(const TimedLevel& level);
@@ -59,6 +54,7 @@ protected:
     void InitWindowOnAwake() override;
     void Initialize() override;
     void CloseGlassToolView() override;
+    void SavePackageAcquired() override;
 
     // Puts the board as it is when a play begins.
     virtual void ResetBoard() = 0;

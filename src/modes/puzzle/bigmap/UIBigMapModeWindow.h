@@ -50,10 +50,6 @@ public:
     void MarkTulItem(Node& goal) override;
     Node& GetTipBtn() const { return *m_TipWindowBtn; }
 
-    using GoalSceneWindow::OnMMEvent;
-    // Maps have no reward package.
-    void OnMMEvent(const MessageFlowEvent&) override {}
-
 private:
     static constexpr float overviewScale = 0.5f;
 
@@ -97,6 +93,7 @@ private:
 
     // Boosters
     void RefreshPropsCount() override;
+    void SavePackageAcquired() override {} // maps have none
     void TipWindowBtnOnClick();
     void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) override;
     void MarkItem(ItemBase& item) override;
