@@ -12,6 +12,7 @@
 #include "engine/ui/Button.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "support/ProgramTest.h"
 #include "support/StartedGameTest.h"
 
