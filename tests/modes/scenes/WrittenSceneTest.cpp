@@ -135,6 +135,18 @@ TEST_F(WrittenScene, AWaitGoesOnAfterTheSceneIsSavedAndBuiltAgain) {
     EXPECT_TRUE(Clip("prize").IsShown());
 }
 
+TEST_F(WrittenScene, ASolutionOnlyTapsWhereAFingerHasRoom) {
+    for (const int free : {30, 60})
+        Write(Concat(free),
+              Concat(Squares("a"), "<rect id='b' x='", 50 + free, "' y='200' width='100' height='100'/>", prize),
+              "solid b\nhidden prize\nwhen tap a: show prize\nsolution: tap a");
+    ASSERT_TRUE(builder.Build()) << builder.report;
+    Open("30");
+    EXPECT_THROW(SceneSolver(*this, *scene, solution).PlayAll(), std::runtime_error);
+    Open("60");
+    EXPECT_NO_THROW(SceneSolver(*this, *scene, solution).PlayAll());
+}
+
 TEST_F(WrittenScene, SceneryStaysInFrontWhereverAClipGetsToAndFramesTakeItsPlace) {
     const std::string posts =
         "<rect x='470' y='100' width='20' height='300'/><rect x='900' y='700' width='20' height='90'/>";

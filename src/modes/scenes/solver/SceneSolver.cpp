@@ -7,6 +7,7 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
 
+#include <array>
 #include <cstdlib>
 
 namespace vistrel::scenes {
@@ -16,6 +17,7 @@ constexpr int glideFrames = 10;
 constexpr int strokeFrames = 6;
 constexpr float strokeUnits = 40;
 constexpr float fingerGapUnits = 24;
+constexpr float fingertipUnits = 40;
 constexpr float edgeUnits = 120; // what is nearer to the screen's side is scrolled to
 constexpr int maxScrolls = 12;
 constexpr double longestPause = 30;
@@ -29,11 +31,19 @@ Vec2 PixelOf(const Node& node, Vec2 share) {
     return Screen::I().ToPixel(node.ToWorld(local.min + local.Size() * share));
 }
 
-// A point at which a tap reaches the node, its middle if possible.
+// A player who aims there hits the node, even if the finger lands a little beside the point.
+bool HasRoomAt(Vec2 pixel, const Node& node) {
+    const float off = Pixels(fingertipUnits) / 2;
+    return std::ranges::all_of(std::array{Vec2{}, Vec2{-off, -off}, Vec2{off, -off}, Vec2{-off, off}, Vec2{off, off}},
+                               [&](Vec2 way) { return FrontAt(pixel + way) == &node; });
+}
+
+// A point at which a finger has room on the node, its middle if possible.
 std::optional<Vec2> FreePixel(const Node& node) {
-    for (const float y : {0.5f, 0.3f, 0.7f, 0.12f, 0.88f})
-        for (const float x : {0.5f, 0.3f, 0.7f, 0.12f, 0.88f})
-            if (const Vec2 pixel = PixelOf(node, {x, y}); FrontAt(pixel) == &node)
+    constexpr std::array shares{0.5f, 0.4f, 0.6f, 0.3f, 0.7f, 0.2f, 0.8f, 0.1f, 0.9f};
+    for (const float y : shares)
+        for (const float x : shares)
+            if (const Vec2 pixel = PixelOf(node, {x, y}); HasRoomAt(pixel, node))
                 return pixel;
     return std::nullopt;
 }
@@ -127,7 +137,7 @@ Vec2 SceneSolver::Reach(int id) {
     if (pixel)
         return *pixel;
     const Node* front = FrontAt(Pilot::MiddlePixel(node()));
-    throw std::runtime_error(Concat(node().name, " takes no taps, or is out of reach behind ",
+    throw std::runtime_error(Concat(node().name, " has no free spot for a fingertip; in front of its middle is ",
                                     front ? front->Path() : "the edge of the screen"));
 }
 
