@@ -12,6 +12,8 @@ public:
     }
 
 private:
+    WindowTraits InitWindowCoreData() const override { return {.windowData = {.windowSite = UIWindowSite::Normal}}; }
+
     void InitWindowOnAwake() override {
         m_Content = Field("m_Content");
         m_TestBtn = Field("m_TestBtn");

@@ -12,7 +12,7 @@ public:
     void OnDisable() override;
 
 protected:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void OnEntered() override;
 
     // Until it has gone, the back key and offers wait.

@@ -42,12 +42,6 @@ std::string DurationKey(GameType gameType, int chapter, int level) {
 
 } // namespace
 
-void BaseGameWindow::InitWindowCoreData() {
-    windowData.forceClearNavigation = true;
-    windowData.showMode = UIWindowShowMode::HideOtherWindow;
-    PageType = 1;
-}
-
 void BaseGameWindow::InitWindowOnAwake() {
     returnPreLogic = [this] { return ReturnLogic(); };
     frame.emplace(GetNode());

@@ -94,7 +94,12 @@ protected:
     // What a stage report says in place of a number of stars.
     enum StageResult { Left = -2, Loaded = -3, Restarted = -4 };
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = fullPage,
+                .windowData = {.windowSite = UIWindowSite::Normal,
+                               .showMode = UIWindowShowMode::HideOtherWindow,
+                               .forceClearNavigation = true}};
+    }
     void InitWindowOnAwake() override;
     bool KeepWhenHidden() const override { return onEnterNextLevel; }
 

@@ -35,7 +35,7 @@ public:
     void OnMessageReceived(const Message&) override { RefreshTakeoutADBtn(); }
 
 private:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
 
     void InitWindowOnAwake() override {
         m_RestartBtn = Field<Button>("Restart");

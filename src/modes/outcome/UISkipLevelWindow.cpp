@@ -41,10 +41,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID = 5;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 5}; }
 
     void InitWindowOnAwake() override {
         m_Text = Field<Label>("Description");

@@ -31,10 +31,7 @@ class UICommunityWindow : public UIPopupWindow {
         {FirebaseTapper::COMMUNITY_WECHAT, "m_WeiXinBtn", "m_WeiXinQRCode", "community_weixin_clicked",
          "game_group_vx"}};
 
-    void InitWindowCoreData() override {
-        sortID += 10;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1010}; }
 
     void InitWindowOnAwake() override {
         for (const Group& group : groups)
@@ -75,7 +72,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
 
     void InitWindowOnAwake() override {
         videoPlayer = Field<VideoPlayer>("videoPlayer");
@@ -100,7 +97,7 @@ private:
 
 // Puts a link to the game on the clipboard.
 class UIShareWindow : public UIPopupWindow {
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
 
     void InitWindowOnAwake() override {
         OnClick("Container/duplicateBtn", [] {

@@ -18,7 +18,7 @@ constexpr float maxListHeight = 1180; // cuts a row, which shows that there are 
 
 // Lists the languages under their own names, and switches at a tap.
 class UISelectLangWindow : public UIPopupWindow {
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
 

@@ -76,7 +76,9 @@ public:
     void OnMessageReceived(const Message& msg) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .windowData = {.windowSite = UIWindowSite::Normal}};
+    }
     void InitWindowOnAwake() override;
 
     void RefreshOtherSetting() const;
@@ -95,11 +97,6 @@ private:
     TextKeySet* m_LogInBtnText = nullptr;
     Label* m_VersionText = nullptr;
 };
-
-void UISettingWindow::InitWindowCoreData() {
-    windowData.windowSite = UIWindowSite::Normal;
-    PageType = 3;
-}
 
 void UISettingWindow::InitWindowOnAwake() {
     otherRect = Child("Container/otherSetting");

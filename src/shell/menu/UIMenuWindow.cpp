@@ -31,14 +31,6 @@ UIMenuWindow* UIMenuWindow::Find() {
     return UICenterMasterManager::I().GetGameWindowScript<UIMenuWindow>(WindowID_Menu);
 }
 
-void UIMenuWindow::InitWindowCoreData() {
-    windowData.windowSite = UIWindowSite::Bottom;
-    windowData.showMode = UIWindowShowMode::HideOtherWindow;
-    windowData.forceClearNavigation = true;
-    sortID = 900;
-    PageType = 1;
-}
-
 void UIMenuWindow::InitWindowOnAwake() {
     LevelContainer = Field("LevelContainer");
     m_TopContainer = Field("TopContainer");

@@ -80,7 +80,13 @@ public:
     void OnMMEvent(const MenuVisEvent& event) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = fullPage,
+                .sortID = 900,
+                .windowData = {.windowSite = UIWindowSite::Bottom,
+                               .showMode = UIWindowShowMode::HideOtherWindow,
+                               .forceClearNavigation = true}};
+    }
     void InitWindowOnAwake() override;
     bool KeepWhenHidden() const override { return true; }
     bool ReturnLogic();

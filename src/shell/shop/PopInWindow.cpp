@@ -16,7 +16,6 @@ void PopInWindow::Wake() {
     m_BGMask = Child<CanvasGroup>("BG");
     m_Person = Field("m_Person");
     fireworks = Child<Confetti>("Ribbon_levelUpParticle");
-    windowData.windowSite = UIWindowSite::Top;
     UIWindowBase::Wake();
 }
 

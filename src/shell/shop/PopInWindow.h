@@ -8,7 +8,7 @@ class CanvasGroup;
 class Confetti;
 
 // The base of the offers and presents that do not slide: the backdrop fades in, a picture springs up, and confetti
-// follows. Its template uses "Rewards/PopIn" and names the picture "m_Person". Its site is the top one.
+// follows. Its template uses "Rewards/PopIn" and names the picture "m_Person".
 class PopInWindow : public UIWindowBase {
 public:
     void Wake() override;

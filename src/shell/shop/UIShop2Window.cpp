@@ -26,7 +26,8 @@ public:
     void OnMessageReceived(const Message&) override { RefreshRows(); }
 
 private:
-    void InitWindowCoreData() override;
+    // Beneath the rewards and offers that it leads to.
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 10}; }
     void InitWindowOnAwake() override;
     void OnDismissed() override { Invoke(std::exchange(opening.CloseCallback, {})); }
 
@@ -44,11 +45,6 @@ private:
     std::vector<OfferRow*> rows;
     ShopContextData opening;
 };
-
-void UIShop2Window::InitWindowCoreData() {
-    sortID = 10; // beneath the rewards and offers that it leads to
-    PageType = 3;
-}
 
 void UIShop2Window::InitWindowOnAwake() {
     m_Packages = Field("m_Packages");

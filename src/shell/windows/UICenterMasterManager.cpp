@@ -19,7 +19,7 @@ constexpr std::string_view templateFolder = "UIPrefab/";
 constexpr const char* rootNames[] = {"Bottom", "Normal", "Top"};
 
 bool Navigates(const UIWindowBase* window) {
-    return window && window->windowData.navigationMode == UIWindowNavigationMode::NormalNavigation;
+    return window && window->windowData.navigationMode == NormalNavigation;
 }
 
 } // namespace

@@ -23,7 +23,6 @@ void UIPopupWindow::Wake() {
     backdropAlpha = m_Backdrop->color.a;
     if (m_ContainerRect->Find("Close"))
         m_ContainerRect->Child<Button>("Close")->onClick.Add(this, [this] { CloseWindow(); });
-    windowData.windowSite = UIWindowSite::Top;
     UIWindowBase::Wake();
 }
 

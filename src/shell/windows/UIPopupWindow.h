@@ -8,7 +8,7 @@ class Graphic;
 
 // A window whose body drops in from above over a dim backdrop, and leaves downward. The player's choice runs once,
 // after the window has gone. Its template uses "Parts/Popup", or has a "Backdrop" and a "Container" of its own; a
-// button "Container/Close" closes it without a choice. Its site is the top one unless it says otherwise.
+// button "Container/Close" closes it without a choice.
 class UIPopupWindow : public UIWindowBase, public IWindowAnimation {
 public:
     static constexpr float enterSeconds = 0.6f;

@@ -11,8 +11,7 @@ namespace vistrel {
 
 void UIWindowBase::Wake() {
     EventRegister::MMEventStartListening<WindowEvent>(this);
-    SetWindowId();
-    InitWindowCoreData();
+    static_cast<WindowTraits&>(*this) = InitWindowCoreData();
     InitWindowOnAwake();
 }
 

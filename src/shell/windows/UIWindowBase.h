@@ -13,14 +13,8 @@ struct WindowEvent;
 
 // The base of every window. The manager makes the window's template, named after its class, and then adds the class
 // to the template's root, so everything below has woken by the time that the window does.
-class UIWindowBase : public Component, public MMEventListener<WindowEvent> {
+class UIWindowBase : public Component, public MMEventListener<WindowEvent>, public WindowTraits {
 public:
-    static constexpr int defaultSortID = 1000;
-
-    WindowID preWindowID{};     // where the back key leads when the back sequence has no entry
-    int sortID = defaultSortID; // higher is in front, within the site
-    WindowCoreData windowData;
-    int PageType = 0; // 0: opening and closing are not reported
     std::string PageName;
     std::function<bool()> returnPreLogic; // answers the back key in front; true: it was handled
     bool WatchAD = false;                 // a rewarded video has been asked for since the show
@@ -56,9 +50,8 @@ public:
     void Wake() override;
 
 protected:
-    // These three run once each, in this order, when the window wakes. The manager gives its windows their ids.
-    virtual void SetWindowId() {}
-    virtual void InitWindowCoreData() {}
+    // These two run once each, in this order, when the window wakes.
+    virtual WindowTraits InitWindowCoreData() const { return {}; }
     virtual void InitWindowOnAwake() {}
 
     virtual bool KeepWhenHidden() const { return false; }

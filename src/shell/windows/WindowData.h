@@ -10,15 +10,28 @@ enum class WindowID : int; // WindowID.h is for those who name a window
 enum class UIWindowSite { Bottom, Normal, Top };
 enum class UIWindowShowMode { DoNothing, HideOtherWindow, DestoryOtherWindow };
 enum class UIWindowNavigationMode { IgnoreNavigation, NormalNavigation };
+using enum UIWindowNavigationMode;
 
 // How a window gets along with the others.
 struct WindowCoreData {
-    UIWindowSite windowSite = UIWindowSite::Normal;
+    UIWindowSite windowSite = UIWindowSite::Top;
     UIWindowShowMode showMode = UIWindowShowMode::DoNothing;
-    UIWindowNavigationMode navigationMode = UIWindowNavigationMode::NormalNavigation;
+    UIWindowNavigationMode navigationMode = NormalNavigation;
     bool forceClearNavigation = false; // showing it empties the back sequence
     bool fixedWindow = false;          // stays when others are hidden
     bool isNotice = false;             // leaves by itself, so nothing waits for it, not even the back key
+};
+
+// As what the opening and closing of a window are reported.
+constexpr int fullPage = 1;
+constexpr int popupPage = 3;
+
+// What each class of windows settles for itself, in `InitWindowCoreData`. The defaults suit a popup.
+struct WindowTraits {
+    int PageType = 0;          // fullPage or popupPage; 0: nothing is reported
+    int sortID = 1000;         // higher is in front, within the site
+    WindowID preWindowID = {}; // where the back key leads when the back sequence has no entry
+    WindowCoreData windowData;
 };
 
 // The base of every window's argument record. Records are plain structs: `ConfirmContextData{.text = question}`.

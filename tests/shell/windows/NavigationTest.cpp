@@ -49,19 +49,24 @@ private:
             throw std::runtime_error("broken");
     }
 
-    void InitWindowCoreData() override {
-        windowData.windowSite = Has('B') ? UIWindowSite::Bottom : Has('T') ? UIWindowSite::Top : UIWindowSite::Normal;
-        if (Has('H') || Has('D'))
-            windowData.showMode = Has('H') ? UIWindowShowMode::HideOtherWindow : UIWindowShowMode::DestoryOtherWindow;
-        if (Has('I'))
-            windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-        windowData.forceClearNavigation = Has('C');
-        windowData.fixedWindow = Has('F');
-        windowData.isNotice = Has('N');
-        preWindowID = Has('M') ? WindowID_Menu : WindowID_Invaild;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = Has('P') ? popupPage : 0,
+                .sortID = 1000 + Has('+'),
+                .preWindowID = Has('M') ? WindowID_Menu : WindowID_Invaild,
+                .windowData = {.windowSite = Has('B')   ? UIWindowSite::Bottom
+                                             : Has('T') ? UIWindowSite::Top
+                                                        : UIWindowSite::Normal,
+                               .showMode = Has('H')   ? UIWindowShowMode::HideOtherWindow
+                                           : Has('D') ? UIWindowShowMode::DestoryOtherWindow
+                                                      : UIWindowShowMode::DoNothing,
+                               .navigationMode = Has('I') ? IgnoreNavigation : NormalNavigation,
+                               .forceClearNavigation = Has('C'),
+                               .fixedWindow = Has('F'),
+                               .isNotice = Has('N')}};
+    }
+
+    void InitWindowOnAwake() override {
         returnPreLogic = [this] { return Has('R'); };
-        sortID += Has('+');
-        PageType = Has('P') ? 3 : 0;
     }
 };
 

@@ -32,9 +32,8 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        ChallengePopup::InitWindowCoreData();
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {
@@ -75,9 +74,8 @@ private:
     static constexpr VideoOffer revival{
         .video = AdDefine::AD_Comeback, .adId = "resurgence", .stageType = 5, .rewardType = 6};
 
-    void InitWindowCoreData() override {
-        ChallengePopup::InitWindowCoreData();
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {

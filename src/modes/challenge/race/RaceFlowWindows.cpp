@@ -110,9 +110,8 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        TimerOfferWindow::InitWindowCoreData();
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {
@@ -199,10 +198,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        RaceLockWindow::InitWindowCoreData();
-        sortID = 8;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 8}; }
 
     Action DefaultChoice() override { return actions.closeCallback; }
     void OnVideoWatched() override { GameCenterController::I().ReturnToMenuWindow_Delay(followUpDelay); }

@@ -20,13 +20,6 @@ WindowContext UIPVPLoadWindow::SampleContext() {
     return LoadContextData{.index = 4};
 }
 
-void UIPVPLoadWindow::InitWindowCoreData() {
-    windowData.windowSite = UIWindowSite::Top;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-    ++sortID;
-    PageType = 1;
-}
-
 void UIPVPLoadWindow::InitWindowOnAwake() {
     loadingItems = Field("loadingItems");
     OnClick("close", [this] { Invoke(closeCallback); });

@@ -17,7 +17,9 @@ public:
     void ShowWindow(const WindowContext& context) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = fullPage, .sortID = 1001, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
     Routine Reveal();
 

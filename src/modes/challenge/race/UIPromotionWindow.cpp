@@ -63,9 +63,8 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        ChallengePopup::InitWindowCoreData();
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {

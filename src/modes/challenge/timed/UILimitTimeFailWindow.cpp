@@ -19,9 +19,8 @@ private:
     static constexpr VideoOffer glassOffer{
         .video = AdDefine::AD_LimitTimeFailGetGlass, .adId = "failed_LimitTime", .stageType = 7, .rewardType = 1};
 
-    void InitWindowCoreData() override {
-        ChallengePopup::InitWindowCoreData();
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {

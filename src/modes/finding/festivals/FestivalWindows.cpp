@@ -82,10 +82,11 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        preWindowID = WindowID_Menu;
-        sortID = defaultSortID + 1;
-        PageType = 1;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = fullPage,
+                .sortID = 1001,
+                .preWindowID = WindowID_Menu,
+                .windowData = {.windowSite = UIWindowSite::Normal}};
     }
 };
 
@@ -106,10 +107,11 @@ private:
         AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { Refresh(); });
     }
 
-    void InitWindowCoreData() override {
-        preWindowID = festival.IsInChapterList() ? WindowID_FestivalChapter : WindowID_Menu;
-        sortID = defaultSortID + 10;
-        PageType = 1;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = fullPage,
+                .sortID = 1010,
+                .preWindowID = festival.IsInChapterList() ? WindowID_FestivalChapter : WindowID_Menu,
+                .windowData = {.windowSite = UIWindowSite::Normal}};
     }
 
     Action WayBack() const override;
@@ -199,10 +201,7 @@ public:
 };
 
 class UIFestivalGuidWindow : public UIPopupWindow {
-    void InitWindowCoreData() override {
-        sortID = defaultSortID + 100;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1100}; }
 
     void InitWindowOnAwake() override {
         OnClick("m_ConfirmBtn", [this] { CloseWith([] { GameCenterController::I().ReturnToMenuWindow(); }); });

@@ -38,9 +38,8 @@ WindowContext UIChapterWindow::SampleContext() {
     return ChapterContextData{.chapterId = FindHideChapters::firstOrdinary};
 }
 
-void UIChapterWindow::InitWindowCoreData() {
-    preWindowID = WindowID_Menu;
-    PageType = 1;
+WindowTraits UIChapterWindow::InitWindowCoreData() const {
+    return {.PageType = fullPage, .preWindowID = WindowID_Menu, .windowData = {.windowSite = UIWindowSite::Normal}};
 }
 
 void UIChapterWindow::InitWindowOnAwake() {

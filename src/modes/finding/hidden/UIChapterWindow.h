@@ -36,7 +36,7 @@ public:
     void ShowFreeLevel(std::string_view assetName);
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override;
     void InitWindowOnAwake() override;
     void LoadInfo();
     void Arrange();

@@ -123,7 +123,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation; }
+    WindowTraits InitWindowCoreData() const override { return {.windowData = {.navigationMode = IgnoreNavigation}}; }
 
     void InitWindowOnAwake() override {
         OnClick("Container/adBtn", [this] { AskForVideo([callBack = callBack] { Invoke(callBack, true); }); });
@@ -168,7 +168,7 @@ private:
 
     bool IsDog() const { return config.event_type == Events::dog; }
     bool KeepWhenHidden() const override { return true; }
-    void InitWindowCoreData() override { windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation; }
+    WindowTraits InitWindowCoreData() const override { return {.windowData = {.navigationMode = IgnoreNavigation}}; }
     void Settle() override { Events::I().DogOrPoorManLevelUp(config, floorID); }
 
     void InitWindowOnAwake() override {
@@ -261,7 +261,7 @@ public:
     }
 
 private:
-    void SetWindowId() override { sortID += 500; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1500}; }
 
     void InitWindowOnAwake() override {
         OnClick("Container/noCareBtn", [this] { CloseWindow(); });

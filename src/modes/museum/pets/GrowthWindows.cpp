@@ -46,7 +46,9 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { sortID += 200; }
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1200, .windowData = {.windowSite = UIWindowSite::Normal}};
+    }
 
     void InitWindowOnAwake() override {
         m_PetImg = Field<Image>("m_PetImg");
@@ -123,10 +125,7 @@ private:
     static constexpr int videoName = 10019;
     static constexpr int autoCloseTime = 3;
 
-    void InitWindowCoreData() override {
-        windowData.windowSite = UIWindowSite::Top;
-        sortID += 200;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1200}; }
 
     void InitWindowOnAwake() override {
         m_PetIconNumText = Field<Label>("m_PetIconNumText");

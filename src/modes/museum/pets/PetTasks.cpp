@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { sortID += 10; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1010}; }
     bool KeepWhenHidden() const override { return true; }
     void OnDismissed() override { m_List->HideRewardItemTip(true); }
 

@@ -43,7 +43,6 @@ std::string PetName(int id) {
 } // namespace
 
 void PetResultWindow::Wake() {
-    sortID += 200;
     m_CloseBtn = OnClick("m_CloseBtn", [this] { CloseWindow(); });
     UIWindowBase::Wake();
 }

@@ -18,6 +18,7 @@ public:
     void Wake() override;
 
 protected:
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1200}; }
     void BeforeDestroyWindow() override { Invoke(onCloseCallback); }
 
     Action onCloseCallback;
@@ -32,9 +33,6 @@ public:
     Label* GetContinueText() const;
 
     void ShowWindow(const WindowContext& context) override;
-
-private:
-    void InitWindowCoreData() override { windowData.windowSite = UIWindowSite::Top; }
 };
 
 class UIPetMoodGetGoldWindow : public PetResultWindow {
@@ -42,6 +40,11 @@ public:
     static WindowContext SampleContext();
 
     void ShowWindow(const WindowContext& context) override;
+
+private:
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1200, .windowData = {.windowSite = UIWindowSite::Normal}};
+    }
 };
 
 class UIPet2AcquireFoodWindow : public PetResultWindow {
@@ -50,9 +53,6 @@ public:
     Button* GetConfirmBtn() const { return GetCloseBtn(); }
 
     void ShowWindow(const WindowContext& context) override;
-
-private:
-    void InitWindowCoreData() override { windowData.windowSite = UIWindowSite::Top; }
 };
 
 } // namespace vistrel::museum

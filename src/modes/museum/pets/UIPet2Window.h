@@ -41,7 +41,9 @@ public:
     void OnMMEvent(const ReducePetMoodEvent&) override { RefreshPetMood(); }
 
 private:
-    void InitWindowCoreData() override { sortID += 10; }
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1010, .windowData = {.windowSite = UIWindowSite::Normal}};
+    }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
 

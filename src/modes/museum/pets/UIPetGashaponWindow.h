@@ -39,7 +39,9 @@ public:
     void RefreshText() override;
 
 private:
-    void InitWindowCoreData() override { sortID += 20; }
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1020, .windowData = {.windowSite = UIWindowSite::Normal}};
+    }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
 

@@ -188,7 +188,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { sortID += 1; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1001}; }
 
     void InitWindowOnAwake() override {
         m_ShowingImage = Field<Image>("m_ShowingImage");

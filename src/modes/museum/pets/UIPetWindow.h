@@ -57,7 +57,7 @@ public:
     void OnMMEvent(const ReducePetMoodEvent& event) override;
 
 private:
-    void InitWindowCoreData() override { windowData.windowSite = UIWindowSite::Normal; }
+    WindowTraits InitWindowCoreData() const override { return {.windowData = {.windowSite = UIWindowSite::Normal}}; }
     void InitWindowOnAwake() override;
     void OnDismissed() override;
     void BeforeDestroyWindow() override { OnDismissed(); }

@@ -80,11 +80,6 @@ WindowContext UIAvatar2WIndow::SampleContext() {
     return {};
 }
 
-void UIAvatar2WIndow::InitWindowCoreData() {
-    windowData.windowSite = UIWindowSite::Normal;
-    sortID += 200;
-}
-
 void UIAvatar2WIndow::InitWindowOnAwake() {
     list = Field("list");
     m_SkillTip = Field("m_SkillTip");

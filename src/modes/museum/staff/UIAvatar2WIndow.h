@@ -59,7 +59,9 @@ public:
     AvatarItem* GetAvatarItem() const;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1200, .windowData = {.windowSite = UIWindowSite::Normal}};
+    }
     void InitWindowOnAwake() override;
     void OnEntered() override;
     void CreateItemByQuality(MuseumAvatarQuality quality);

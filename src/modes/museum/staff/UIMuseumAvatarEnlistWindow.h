@@ -20,8 +20,7 @@ public:
     Button* GetOKBtn() const { return okBtn; }
 
 private:
-    void SetWindowId() override { sortID += 1000; }
-    void InitWindowCoreData() override { windowData.windowSite = UIWindowSite::Top; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 2000}; }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
     void Paint(MuseumAvatarQuality quality);

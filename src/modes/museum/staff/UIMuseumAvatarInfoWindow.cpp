@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    void SetWindowId() override { sortID += 101; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1101}; }
 
     void InitWindowOnAwake() override {
         OnClick("Container/leftBtn", [this] { Turn(-1); });

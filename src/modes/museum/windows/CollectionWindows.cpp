@@ -135,7 +135,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation; }
+    WindowTraits InitWindowCoreData() const override { return {.windowData = {.navigationMode = IgnoreNavigation}}; }
 
     void InitWindowOnAwake() override {
         list = Field<ScrollView>("List");
@@ -200,7 +200,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { sortID += 200; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1200}; }
 
     void InitWindowOnAwake() override {
         subWindows = {Child("Container/PageA"), Child("Container/PageB")};

@@ -150,7 +150,7 @@ public:
 private:
     static constexpr int64_t propTime = -1800;
 
-    void InitWindowCoreData() override { sortID = 5; } // behind the shop, to which it leads
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 5}; } // behind the shop, to which it leads
 
     void InitWindowOnAwake() override {
         time = Child<Label>("Container/bg/time");

@@ -5,12 +5,6 @@
 
 namespace vistrel::museum {
 
-void UIMuseumLoadWindow::InitWindowCoreData() {
-    sortID += 1;
-    windowData.windowSite = UIWindowSite::Top;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
-
 void UIMuseumLoadWindow::InitWindowOnAwake() {
     processRect = Child<Image>("Container/process/Fill");
     returnPreLogic = [] { return true; };

@@ -16,7 +16,9 @@ public:
     void SetProcess(float value);
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1001, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
 
     Image* processRect = nullptr;

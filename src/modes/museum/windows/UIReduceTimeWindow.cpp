@@ -29,7 +29,7 @@ public:
 private:
     static constexpr int usePropReduceTime = 1800;
 
-    void InitWindowCoreData() override { sortID = 5; } // behind the shop, to which it leads
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 5}; } // behind the shop, to which it leads
 
     void InitWindowOnAwake() override {
         TimeText = Child<Label>("Container/bg/time");

@@ -74,7 +74,7 @@ public:
     void AdaptSelfAD();
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 2}; }
     void InitWindowOnAwake() override;
     void HandleWindowEvent(int eventId) override;
     void OnEntered() override;
@@ -139,11 +139,6 @@ private:
     GameSuccessContextData result;
     bool showNativeAD = false;
 };
-
-void UIGameSuccessBWindow::InitWindowCoreData() {
-    sortID = 2;
-    PageType = 3;
-}
 
 void UIGameSuccessBWindow::InitWindowOnAwake() {
     using Window = UIGameSuccessBWindow;

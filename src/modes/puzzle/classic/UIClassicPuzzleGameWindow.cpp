@@ -265,10 +265,7 @@ void UIClassicPuzzleGameWindow::RealEnterNextLevel() {
 
 // Says that the picture is whole, and is now to be searched.
 class UIClassicPuzzleCompleteWindow : public UIPopupWindow {
-    void InitWindowCoreData() override {
-        UIPopupWindow::InitWindowCoreData();
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override {
         OnClick("m_ConfirmBtn", [this] { CloseWith({}); });
     }

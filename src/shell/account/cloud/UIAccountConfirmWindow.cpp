@@ -23,10 +23,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 5;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1005}; }
 
     void InitWindowOnAwake() override {
         m_DesText = Field<TextKeySet>("m_DesText");

@@ -26,7 +26,7 @@ public:
 private:
     using State = AccountManager::HttpRequestState;
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1001}; }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
 
@@ -47,11 +47,6 @@ private:
     RoutineHandle textCor;
     bool hasReleasedMenu = false;
 };
-
-void UIAccountSelectWindow::InitWindowCoreData() {
-    sortID += 1;
-    PageType = 3;
-}
 
 void UIAccountSelectWindow::InitWindowOnAwake() {
     m_FaceBookBtn = OnClick("m_FaceBookBtn", [this] { Login(1, "FB"); });

@@ -45,7 +45,7 @@ private:
         bool fillsBar;
     };
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1001}; }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
 
@@ -79,11 +79,6 @@ private:
     RoutineHandle textCor;
     std::optional<Result> result;
 };
-
-void UIAccountWindow::InitWindowCoreData() {
-    sortID += 1;
-    PageType = 3;
-}
 
 void UIAccountWindow::InitWindowOnAwake() {
     m_AccountIcon = Field<Image>("m_AccountIcon");

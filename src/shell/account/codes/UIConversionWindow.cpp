@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
 
     void InitWindowOnAwake() override {
         messageRoot = Field("messageRoot");

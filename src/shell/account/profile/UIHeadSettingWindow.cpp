@@ -26,10 +26,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 1;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1001}; }
 
     void InitWindowOnAwake() override {
         Node& m_ItemsRoot = *Field("m_ItemsRoot");

@@ -37,7 +37,7 @@ public:
     void OnMMEvent(const ProfileChangedEvent&) override { Refresh(); }
 
 protected:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
 
     void InitWindowOnAwake() override {
         m_HeadImage = Field<Image>("m_HeadImage");

@@ -29,10 +29,7 @@ public:
     void OnMessageReceived(const Message& msg) override { SaveName(msg.State == 1); }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 1;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1001}; }
 
     void InitWindowOnAwake() override {
         m_InputField = Field<TextField>("m_InputField");

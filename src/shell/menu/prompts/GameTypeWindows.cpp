@@ -44,11 +44,10 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 999;
-        windowData.showMode = UIWindowShowMode::HideOtherWindow;
-        windowData.forceClearNavigation = true;
-        PageType = 1;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = fullPage,
+                .sortID = 1999,
+                .windowData = {.showMode = UIWindowShowMode::HideOtherWindow, .forceClearNavigation = true}};
     }
 
     void InitWindowOnAwake() override {
@@ -80,10 +79,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 999;
-        PageType = 1;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = fullPage, .sortID = 1999}; }
 
     void InitWindowOnAwake() override {
         m_Icon = Child<Image>("Container/Scene/ModeIcon");

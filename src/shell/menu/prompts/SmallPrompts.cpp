@@ -35,18 +35,13 @@ private:
     static constexpr Occasion occasions[] = {
         {"Message_tips_1", "reward"}, {"Message_tips_2", "level"}, {"Message_tips_3", "art"}};
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1010}; }
     void InitWindowOnAwake() override;
     void ReportAndClose(std::string_view answer);
 
     Label* m_DesText = nullptr;
     const Occasion* occasion = nullptr;
 };
-
-void UIOpenNotifyWindow::InitWindowCoreData() {
-    sortID += 10;
-    PageType = 3;
-}
 
 void UIOpenNotifyWindow::InitWindowOnAwake() {
     m_DesText = Field<Label>("m_DesText");
@@ -85,7 +80,9 @@ public:
     void ShowWindow(const WindowContext& context) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
     Action DefaultChoice() override { return closeCallback; }
     void CheckSubmitState() const;
@@ -96,11 +93,6 @@ private:
     Image* submitImg = nullptr;
     Action closeCallback;
 };
-
-void UIPushmoreWindow::InitWindowCoreData() {
-    PageType = 3;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
 
 void UIPushmoreWindow::InitWindowOnAwake() {
     for (const char* name : {"findObj", "findHide", "decode", "different"}) {
@@ -139,7 +131,7 @@ public:
     void RefreshText() override { labelText->SetText(GameUtility::GetFormattedText("LoveSupport", "Vistrel")); }
 
 private:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override;
     Action DefaultChoice() override { return data.closeAction; }
 
@@ -168,7 +160,7 @@ void UICommentWindow::ShowWindow(const WindowContext& context) {
 
 // Leads to the host's feedback form.
 class UIFeedbackWindow : public UIPopupWindow {
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override {
         OnClick("feedbackbutton", [] { VexelAgent::SendMessage(SystemDefine::FeedbakCode, 0); });
     }
@@ -180,16 +172,11 @@ public:
     void ShowWindow(const WindowContext& context) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1005}; }
     void InitWindowOnAwake() override;
 
     Action confirmAction;
 };
-
-void UIIOSTestflightWindow::InitWindowCoreData() {
-    sortID += 5;
-    PageType = 3;
-}
 
 void UIIOSTestflightWindow::InitWindowOnAwake() {
     OnClick("m_ConfirmBtn", [this] {

@@ -23,7 +23,7 @@ public:
     void ShowWindow(const WindowContext& context) override;
 
 private:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override;
     void SubmitBtnOnClick();
 
@@ -57,7 +57,7 @@ public:
     void RefreshText() override { m_OtherInput->placeholder = GameUtility::GetText("Feedback_tips_9"); }
 
 private:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override;
     void OptionValueChanged() const;
     void SubmitBtnOnClick();

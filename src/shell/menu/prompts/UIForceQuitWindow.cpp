@@ -9,11 +9,10 @@ namespace vistrel {
 // Blocks the game, for example until it has been updated. Its only button ends the application.
 class UIForceQuitWindow : public UIPopupWindow {
 private:
-    void InitWindowCoreData() override {
-        sortID += 1000;
-        windowData.showMode = UIWindowShowMode::HideOtherWindow;
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-        PageType = 3;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage,
+                .sortID = 2000,
+                .windowData = {.showMode = UIWindowShowMode::HideOtherWindow, .navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {

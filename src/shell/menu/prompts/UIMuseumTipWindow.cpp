@@ -26,10 +26,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 999;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1999}; }
 
     void InitWindowOnAwake() override {
         guideText = Child<Label>("Container/Text");

@@ -18,18 +18,14 @@ protected:
     std::vector<Question*> questionList;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1001, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void Submit();
 
     Button* submitBtn = nullptr;
     Label* submitBtnText = nullptr;
 };
-
-void UIQuestoinnaireInlandWindow::InitWindowCoreData() {
-    sortID += 1;
-    PageType = 3;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
 
 void UIQuestoinnaireInlandWindow::InitWindowOnAwake() {
     submitBtn = Field<Button>("submitBtn");

@@ -44,11 +44,8 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 1;
-        windowData.windowSite = UIWindowSite::Top;
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-        PageType = 3;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1001, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {

@@ -43,10 +43,7 @@ public:
 private:
     static constexpr std::string_view adId = "unlock_level_ad_prop";
 
-    void InitWindowCoreData() override {
-        sortID = 5;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 5}; }
 
     void InitWindowOnAwake() override {
         m_PropNumText = Field<Label>("GlassCount");

@@ -41,7 +41,7 @@ public:
     }
 
 protected:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
 
     void InitWindowOnAwake() override {
         showingImg = Field<Image>("showingImg");
@@ -95,10 +95,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID = 1;
-        PageType = 3;
-    }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1}; }
 
     void InitWindowOnAwake() override {
         UIUnlockLevelWindow_headline::InitWindowOnAwake();

@@ -40,12 +40,9 @@ private:
     static constexpr float exitSeconds = 0.3f;
     static constexpr float hiddenY = 400; // also clears a notch
 
-    void InitWindowCoreData() override {
-        sortID += 999;
-        windowData.windowSite = UIWindowSite::Top;
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-        windowData.fixedWindow = true;
-        windowData.isNotice = true;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1999,
+                .windowData = {.navigationMode = IgnoreNavigation, .fixedWindow = true, .isNotice = true}};
     }
 
     void InitWindowOnAwake() override {

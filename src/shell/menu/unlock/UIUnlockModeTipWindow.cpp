@@ -26,9 +26,8 @@ public:
     void QuitAnimation(Action onComplete) override { Invoke(onComplete); }
 
 private:
-    void InitWindowCoreData() override {
-        UnlockPopup::InitWindowCoreData();
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1999, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     Action DefaultChoice() override { return tip.onCloseCallback; }

@@ -11,11 +11,6 @@ constexpr float growSeconds = 1;
 
 } // namespace
 
-void UnlockPopup::InitWindowCoreData() {
-    sortID += 999;
-    PageType = 3;
-}
-
 void UnlockPopup::InitWindowOnAwake() {
     m_Text = Child<Label>("Container/Text");
     m_ModeIcon = Child<Image>("Container/Scene/ModeIcon");

@@ -13,7 +13,7 @@ public:
     void EnterAnimation(Action onComplete) override;
 
 protected:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1999}; }
     void InitWindowOnAwake() override;
 
     virtual void GotoBtnOnClick() = 0;

@@ -7,8 +7,6 @@
 namespace vistrel {
 
 void AcquireWindow::Wake() {
-    sortID += 200;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
     OnClick("m_CloseBtn", [this] { OnCloseButtonClick(); });
     PopInWindow::Wake();
 }

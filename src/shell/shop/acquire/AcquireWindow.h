@@ -13,6 +13,9 @@ public:
     void OnDisable() override;
 
 protected:
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1200, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     virtual void OnCloseButtonClick() { Finish(); }
     virtual bool HoldsPopups() const { return true; }
     // Closes the window and then runs the callback. No other way of closing runs it.

@@ -17,7 +17,9 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1200, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override { m_Item = Field<Image>("m_Item"); }
 
     Image* m_Item = nullptr;

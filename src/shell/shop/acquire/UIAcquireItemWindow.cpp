@@ -40,7 +40,9 @@ private:
     // A prop and its amount, as it is printed.
     using Item = std::pair<const PropConfig*, std::string>;
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1200, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override;
 
@@ -73,13 +75,6 @@ WindowContext UIAcquireItemWindow::SampleContext() {
     AcquireContextData sample;
     sample.AddItems(PropID::Scanner, 10);
     return sample;
-}
-
-void UIAcquireItemWindow::InitWindowCoreData() {
-    sortID += 200;
-    PageType = 3;
-    windowData.windowSite = UIWindowSite::Top;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
 }
 
 void UIAcquireItemWindow::InitWindowOnAwake() {

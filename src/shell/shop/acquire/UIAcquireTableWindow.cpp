@@ -20,7 +20,7 @@ public:
     void ShowWindow(const WindowContext& context) override;
 
 private:
-    void InitWindowCoreData() override { windowData.navigationMode = UIWindowNavigationMode::NormalNavigation; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1200}; }
     void InitWindowOnAwake() override;
     void OnCloseButtonClick() override { SetItem(); }
     bool HoldsPopups() const override { return false; }

@@ -30,7 +30,7 @@ private:
         Label* numText;
     };
 
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override;
     void OnEntered() override;
 

@@ -36,7 +36,9 @@ public:
     void RefreshText() override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1100, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
 
     Image* processSlider = nullptr;
@@ -48,12 +50,6 @@ private:
     const Goal* goal = nullptr;
     int restTime = adsPerReward;
 };
-
-void UIADShortTermGoalWindow::InitWindowCoreData() {
-    sortID += 100;
-    PageType = 3;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
 
 void UIADShortTermGoalWindow::InitWindowOnAwake() {
     processSlider = Field<Image>("processSlider");

@@ -94,7 +94,7 @@ private:
         Label* dayText;
     };
 
-    void InitWindowCoreData() override { PageType = 3; }
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage}; }
     void InitWindowOnAwake() override;
     void SetDaysShowingImg(bool canCheckIn) const;
     void RefreshBtnShow(bool canCheckIn) const;

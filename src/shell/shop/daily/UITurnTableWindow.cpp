@@ -70,7 +70,8 @@ private:
         Label* amount;
     };
 
-    void InitWindowCoreData() override;
+    // Behind the shop, to which it leads.
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 5}; }
     void InitWindowOnAwake() override;
 
     bool RefreshItemList();
@@ -111,12 +112,6 @@ private:
     int slotAtPointer = 0;
     Tween flick;
 };
-
-void UITurnTableWindow::InitWindowCoreData() {
-    sortID = 5; // behind the shop, to which it leads
-    PageType = 3;
-    windowData.windowSite = UIWindowSite::Top;
-}
 
 void UITurnTableWindow::InitWindowOnAwake() {
     m_TurnTable = Field("m_TurnTable");

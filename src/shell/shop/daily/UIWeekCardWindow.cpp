@@ -53,7 +53,7 @@ private:
         Node* redDot = nullptr;
     };
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1010}; }
     void InitWindowOnAwake() override;
     void FreeBuyBtnOnClick();
 
@@ -82,11 +82,6 @@ void UIWeekCardWindow::Section::Refresh(bool isOnSale) const {
     getBtnImage->grey = !isDue;
     getBtnText->SetText(GameUtility::GetText(isDue ? "Get" : "Got"));
     redDot->SetActive(isDue);
-}
-
-void UIWeekCardWindow::InitWindowCoreData() {
-    sortID += 10;
-    PageType = 3;
 }
 
 void UIWeekCardWindow::InitWindowOnAwake() {

@@ -58,7 +58,9 @@ public:
     void RefreshText() override;
 
 protected:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1050, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
     virtual bool AskForVideo();
     virtual void ReportRefusal() { AdjustHelper::SendADEvent(GetVideoAdjust("noads")); }
@@ -75,11 +77,6 @@ private:
     std::function<void(bool)> closeCallback;
     bool watched = false;
 };
-
-void UIPackageBWindow::InitWindowCoreData() {
-    sortID += 50;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
 
 void UIPackageBWindow::InitWindowOnAwake() {
     giveupBtn = Field("giveupBtn");
@@ -135,16 +132,13 @@ public:
     void ShowWindow(const WindowContext& context) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1050, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     bool AskForVideo() override;
     void ReportRefusal() override;
     void HoldBackCloseButton();
 };
-
-void UIPackageWindow::InitWindowCoreData() {
-    UIPackageBWindow::InitWindowCoreData();
-    PageType = 3;
-}
 
 void UIPackageWindow::ShowWindow(const WindowContext& context) {
     const PackageContextData& package = context.Get<PackageContextData>();

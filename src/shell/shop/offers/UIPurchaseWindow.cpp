@@ -27,7 +27,9 @@ private:
                                      {Offer::OfInfiniteGlass, "Activity_6"},
                                      {Offer::OfInfiniteGlassAndAdRemoval, "New_gift_SupremePack"}};
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1999, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
     void PurchaseBtnOnClick();
 
@@ -39,12 +41,6 @@ private:
     const Kind* kind = nullptr;
     Action OnCloseAction;
 };
-
-void UIPurchaseWindow::InitWindowCoreData() {
-    sortID += 999;
-    PageType = 3;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
 
 void UIPurchaseWindow::InitWindowOnAwake() {
     m_TitleText = Field<Label>("m_TitleText");

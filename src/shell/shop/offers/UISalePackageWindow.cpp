@@ -18,7 +18,7 @@ public:
     void Update() override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1010}; }
     void InitWindowOnAwake() override;
     void BeforeDestroyWindow() override { Invoke(std::exchange(opening.closeCallback, {}), true); }
 
@@ -32,11 +32,6 @@ private:
 WindowContext UISalePackageWindow::SampleContext() {
     SalePackageHelper::OpenSalePackage();
     return {};
-}
-
-void UISalePackageWindow::InitWindowCoreData() {
-    sortID += 10;
-    PageType = 3;
 }
 
 void UISalePackageWindow::InitWindowOnAwake() {

@@ -13,16 +13,11 @@ public:
     void ShowWindow(const WindowContext& context) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1001}; }
     void OnDismissed() override { Invoke(std::exchange(opening.CloseCallback, {})); }
 
     ShopContextData opening;
 };
-
-void UIShopWindow_headline::InitWindowCoreData() {
-    sortID += 1;
-    PageType = 3;
-}
 
 void UIShopWindow_headline::ShowWindow(const WindowContext& context) {
     UIPopupWindow::ShowWindow(context);

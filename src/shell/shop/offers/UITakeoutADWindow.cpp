@@ -18,7 +18,7 @@ public:
     void OnMessageReceived(const Message& msg) override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1999}; }
     void InitWindowOnAwake() override;
     void CloseAfter(const Action& action);
     Routine MoveToFront();
@@ -26,11 +26,6 @@ private:
     Label* priceText = nullptr;
     TakeoutADWContextData opening;
 };
-
-void UITakeoutADWindow::InitWindowCoreData() {
-    sortID += 999;
-    PageType = 3;
-}
 
 void UITakeoutADWindow::InitWindowOnAwake() {
     priceText = Field<Label>("m_PurchaseBtnText");

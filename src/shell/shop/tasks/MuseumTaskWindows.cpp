@@ -89,7 +89,9 @@ public:
     void RefreshText() override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.PageType = popupPage, .sortID = 1001, .windowData = {.windowSite = UIWindowSite::Normal}};
+    }
     void InitWindowOnAwake() override;
     void GoBtnOnClick();
 
@@ -102,11 +104,6 @@ private:
     Image* m_ProgressSlider = nullptr;
     MuseumTaskContext taskData;
 };
-
-void UIMuseumTaskWindow::InitWindowCoreData() {
-    sortID += 1;
-    PageType = 3;
-}
 
 void UIMuseumTaskWindow::InitWindowOnAwake() {
     m_ContainerRect = Child("Container");
@@ -171,7 +168,9 @@ public:
     void RefreshText() override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1001, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
     void ShowLoopAnimation();
     void DoubleGetBtnOnClick();
@@ -185,12 +184,6 @@ private:
     BoomAnim* m_StarParticle = nullptr;
     std::shared_ptr<MuseumTaskRewardWindowContextData> data;
 };
-
-void UIMuseumTaskRewardWindow::InitWindowCoreData() {
-    sortID += 1;
-    windowData.windowSite = UIWindowSite::Top;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
 
 void UIMuseumTaskRewardWindow::InitWindowOnAwake() {
     m_Item = Field("m_Item");

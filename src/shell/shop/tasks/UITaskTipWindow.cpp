@@ -28,7 +28,10 @@ public:
     void HideWindowDirectly() override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 2000,
+                .windowData = {.navigationMode = IgnoreNavigation, .fixedWindow = true, .isNotice = true}};
+    }
     void InitWindowOnAwake() override;
     bool KeepWhenHidden() const override { return true; }
 
@@ -48,14 +51,6 @@ WindowContext UITaskTipWindow::SampleContext() {
                          .CurrentValue = "12",
                          .TargetValue = "20",
                          .CurrentPercent = 0.6f}};
-}
-
-void UITaskTipWindow::InitWindowCoreData() {
-    sortID += 1000;
-    windowData.windowSite = UIWindowSite::Top;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-    windowData.fixedWindow = true;
-    windowData.isNotice = true;
 }
 
 void UITaskTipWindow::InitWindowOnAwake() {

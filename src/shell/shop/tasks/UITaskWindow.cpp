@@ -37,7 +37,7 @@ private:
         Node* redDot = nullptr;
     };
 
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1010}; }
     void InitWindowOnAwake() override;
     void OnDismissed() override;
     void OpenTab(bool showTaskList);
@@ -61,11 +61,6 @@ void UITaskWindow::Tab::Refresh(bool isOpen, int groups) const {
     openMark->SetActive(isOpen);
     text->color = isOpen ? defaultTextColor : Color::White();
     redDot->SetActive(TaskHelper::HasFinishAndUnacquireTask(TaskHelper::TaskType::Main, groups));
-}
-
-void UITaskWindow::InitWindowCoreData() {
-    sortID += 10;
-    PageType = 3;
 }
 
 void UITaskWindow::InitWindowOnAwake() {

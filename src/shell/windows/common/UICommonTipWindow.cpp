@@ -25,7 +25,7 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override { sortID += 10; }
+    WindowTraits InitWindowCoreData() const override { return {.sortID = 1010}; }
 
     void InitWindowOnAwake() override {
         m_Title = Child<Label>("Container/Ribbon/Title");

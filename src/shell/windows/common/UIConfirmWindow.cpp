@@ -18,9 +18,8 @@ public:
     }
 
 private:
-    void InitWindowCoreData() override {
-        sortID += 1100;
-        windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 2100, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {

@@ -39,12 +39,6 @@ WindowContext UILoadWindow::SampleContext() {
     return LoadContextData{.closeCallback = [] {}};
 }
 
-void UILoadWindow::InitWindowCoreData() {
-    sortID += 1;
-    windowData.windowSite = UIWindowSite::Top;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-}
-
 void UILoadWindow::InitWindowOnAwake() {
     m_Bar = Child<Image>("Container/process/Image");
     m_Picture = Child<Image>("Container/Picture");

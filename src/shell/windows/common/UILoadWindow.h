@@ -24,7 +24,9 @@ public:
     void RefreshText() override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 1001, .windowData = {.navigationMode = IgnoreNavigation}};
+    }
     void InitWindowOnAwake() override;
     bool KeepWhenHidden() const override { return true; }
 

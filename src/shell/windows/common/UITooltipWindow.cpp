@@ -41,7 +41,9 @@ public:
     void HideWindowDirectly() override;
 
 private:
-    void InitWindowCoreData() override;
+    WindowTraits InitWindowCoreData() const override {
+        return {.sortID = 2200, .windowData = {.navigationMode = IgnoreNavigation, .isNotice = true}};
+    }
     void InitWindowOnAwake() override;
     bool KeepWhenHidden() const override { return true; }
 
@@ -59,13 +61,6 @@ private:
     TooltipContextData tip;
     Tween animation;
 };
-
-void UITooltipWindow::InitWindowCoreData() {
-    sortID += 1200;
-    windowData.windowSite = UIWindowSite::Top;
-    windowData.navigationMode = UIWindowNavigationMode::IgnoreNavigation;
-    windowData.isNotice = true;
-}
 
 void UITooltipWindow::InitWindowOnAwake() {
     m_Bubble = Child("Bubble");
