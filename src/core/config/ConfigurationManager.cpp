@@ -124,7 +124,7 @@ const MuseumPetMoodConfig* ConfigurationManager::GetPetMoodConfig() const {
 }
 
 void ConfigurationManager::CheckMuseumUnlockDecode() {
-    if (!ABTest_019::ContainDecodeLevelUnlockByMuseumFloor() || decodeConfig.empty())
+    if (decodeConfig.empty())
         return;
     for (const FloorInfo& floor : webMuseumFloorInfos.infos) {
         if (!floor.unlock)

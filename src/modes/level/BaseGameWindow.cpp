@@ -1,7 +1,6 @@
 #include "modes/level/BaseGameWindow.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/StringExtension.h"
@@ -276,7 +275,7 @@ void BaseGameWindow::CheckTutorial5() {
 void BaseGameWindow::InitOffers(LimitTimeAD& offer, LimitTimeAD::Type type) {
     limitTimeAD = &offer;
     hastutorial = false;
-    canShowLimitAD = ABTest_008::ContainLimitTimeAD() && ABTestCell_DecodeLeave3::ShowNewIncentiveVideo();
+    canShowLimitAD = true;
     limitADTimer = 0;
     forcedOfferTimer = 0;
     offer.Init(type, this, [this] { canShowLimitAD = false; });

@@ -1,6 +1,5 @@
 #include "modes/level/DecodeSequence.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/Search.h"
 #include "core/config/LevelStore.h"
 #include "shell/hub/GameCenterController.h"
@@ -46,14 +45,12 @@ DecodeStep DecodeStep::After(const LevelContextData& level) {
     DecodeStep step;
     int modeType = level.modeType;
     // After a festival's last level, the player is led back to the ordinary ones.
-    if (isFestival && !next && ABTest_018::ContainGotoNextUnpassLevel()) {
+    if (isFestival && !next) {
         const LevelStore::DecodeEntry open = store.GetFirstUnPassedDecodeLevelInfo();
         next = open ? store.GetWebAssetConfig_Decode(open->levelName) : nullptr;
         modeType = 0;
         isFestival = false;
         step.endsAtMenu = true;
-    } else if (isFestival && !next) {
-        step.endsAtMenu = ABTest_018::ContainGotoMenu();
     }
 
     const auto& saves = isFestival ? store.festivalInfos : store.levelInfos_decode;

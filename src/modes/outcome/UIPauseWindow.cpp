@@ -52,9 +52,10 @@ private:
     void RefreshTakeoutADBtn() { m_TakeoutADBtn->SetNodeActive(!PurchaseManager::HasTakeOutAd()); }
 
     static void TakeoutADBtnOnClick() {
-        if (!AdRemovalOffer::HasWindow())
-            return Offer::OfAdRemoval().Request({});
-        AdRemovalOffer::OpenWindow(AdRemovalOffer::InPause);
+        if constexpr (AdRemovalOffer::HasWindow())
+            AdRemovalOffer::OpenWindow(AdRemovalOffer::InPause);
+        else
+            Offer::OfAdRemoval().Request({});
     }
 
     Button* m_RestartBtn = nullptr;

@@ -172,11 +172,13 @@ void UISettingWindow::ShowVersion(std::string_view hostVersion) const {
 }
 
 void UISettingWindow::TakeoutADBtnOnClick() {
-    if (!AdRemovalOffer::HasWindow())
-        return Offer::OfAdRemoval().Request({.channel = Offer::AdRemovalChannel});
-    AdRemovalOffer::ClearRedDot();
-    m_TakeoutADRedDot->SetActive(false);
-    AdRemovalOffer::OpenWindow(AdRemovalOffer::InSettings, WhileAlive(this, [this] { RefreshOtherSetting(); }));
+    if constexpr (AdRemovalOffer::HasWindow()) {
+        AdRemovalOffer::ClearRedDot();
+        m_TakeoutADRedDot->SetActive(false);
+        AdRemovalOffer::OpenWindow(AdRemovalOffer::InSettings, WhileAlive(this, [this] { RefreshOtherSetting(); }));
+    } else {
+        Offer::OfAdRemoval().Request({.channel = Offer::AdRemovalChannel});
+    }
 }
 
 void UISettingWindow::OnMessageReceived(const Message& msg) {

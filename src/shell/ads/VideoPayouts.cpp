@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view scannerVideosKey = "Scan_Watch_AD";
 
 void CountScannerVideo() {
-    const int needed = std::max(1, ABTest_005::GetADForScannerTime());
+    constexpr int needed = ABTest_005::GetADForScannerTime();
     const int watched = VideoPayouts::ScannerVideosWatched() + 1;
     const bool earned = watched >= needed;
     KeyValueUtils::SetInt(scannerVideosKey, earned ? watched - needed : watched);

@@ -155,7 +155,7 @@ void OnlineParaManager::GetOnlinePara() {
         if (!questionnaireInfo) // the host may offer the survey without this parameter
             Invoke(questionnaireAction);
     }
-    if (ABTest_009::ContainTurnTable() && !turnTableInfo)
+    if (!turnTableInfo)
         fetch(ABTest_009::GetTurnTableParamKey());
     if (!iosTestflightInfo)
         fetch(testflightKey);

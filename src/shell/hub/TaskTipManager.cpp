@@ -1,6 +1,5 @@
 #include "shell/hub/TaskTipManager.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "engine/data/Settings.h"
 #include "shell/player/TaskContexts.h"
@@ -20,12 +19,12 @@ bool DoorsAreOpen() {
 
 void TaskTipManager::Wake() {
     ZuSingleton::Wake();
-    CanPushMainTask = DoorsAreOpen() || ABTestCell_NewTask1::HasTask();
+    CanPushMainTask = DoorsAreOpen();
 }
 
 bool TaskTipManager::CanPushPetTask() {
     constexpr int petTutorial = 7;
-    return (DoorsAreOpen() || ABTestCell_Pet::HasPet()) && SystemDefine::CompletedMuseumTutorial(petTutorial);
+    return DoorsAreOpen() && SystemDefine::CompletedMuseumTutorial(petTutorial);
 }
 
 void TaskTipManager::OnEnable() {

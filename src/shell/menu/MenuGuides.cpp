@@ -19,7 +19,7 @@ namespace {
 
 constexpr int levelsBeforeFindModeHint = 15;
 
-bool IsSecondChapterPassed() {
+[[maybe_unused]] bool IsSecondChapterPassed() {
     const LevelStore& store = LevelStore::I();
     if (store.decodeConfig.size() < 2 || store.decodeConfig[1].levels.empty())
         return false;
@@ -30,15 +30,16 @@ bool IsSecondChapterPassed() {
 int DueGuide() {
     if (SystemDefine::HasTutorial(MenuGuides::decodeEnter))
         return MenuGuides::decodeEnter;
-    if (ABTest_021::ContainNewFestivalUnlock())
-        return MenuGuides::none;
-    if (FestivalHelper::CanEnterChristmas() && SystemDefine::HasTutorial(MenuGuides::christmas))
-        return MenuGuides::christmas;
-    if (KeyValueUtils::GetInt("FestivalChapterEnteredKey") == 1)
-        SystemDefine::WriteTutorial(MenuGuides::festivalChapter);
-    const bool isDue = FestivalHelper::CanEnterFestivalChapter() &&
-                       SystemDefine::HasTutorial(MenuGuides::festivalChapter) && IsSecondChapterPassed();
-    return isDue ? MenuGuides::festivalChapter : MenuGuides::none;
+    if constexpr (!ABTest_021::ContainNewFestivalUnlock()) {
+        if (FestivalHelper::CanEnterChristmas() && SystemDefine::HasTutorial(MenuGuides::christmas))
+            return MenuGuides::christmas;
+        if (KeyValueUtils::GetInt("FestivalChapterEnteredKey") == 1)
+            SystemDefine::WriteTutorial(MenuGuides::festivalChapter);
+        if (FestivalHelper::CanEnterFestivalChapter() && SystemDefine::HasTutorial(MenuGuides::festivalChapter) &&
+            IsSecondChapterPassed())
+            return MenuGuides::festivalChapter;
+    }
+    return MenuGuides::none;
 }
 
 } // namespace
@@ -56,7 +57,7 @@ void MenuGuides::StartTutorial(int id) {
         if (!SystemDefine::HasTutorial(id) || !menu || !menu->IsShown() || menu->GetLastPanelID() != PanelID::Decode)
             return false;
         SystemDefine::WriteTutorial(id);
-        if (id == decodeEnter && (!ABTest_011::ContainNewTutorial() || LevelStore::I().IsPassedDecodeLevel(1)))
+        if (id == decodeEnter && LevelStore::I().IsPassedDecodeLevel(1))
             return false;
         GameCenterController::I().GetTutorialWindow().ShowWindow({.index = id});
         return true;

@@ -1,7 +1,6 @@
 // What UIMenuWindow does and brings up by itself, once it has been shown.
 
 #include "shell/menu/UIMenuWindow.h"
-#include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
@@ -56,7 +55,7 @@ void UIMenuWindow::CompleteFirstShow(int guide) {
 void UIMenuWindow::CompleteLaterShow(int guide) {
     if (guide != MenuGuides::none && lastPanelID == PanelID::Decode)
         MenuGuides::StartTutorial(guide);
-    else if (guide == MenuGuides::none && ABTest_012::ContainOptimizedNoAds() && !shownDailyBonus)
+    else if (guide == MenuGuides::none && !shownDailyBonus)
         AnnounceDailyBonus();
 }
 

@@ -1,6 +1,5 @@
 #include "shell/player/FestivalHelper.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/LevelStore.h"
 #include "shell/player/PersistentDate.h"
@@ -25,7 +24,8 @@ void OpenAllChristmasLevels() {
 } // namespace
 
 bool FestivalHelper::CanEnterChristmas() {
-    return LevelStore::I().GetMaxLevel_Decode(false) >= ABTest_018::GetUnlockChristmasCondition();
+    constexpr int levelsBefore = 4;
+    return LevelStore::I().GetMaxLevel_Decode(false) >= levelsBefore;
 }
 
 int64_t FestivalHelper::CheckChristmasUnlock() {

@@ -81,14 +81,12 @@ int ProgressOf(const Task& task) {
 }
 
 int OpenLevelOfMission(int number) {
-    if (!ABTest_019::ContainDecodeLevelUnlockByMuseumTask())
-        return -1;
-    for (const NormalLevelConfig& level : AllLevels(LevelStore::I().decodeConfig)) {
-        if (ABTest_019::GetMissionIndexByLevelID(level.levelID) == number) {
-            LevelStore::I().UnlockLevel_Decode(level.assetName, true);
-            return level.levelID;
-        }
-    }
+    if constexpr (ABTest_019::ContainDecodeLevelUnlockByMuseumTask())
+        for (const NormalLevelConfig& level : AllLevels(LevelStore::I().decodeConfig))
+            if (ABTest_019::GetMissionIndexByLevelID(level.levelID) == number) {
+                LevelStore::I().UnlockLevel_Decode(level.assetName, true);
+                return level.levelID;
+            }
     return -1;
 }
 

@@ -1,6 +1,5 @@
 #include "shell/shop/AdRemovalOffer.h"
 
-#include "core/base/ABTests.h"
 #include "core/reports/FirebaseTapper.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/CheckInUtils.h"
@@ -17,10 +16,6 @@ enum Result { Shown = 1, Pressed = 2 };
 constexpr std::string_view redDotKey = "Setting_TakeoutAD_RedDot";
 
 } // namespace
-
-bool AdRemovalOffer::HasWindow() {
-    return ABTest_009::ContainTakeoutAD();
-}
 
 bool AdRemovalOffer::IsPresented() {
     return HasWindow() && !PurchaseManager::HasTakeOutAd();

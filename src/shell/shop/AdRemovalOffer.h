@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/base/ABTests.h"
 #include "engine/base/Ref.h"
 
 namespace vistrel {
@@ -10,7 +11,7 @@ struct AdRemovalOffer {
     enum Place { InResult = 1, InLevel = 2, InSettings = 3, InPause = 4 };
 
     // Without it, a button buys at once or is hidden.
-    static bool HasWindow();
+    static constexpr bool HasWindow() { return ABTest_009::ContainTakeoutAD(); }
     // There is a window, and the player still sees ads.
     static bool IsPresented();
 

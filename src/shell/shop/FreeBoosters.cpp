@@ -28,7 +28,7 @@ constexpr const char* scannerADID = "scanner";
 constexpr float space_2 = 20;
 constexpr Vec2 size_2{428, 285};
 
-bool ScannerIs(ScannerGain gain) {
+constexpr bool ScannerIs(ScannerGain gain) {
     return ABTest_005::GetGainScanType() == gain;
 }
 
@@ -46,12 +46,11 @@ void FreeBoosters::Wake() {
     m_ScannerBtn->Get<Button>()->onClick.Add(this, [this] { FreePropsScannerBtnOnClick(); });
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { RefreshScannerBtnText(); });
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
-    LayOut();
+    if constexpr (!ABTest_005::HaveScanFunction())
+        LeaveOutScanner();
 }
 
-void FreeBoosters::LayOut() const {
-    if (ABTest_005::HaveScanFunction())
-        return;
+void FreeBoosters::LeaveOutScanner() const {
     m_ScannerBtn->SetActive(false);
     m_GlassBtn->SetSize(size_2);
     m_TimerBtn->SetSize(size_2);
@@ -95,7 +94,7 @@ void FreeBoosters::RefreshButtons() const {
 void FreeBoosters::RefreshScannerBtnText() const {
     Label& text = *m_ScannerBtn->Child<Label>("free/Row/Text");
     m_ScannerNote->SetNodeActive(false);
-    if (ScannerIs(ForMagnifiers)) {
+    if constexpr (ScannerIs(ForMagnifiers)) {
         const int magnifiers = PropsHelper::GetProp_Glass();
         m_ScannerBtn->Child<Image>("free/Row/Icon")
             ->SetSprite(magnifiers >= magnifiersPerScanner ? "ui/magnifier" : "ui/icon_video");
@@ -118,7 +117,7 @@ void FreeBoosters::ReportOffers() const {
 }
 
 void FreeBoosters::FreePropsScannerBtnOnClick() {
-    if (ScannerIs(ForVideos)) {
+    if constexpr (ScannerIs(ForVideos)) {
         AskForVideo(AdDefine::AD_Scanner, scannerADID, TimerReward);
     } else if (ScannerIs(ForMagnifiers) && PropsHelper::GetProp_Glass() >= magnifiersPerScanner) {
         PropsHelper::ChangeProp_Glass(-magnifiersPerScanner);

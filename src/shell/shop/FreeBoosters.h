@@ -23,7 +23,7 @@ public:
     void OnMMEvent(const PropChangeEvent& event) override;
 
 private:
-    void LayOut() const;
+    void LeaveOutScanner() const;
     void RefreshButtons() const;
     void RefreshScannerBtnText() const;
     void ReportOffers() const;

@@ -105,7 +105,7 @@ void Bridge::ShowInterstitial(Action completeAction, std::string_view pageName, 
 }
 
 void Bridge::PurchaseTakeoutAD(Owner owner, Action purchaseAction) const {
-    if (ABTest_009::ContainTakeoutAD())
+    if constexpr (ABTest_009::ContainTakeoutAD())
         return UICenterMasterManager::I().ShowWindow(
             WindowID_TakeoutADWindow, TakeoutADWContextData{.purchaseAction = WhileAlive(owner, purchaseAction)});
     PurchaseManager::I().RegisterDetectivePurchaseCall(owner, std::move(purchaseAction));

@@ -42,7 +42,9 @@ void AdditionLevelItem::Show(int cardIndex) {
     picture.grey = isLocked;
     RefreshTexts();
     RefreshStar();
-    RefreshMuseumGate();
+    Field("lockImg")->SetActive(isLocked);
+    if constexpr (ABTest_019::ContainLimitTimeLevelUnlockByMuseum())
+        RefreshMuseumGate();
 }
 
 bool AdditionLevelItem::IsPassed() const {
@@ -67,10 +69,9 @@ void AdditionLevelItem::RefreshStar() const {
 }
 
 void AdditionLevelItem::RefreshMuseumGate() const {
-    const bool waitsForMuseum = !info->unlockLevel && ABTest_019::ContainLimitTimeLevelUnlockByMuseum();
-    Child("museum")->SetActive(waitsForMuseum);
-    Child("description")->SetActive(!waitsForMuseum);
-    Field("lockImg")->SetActive(!info->unlockLevel && !waitsForMuseum);
+    Child("museum")->SetActive(!info->unlockLevel);
+    Child("description")->SetActive(info->unlockLevel);
+    Field("lockImg")->SetActive(false);
     const std::string floor = GameUtility::GetFormattedText("FloorNum", ABTest_019::GetUnlockLimitTimeLevelCondition());
     Child<Label>("museum/Text")
         ->SetText(GameUtility::GetFormattedText("UnlockByFloor", Concat(" <color=yellow>", floor, "</color> ")));
@@ -85,7 +86,7 @@ Action AdditionLevelItem::Unlock() {
 }
 
 void AdditionLevelItem::OnOpenButtonClick() {
-    if (ABTest_012::ContainOptimizedNoAds() && !VexelAgent::HasIncentiveVideo())
+    if (!VexelAgent::HasIncentiveVideo())
         return UICenterMasterManager::I().ShowWindow(
             WindowID_UnlockLevelByPropWindow,
             UnlockLevelByPropWContextData{.unlockAction = Unlock(), .insteadOf = Level().unlockVideo});

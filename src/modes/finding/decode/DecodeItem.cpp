@@ -27,14 +27,9 @@ constexpr TimedLevelCard::Queue decodeQueue{.remainTime = AcquirePicHelper::GetR
 
 DecodeItem::DecodeItem() : TimedLevelCard(decodeQueue) {}
 
-bool DecodeItem::ShowsWaitingLevels() {
-    return ABTest_012::ContainDecodeThirdChUnlcok_2() || ABTest_012::ContainOptimizedNoAds2();
-}
-
 void DecodeItem::Wake() {
     TimedLevelCard::Wake();
     m_MuseumMask = Child("museum");
-    m_MuseumImg = Field<Image>("museumImg");
     m_MuseumText = Field<Label>("museumText");
     Child<Button>("museum/museumADBtn")->onClick.Add(this, [this] { AcquireEarly(); });
 }
@@ -44,12 +39,13 @@ void DecodeItem::RefreshDisplay() {
     const LevelItemData& data = Data();
     levelnameText->SetText(Concat(data.m_LevelID, ".", data.m_TitleName));
     adImg->SetActive(false);
-    const bool isWaiting = ShowsWaitingLevels() && data.m_Free && data.GetAcquireState() == AcquireState::NotStart;
-    lockImg->SetActive(!data.m_Unlock && (!data.m_Free || isWaiting));
-    if (isWaiting) {
-        playButton->interactable = true;
-        acquireRoot->SetActive(false);
-    }
+    lockImg->SetActive(!data.m_Unlock && !data.m_Free);
+    if constexpr (ShowsWaitingLevels())
+        if (data.m_Free && data.GetAcquireState() == AcquireState::NotStart) {
+            lockImg->SetActive(!data.m_Unlock);
+            playButton->interactable = true;
+            acquireRoot->SetActive(false);
+        }
     RefreshMuseumDisplay();
     std::vector<NormalLevelConfig> levels;
     for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
@@ -60,20 +56,20 @@ void DecodeItem::RefreshDisplay() {
 
 void DecodeItem::RefreshMuseumDisplay() {
     const LevelItemData& data = Data();
-    m_MuseumMask->SetActive(ABTest_019::ContainNeedDecodeConfig() && data.m_AdUnlock && !data.m_Unlock);
+    m_MuseumMask->SetActive(data.m_AdUnlock && !data.m_Unlock);
     if (!m_MuseumMask->IsActiveSelf())
         return;
     acquireRoot->SetActive(false);
     lockImg->SetActive(false);
     playButton->interactable = false;
 
-    const bool byTask = ABTest_019::ContainDecodeLevelUnlockByMuseumTask();
     const std::string floor = GameUtility::GetFormattedText("FloorNum", ABTest_019::GetUnlockFloorID(data.m_LevelID));
-    m_MuseumImg->SetSprite(byTask ? "ui/tasks" : "ui/mode_museum");
-    m_MuseumText->SetText(
-        byTask
-            ? GameUtility::GetFormattedText("UnlockByMuseumTask", ABTest_019::GetMissionIndexByLevelID(data.m_LevelID))
-            : GameUtility::GetFormattedText("UnlockByFloor", " <color=yellow>" + floor + "</color> "));
+    m_MuseumText->SetText(GameUtility::GetFormattedText("UnlockByFloor", " <color=yellow>" + floor + "</color> "));
+    if constexpr (ABTest_019::ContainDecodeLevelUnlockByMuseumTask()) {
+        const int task = ABTest_019::GetMissionIndexByLevelID(data.m_LevelID);
+        Field<Image>("museumImg")->SetSprite("ui/tasks");
+        m_MuseumText->SetText(GameUtility::GetFormattedText("UnlockByMuseumTask", task));
+    }
 }
 
 void DecodeItem::PlayButtonOnClick() {
@@ -103,16 +99,16 @@ void DecodeItem::AcquireEarly() {
         RealEarlyAcquire(levelID);
         Invoke(changed);
     };
-    const bool isLenient = ABTest_012::ContainOptimizedNoAds2();
-    if (isLenient && PropsHelper::GetProp_Glass() < 1)
-        paid();
-    else if (isLenient || ABTest_012::ContainOptimizedNoAds())
-        UICenterMasterManager::I().ShowWindow(
-            WindowID_UnlockLevelByPropWindow,
-            UnlockLevelByPropWContextData{.type = isLenient ? 1 : 0,
-                                          .unlockAction = paid,
-                                          .insteadOf = AdDefine::AD_AcquireFreeLevel_Decode,
-                                          .contexts = {"", "", Concat(Data().m_LevelID)}});
+    constexpr bool isLenient = ABTest_012::ContainOptimizedNoAds2();
+    if constexpr (isLenient)
+        if (PropsHelper::GetProp_Glass() < 1)
+            return paid();
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_UnlockLevelByPropWindow,
+        UnlockLevelByPropWContextData{.type = isLenient,
+                                      .unlockAction = paid,
+                                      .insteadOf = AdDefine::AD_AcquireFreeLevel_Decode,
+                                      .contexts = {"", "", Concat(Data().m_LevelID)}});
 }
 
 } // namespace vistrel

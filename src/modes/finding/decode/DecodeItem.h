@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/base/ABTests.h"
 #include "modes/level/lists/LevelItemData.h"
 #include "modes/level/lists/TimedLevelCard.h"
 
@@ -7,7 +8,6 @@
 
 namespace vistrel {
 
-class Image;
 class Label;
 
 // The card of a level in the decode panel. A level that the museum opens says so, and offers a video instead.
@@ -18,7 +18,9 @@ public:
     // What paying for that level does: it unlocks one that the museum would open, and else ends the running wait.
     static void RealEarlyAcquire(int levelID);
     // Whether the free levels that are still waiting for their turn are listed, with a lock.
-    static bool ShowsWaitingLevels();
+    static constexpr bool ShowsWaitingLevels() {
+        return ABTest_012::ContainDecodeThirdChUnlcok_2() || ABTest_012::ContainOptimizedNoAds2();
+    }
 
     void Wake() override;
 
@@ -30,7 +32,6 @@ private:
     void AcquireEarly() override;
 
     Node* m_MuseumMask = nullptr;
-    Image* m_MuseumImg = nullptr;
     Label* m_MuseumText = nullptr;
 };
 

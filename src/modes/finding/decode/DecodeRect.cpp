@@ -56,8 +56,6 @@ std::vector<LevelItemData> DecodeRect::ReadInfo() {
 
 // The levels that the museum opens appear late, and a free one when its timer starts.
 std::vector<const LevelItemData*> DecodeRect::ListedLevels() const {
-    const bool byFloor = ABTest_019::ContainDecodeLevelUnlockByMuseumFloor();
-    const bool byMuseum = byFloor || ABTest_019::ContainDecodeLevelUnlockByMuseumTask();
     const bool isMuseumReached = LevelStore::I().GetMaxLevel_Decode(false) >= passedBeforeMuseumLevels ||
                                  std::ranges::any_of(levelItemDatas, [](const LevelItemData& level) {
                                      return level.m_AdUnlock && level.m_Unlock;
@@ -67,11 +65,12 @@ std::vector<const LevelItemData*> DecodeRect::ListedLevels() const {
     for (const LevelItemData& level : levelItemDatas) {
         if (level.m_Free && level.GetAcquireState() == AcquireState::NotStart && !DecodeItem::ShowsWaitingLevels())
             continue;
-        if (byMuseum && level.m_AdUnlock) {
-            // Tasks open them one by one, so only the next is shown.
-            if (!isMuseumReached || (!byFloor && !level.m_Unlock && std::exchange(hasLockedOne, true)))
+        if (level.m_AdUnlock && !isMuseumReached)
+            continue;
+        // Tasks open them one by one, so only the next is shown.
+        if constexpr (ABTest_019::ContainDecodeLevelUnlockByMuseumTask())
+            if (level.m_AdUnlock && !level.m_Unlock && std::exchange(hasLockedOne, true))
                 continue;
-        }
         listed.push_back(&level);
     }
     return listed;
@@ -100,8 +99,7 @@ std::vector<LevelGrid::Cell> DecodeRect::MakeCells() {
 void DecodeRect::InsertChapterTitles(std::vector<LevelGrid::Cell>& cells) const {
     for (int number = 0; const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig) {
         ++number;
-        if (chapter.levels.empty() ||
-            (chapter.levels.front().adUnlock && ABTest_019::ContainDecodeLevelUnlockByMuseumFloor()))
+        if (chapter.levels.empty() || chapter.levels.front().adUnlock)
             continue;
         const auto first =
             std::ranges::find(cells, LevelCard::NameOf(chapter.levels.front().levelID), &LevelGrid::Cell::name);

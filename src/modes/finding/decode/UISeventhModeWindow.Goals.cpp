@@ -2,7 +2,6 @@
 
 #include "modes/finding/decode/UISeventhModeWindow.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "core/reports/PlReportHelper.h"
 #include "modes/finding/decode/GalleryReward.h"
@@ -143,7 +142,7 @@ void UISeventhModeWindow::GetTipButtonOnclick() {
     // The star of a goal that is found may still be flying.
     if (!currentEntry || progress->IsNameFound(currentEntry->assetName))
         return;
-    if (ABTest_011::ContainNewTutorial() && hastutorial && SystemDefine::HasTutorial(hintGuide))
+    if (hastutorial && SystemDefine::HasTutorial(hintGuide))
         return UnlockTip();
     currentTagetID = currentEntry->assetName;
     GlassToolOnClick(currentEntry->id, true);

@@ -102,7 +102,7 @@ ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
 }
 
 bool UISeventhModeWindow::IsGuideDue() const {
-    if (!ABTest_011::ContainNewTutorial())
+    if constexpr (!ABTest_011::ContainNewTutorial())
         return SystemDefine::HasTutorial(oldGuideFlag);
     const std::string head = AssetHead();
     return (head == "01" && SystemDefine::HasTutorial(firstLevelFlag)) ||
@@ -138,7 +138,7 @@ void UISeventhModeWindow::Entered() {
 }
 
 void UISeventhModeWindow::StartGuide() {
-    const bool isNew = ABTest_011::ContainNewTutorial();
+    constexpr bool isNew = ABTest_011::ContainNewTutorial();
     const int guide = isNew && AssetHead() == "60" ? hintGuide : firstLevelGuide;
     const bool isUntouched = progress->Info().foundClips.empty() && !progress->Info().passLevel;
     // The hint guide gives a hint away, for which the flag stays.

@@ -1,6 +1,5 @@
 #include "modes/finding/festivals/Festival.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
@@ -50,10 +49,6 @@ std::vector<LevelItemData> Festival::ReadLevels() const {
                              info->packageAcquired, false);
     }
     return levels;
-}
-
-bool Festival::IsInChapterList() const {
-    return IsChristmas() ? ABTest_021::ContainNewFestivalUnlock() : ABTest_018::ContainChristmas();
 }
 
 void Festival::Visit() const {

@@ -27,8 +27,6 @@ struct Festival {
     const std::vector<NormalLevelConfig>& Table() const;
     // With their progress. Rows that are neither a scene nor a puzzle are left out.
     std::vector<LevelItemData> ReadLevels() const;
-    // Whether the list is reached through the chapter list, and not from an entrance of its own.
-    bool IsInChapterList() const;
 
     // For a visit of its list.
     void Visit() const;

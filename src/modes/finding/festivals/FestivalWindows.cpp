@@ -110,7 +110,7 @@ private:
     WindowTraits InitWindowCoreData() const override {
         return {.PageType = fullPage,
                 .sortID = 1010,
-                .preWindowID = festival.IsInChapterList() ? WindowID_FestivalChapter : WindowID_Menu,
+                .preWindowID = WindowID_FestivalChapter,
                 .windowData = {.windowSite = UIWindowSite::Normal}};
     }
 
@@ -133,8 +133,6 @@ void FestivalWindow::ShowWindow(const WindowContext& context) {
 }
 
 Action FestivalWindow::WayBack() const {
-    if (!festival.IsInChapterList())
-        return FestivalPage::WayBack();
     return [] {
         if (UIWindowBase* chapters = UICenterMasterManager::I().GetGameWindow(WindowID_FestivalChapter))
             chapters->TransparencyWindow(false);

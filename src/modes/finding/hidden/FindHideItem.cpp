@@ -1,6 +1,5 @@
 #include "modes/finding/hidden/FindHideItem.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
@@ -42,7 +41,7 @@ void FindHideItem::Acquire(const std::string& assetName) {
 }
 
 void FindHideItem::AcquireEarly() {
-    if (!ABTest_012::ContainOptimizedNoAds() || VexelAgent::HasIncentiveVideo())
+    if (VexelAgent::HasIncentiveVideo())
         return AskForEarlyVideo(Data().m_ChapterID);
     const auto realEarlyAcquire = [changed = onChanged] {
         AcquirePicHelper::EarlyAcquireFindHideLevel();

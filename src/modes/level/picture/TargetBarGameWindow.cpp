@@ -1,6 +1,5 @@
 #include "modes/level/picture/TargetBarGameWindow.h"
 
-#include "core/base/ABTests.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/Scanner.h"
@@ -16,10 +15,6 @@
 namespace vistrel {
 namespace {
 
-// The answers of ABTest_005::GetGlassFunctionType.
-constexpr int glassByButton = 1;
-constexpr int glassByTip = 2;
-
 constexpr float hopScale = 1.25f;
 constexpr float hopSeconds = 0.16f;
 
@@ -32,7 +27,7 @@ void TargetBarGameWindow::InitWindowOnAwake() {
     m_Scanner = &GetNode().GetOrAdd<Scanner>();
     m_TipCount = Field<BoosterCount>("tipCount");
     m_ScanCount = Field<BoosterCount>("scanCount");
-    scanBtn = Field("scanBtn");
+    btn_glassTool->SetActive(false); // a target's tip takes its place
     m_Rings = Field("rings");
     BindButton("tipBtn", [this] { TipWindowBtnOnClick(); });
     BindButton("scanBtn", [this] { ScannBtnOnClick(); });
@@ -107,12 +102,6 @@ void TargetBarGameWindow::Land(ShowingItem_FindObj& entry, bool passed) {
 
 // Boosters
 
-void TargetBarGameWindow::TopMenuRefreshShow() {
-    scanBtn->SetActive(ABTest_005::HaveScanFunction());
-    btn_glassTool->SetActive(ABTest_005::GetGlassFunctionType() == glassByButton);
-    PictureGameWindow::TopMenuRefreshShow();
-}
-
 void TargetBarGameWindow::RefreshPropsCount() {
     PictureGameWindow::RefreshPropsCount();
     m_TipCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
@@ -120,7 +109,7 @@ void TargetBarGameWindow::RefreshPropsCount() {
 }
 
 void TargetBarGameWindow::ShowTipWindow(ShowingItem_FindObj& entry) {
-    if (!IsInGame() || ABTest_005::GetGlassFunctionType() != glassByTip || progress->IsFound(entry.id))
+    if (!IsInGame() || progress->IsFound(entry.id))
         return;
     m_Bar->MoveShowingItemToCenter(entry);
     m_Tip->ShowTipWindow(entry);

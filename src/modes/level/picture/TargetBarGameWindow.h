@@ -37,7 +37,6 @@ private:
     void OnPlayStarted() override;
     void EndPlay() override;
 
-    void TopMenuRefreshShow() override;
     void RefreshPropsCount() override;
     void ShowTipWindow(ShowingItem_FindObj& entry);
     void CloseTipWindow() override;
@@ -50,7 +49,6 @@ private:
     Scanner* m_Scanner = nullptr;
     BoosterCount* m_TipCount = nullptr;
     BoosterCount* m_ScanCount = nullptr;
-    Node* scanBtn = nullptr;
     Node* m_Rings = nullptr;
 };
 

@@ -352,8 +352,7 @@ Routine FloorItem::OpenCurtain() {
     curtain.Shed();
     lockGo->SetActive(false);
     MuseumEvents::I().GetGiftTypeEvent();
-    if (ABTest_019::ContainMuseumTask())
-        MuseumTaskHelper::CheckMuseumTask();
+    MuseumTaskHelper::CheckMuseumTask();
     co_await WaitUntil([] { return !Windows().HasWindowShown(WindowID_Tooltip); });
 }
 
@@ -366,11 +365,10 @@ void FloorItem::OpenLevels() const {
             return true;
         });
     };
-    if (ABTest_019::ContainLimitTimeLevelUnlockByMuseum() && floorID >= ABTest_019::GetUnlockLimitTimeLevelCondition())
-        if (const int index = LevelStore::I().UnlockAllLevel_LimitTime(); index != -1)
-            announce({.type = Notice::LimitTimeLevels, .index = index});
-    if (!ABTest_019::ContainDecodeLevelUnlockByMuseumFloor())
-        return;
+    if constexpr (ABTest_019::ContainLimitTimeLevelUnlockByMuseum())
+        if (floorID >= ABTest_019::GetUnlockLimitTimeLevelCondition())
+            if (const int index = LevelStore::I().UnlockAllLevel_LimitTime(); index != -1)
+                announce({.type = Notice::LimitTimeLevels, .index = index});
     std::optional<int> first;
     for (const int id : ABTest_019::GetUnlockDecodeLevelList(floorID))
         if (const NormalLevelConfig* level = LevelStore::I().GetWebAssetConfig_Decode(id);

@@ -114,8 +114,7 @@ void TableItem::UnlockTable(bool byVideo) {
     MuseumStore::I().WriteMuseumFloorInfos();
     Refresh();
     floorItem->SetPeopleLines();
-    if (ABTest_019::ContainMuseumTask())
-        MuseumTaskHelper::CheckMuseumTask();
+    MuseumTaskHelper::CheckMuseumTask();
     Celebrate();
 
     MuseumRect& page = *MuseumRect::I();

@@ -1,6 +1,5 @@
 #include "modes/museum/page/Widgets.h"
 
-#include "core/base/ABTests.h"
 #include "engine/ui/CanvasGroup.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/shop/RewardContexts.h"
@@ -35,7 +34,6 @@ void MuseumTaskBtn::Wake() {
 }
 
 void MuseumTaskBtn::CheckTask(bool showTip) {
-    SetNodeActive(ABTest_019::ContainMuseumTask());
     const MuseumTaskContext task = MuseumTaskHelper::GetCurrentTaskState();
     const bool isDone = task.canComplete && !task.finished;
     Child("CompleteImg")->SetActive(isDone);

@@ -1,6 +1,5 @@
 // The lessons on floors, stands and coins.
 
-#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "modes/museum/events/EventWindow.h"
@@ -157,8 +156,6 @@ Routine PlaceFirstPainting(Overlay& overlay) {
     ReportArt(9);
     co_await ClosePanel(overlay, 0);
     overlay.Report(3);
-    if (!ABTest_019::ContainMuseumTask())
-        co_return;
     co_await overlay.Click([] { return Page().museumTask->GetTaskBtn(); }, {});
     ReportArt(10);
     overlay.Report(4);

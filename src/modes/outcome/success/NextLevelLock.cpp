@@ -1,6 +1,5 @@
 #include "modes/outcome/success/NextLevelLock.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "shell/windows/GameUtility.h"
@@ -35,7 +34,7 @@ const NormalLevelConfig* FindLevel(PlAreaID area, int levelID) {
 
 bool NextLevelLock::IsLocked() const {
     const NormalLevelConfig* level = FindLevel(area, nextLevelID);
-    if (!level || !ABTest_012::ContainDecodeThirdChUnlcok_3())
+    if (!level)
         return false;
 
     const LevelStore& store = LevelStore::I();

@@ -265,7 +265,7 @@ void UIGameSuccessBWindow::ShowButtons() {
     m_UnlockByPropBtn->SetActive(needUnlockNextLevel);
     if (needUnlockNextLevel)
         Payment::OfferVideo(earlyUnlockAdId);
-    m_GetPropBtn->SetActive(ABTest_012::ContainDecodeThirdChUnlcok_3());
+    m_GetPropBtn->SetActive(true);
     m_TaskBtn->SetActive(Settings::I()["modes.openDoors"].AsBool());
     m_TaskRedDot->SetActive(HasTaskToClaim());
     ShowMuseumButton();
@@ -276,8 +276,7 @@ void UIGameSuccessBWindow::ShowMuseumButton() {
     const bool unlockedMuseum = PlayerStore::I().props.unlockMuseum;
     for (Image* image : m_MuseumBtn->GetAll<Image>())
         image->grey = !unlockedMuseum;
-    m_MuseumPrompt->SetActive(unlockedMuseum && Area() == PlAreaID::Decode && ABTest_019::ContainMuseumPrompt() &&
-                              result.currentLevelID % 3 == 0);
+    m_MuseumPrompt->SetActive(unlockedMuseum && Area() == PlAreaID::Decode && result.currentLevelID % 3 == 0);
 }
 
 void UIGameSuccessBWindow::ChechABTest() {
@@ -304,7 +303,7 @@ void UIGameSuccessBWindow::ShowFestivalTip() {
 void UIGameSuccessBWindow::OnEntered() {
     tween::Fade(*m_Halo, 1, enterSeconds);
     StartRoutine(Celebrate());
-    if (ABTest_021::ContainNewFestivalUnlock() && Area() == PlAreaID::Decode)
+    if (Area() == PlAreaID::Decode)
         ShowFestivalTip();
 }
 
@@ -350,7 +349,7 @@ void UIGameSuccessBWindow::ShowPackageWindow() {
 void UIGameSuccessBWindow::CheckTaskTutorial() {
     constexpr const char* seenKey = "TaskTutorialGameSuccessFlag";
     const bool isPastFirstLevel = Area() == PlAreaID::Decode && result.currentLevelID >= 2;
-    if (!ABTestCell_NewTask1::HasTask() || KeyValueUtils::HasKey(seenKey) || !isPastFirstLevel)
+    if (KeyValueUtils::HasKey(seenKey) || !isPastFirstLevel)
         return;
     KeyValueUtils::SetFlag(seenKey);
     m_TaskTutorial->SetActive(HasTaskToClaim());
@@ -359,7 +358,8 @@ void UIGameSuccessBWindow::CheckTaskTutorial() {
 }
 
 void UIGameSuccessBWindow::DropStars() {
-    CheckTaskTutorial();
+    if constexpr (ABTestCell_NewTask1::HasTask())
+        CheckTaskTutorial();
     std::vector<Vec2> places;
     for (int i = 1; i <= AddedStars(); ++i)
         places.push_back(m_Stars->PlaceOf(result.starCount - i));
@@ -382,10 +382,8 @@ void UIGameSuccessBWindow::OnMuseumButtonClick() {
     AdjustHelper::SendMuseumBtnDepthReport("account");
     if (PlayerStore::I().props.unlockMuseum)
         CloseWith(result.callback.MuseumAction);
-    else if (ABTest_019::ContainUnlockMuseumCondition())
-        GameUtility::ShowTip(GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_019::GetUnlockMuseumConditoin()));
     else
-        GameUtility::ShowTip(GameUtility::GetText("MenuUnlock"));
+        GameUtility::ShowTip(GameUtility::GetFormattedText("UnlockMuseumTip", ABTest_019::GetUnlockMuseumConditoin()));
 }
 
 void UIGameSuccessBWindow::OnTaskButtonClick() {

@@ -2,7 +2,6 @@
 
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/skeleton/Skeleton.h"
@@ -135,7 +134,7 @@ void UIBigMapModeWindow::HideOrShowLevelTarget() const {
 
 void UIBigMapModeWindow::ShowProgress() {
     currentStarCount = _level == completed ? progress->Info().starCount : 0;
-    const bool hasMoreStars = !ABTest_025::NeedGetAll() && currentStarCount >= 1;
+    const bool hasMoreStars = currentStarCount >= 1;
     const bool hasMoreAreas = _level < BigMapProgress::areaCount - 1;
     m_NextAreaTitle->SetText(GameUtility::GetText(hasMoreAreas   ? "Bigmap_05"
                                                   : hasMoreStars ? "Unlock_tips_16"

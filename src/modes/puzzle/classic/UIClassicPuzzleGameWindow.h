@@ -9,7 +9,7 @@ class Image;
 class PuzzleBoard;
 
 // What the lists of decode and of the festivals hold beside scenes: a picture to put together from its pieces, or one
-// in which to find things. Where an experiment asks for it, a finished puzzle is searched as well.
+// in which to find things.
 class UIClassicPuzzleGameWindow : public TargetBarGameWindow {
 public:
     UIClassicPuzzleGameWindow();
@@ -40,7 +40,7 @@ private:
     // Playing
     void ShowFind(SpriteClip& target, bool passed) override;
     void ShowProgress() override;
-    // The finished puzzle is then searched as a picture.
+    // Whether the finished puzzle is then searched as a picture. Never, as its experiment has been decided.
     bool IsSearchedNext() const;
     void OnPiecePlaced();
     void CheckPuzzleComplete();

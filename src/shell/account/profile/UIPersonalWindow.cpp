@@ -120,13 +120,12 @@ class UIPersonalWindow : public ProfileWindow {
         m_MedalMarkOverlay = OnClick("m_MedalMarkOverlay", [this] { ShowTab(false); });
         for (const Button* tab : {m_PersonalMarkOverlay, m_MedalMarkOverlay})
             tab->SetNodeActive(ABTestCell_NewTask1::HasTask());
-        GenerateMedalItems(*Field("m_MedalScrollRect"));
+        if constexpr (ABTestCell_NewTask1::HasTask())
+            GenerateMedalItems(*Field("m_MedalScrollRect"));
         ShowTab(true);
     }
 
     static void GenerateMedalItems(Node& list) {
-        if (!ABTestCell_NewTask1::HasTask())
-            return;
         const std::string table = Resources::I().Read(ABTestCell_NewTask1::BadgeDataConfigPath()).value_or("[]");
         for (const MedalConfig& medal : FromJson<std::vector<MedalConfig>>(Json::ParseOrLog(table, "the medals")))
             Templates::I()

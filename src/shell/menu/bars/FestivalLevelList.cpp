@@ -25,12 +25,12 @@ void FestivalLevelList::Wake() {
 void FestivalLevelList::Show() {
     SetNodeActive(true);
     const int passed = LevelStore::I().GetMaxLevel_Decode(false);
-    const bool hasChristmas = ABTest_018::ContainChristmas();
-
-    if (m_HalloweenLevelEntrance.Offer(!hasChristmas && passed >= OnlineParaManager::I().HalloweenUnlockCondition))
-        KeyValueUtils::SetInt(FestivalHelper::HalloweenFreeKey, 1);
-    m_ChristmasEntrance.Offer(!ABTest_021::ContainNewFestivalUnlock() && hasChristmas &&
-                              FestivalHelper::CanEnterChristmas());
+    if constexpr (!ABTest_018::ContainChristmas()) {
+        if (m_HalloweenLevelEntrance.Offer(passed >= OnlineParaManager::I().HalloweenUnlockCondition))
+            KeyValueUtils::SetInt(FestivalHelper::HalloweenFreeKey, 1);
+    } else if constexpr (!ABTest_021::ContainNewFestivalUnlock()) {
+        m_ChristmasEntrance.Offer(FestivalHelper::CanEnterChristmas());
+    }
     // Who has seen the entrance needs no announcement.
     if (m_FestivalChapterEntrance.Offer(passed >= ABTest_021::GetUnlockFestivalContidion()))
         KeyValueUtils::SetInt(UnlockModeUtils::ShowedFestivalChapterKey, 1);

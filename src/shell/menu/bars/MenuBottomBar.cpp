@@ -1,6 +1,5 @@
 #include "shell/menu/bars/MenuBottomBar.h"
 
-#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/PetMoodHelper.h"
 #include "engine/ui/Button.h"
@@ -59,19 +58,13 @@ bool HasNews(ModeFamily family) {
 } // namespace
 
 void MenuBottomBar::Wake() {
-    std::vector<Node*> shown;
+    const float share = 1.f / std::size(modes);
     for (const Mode& mode : modes) {
         Button* button = Child<Button>(mode.button);
         button->onClick.Add(this, [this, family = mode.family] { onChosen.Emit(family); });
+        button->GetNode().SetAnchors({share * buttons.size(), 0}, {share * (buttons.size() + 1), 1});
         buttons.push_back(&button->GetNode());
-        if (mode.family != ModeFamily::Detective || ABTest_017::ContainDetectiveMode())
-            shown.push_back(buttons.back());
-        else
-            button->SetNodeActive(false);
     }
-    const float share = 1.f / shown.size();
-    for (size_t i = 0; i < shown.size(); ++i)
-        shown[i]->SetAnchors({share * i, 0}, {share * (i + 1), 1});
 
     m_RightTipDialog = Child("findmode/Hint");
     m_RightTipDialog->Get<Button>()->onClick.Add(this, [this] { onChosen.Emit(ModeFamily::Find); });

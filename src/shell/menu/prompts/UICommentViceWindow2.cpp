@@ -70,8 +70,8 @@ void UICommentViceWindow2::BeforeDestroyWindow() {
 }
 
 void UICommentViceWindow2::RefreshShow() {
-    const int layout = ABTest_023::ContainCommentBtn();
-    const bool demonstrates = layout == WithDemonstration;
+    constexpr int layout = ABTest_023::ContainCommentBtn();
+    constexpr bool demonstrates = layout == WithDemonstration;
     SetCanRate(false);
     m_ConfirmBtn->SetActive(layout == WithConfirmButton);
     m_CloseBtn->SetNodeActive(layout != WithConfirmButton);
@@ -88,7 +88,7 @@ void UICommentViceWindow2::SetCanRate(bool canRate) const {
 }
 
 void UICommentViceWindow2::OnEntered() {
-    if (ABTest_023::ContainCommentBtn() == WithDemonstration)
+    if constexpr (ABTest_023::ContainCommentBtn() == WithDemonstration)
         StartRoutine(Demonstrate());
 }
 

@@ -1,4 +1,3 @@
-#include "core/base/ABTests.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/HostRecords.h"
@@ -108,12 +107,10 @@ private:
         AdjustHelper::SendPurchaseMsg(SystemDefine::sku_vip);
     }
 
-    bool IsVideoButtonLit() const override {
-        return ABTest_012::ContainOptimizedNoAds() || UIUnlockLevelWindow_headline::IsVideoButtonLit();
-    }
+    bool IsVideoButtonLit() const override { return true; }
 
     void ADBtnOnClick() override {
-        if (!VexelAgent::HasIncentiveVideo() && ABTest_012::ContainOptimizedNoAds() && level.unlockAction)
+        if (!VexelAgent::HasIncentiveVideo() && level.unlockAction)
             QuitAnimation([this] { OfferMagnifier(); });
         else
             AskForVideo();

@@ -1,4 +1,3 @@
-#include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/HostText.h"
 #include "core/base/SystemDefine.h"
@@ -106,8 +105,7 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
     if (!WeekCard::bought.IsHeld())
         AdjustHelper::SendPurchaseMsg(SystemDefine::sku_weekcard);
 
-    const bool isFreeOffered = ABTest_008::ContainVedioWeekCard() && WeekCard::IsFreeCardOffered();
-    m_FreeWeekCard.root->SetActive(isFreeOffered || WeekCard::free.IsHeld());
+    m_FreeWeekCard.root->SetActive(WeekCard::IsFreeCardOffered() || WeekCard::free.IsHeld());
     RefreshText();
 }
 

@@ -146,7 +146,7 @@ void UIPackageWindow::ShowWindow(const WindowContext& context) {
     ADkey = PlReportHelper::GetThreeStarPackageADKey(static_cast<PlAreaID>(package.area_id));
     UIPackageBWindow::ShowWindow(context);
     Payment::OfferVideo(ADkey);
-    if (ABTest_013::ContainPassLevelPackage())
+    if constexpr (ABTest_013::ContainPassLevelPackage())
         HoldBackCloseButton();
 }
 

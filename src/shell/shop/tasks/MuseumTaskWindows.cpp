@@ -211,11 +211,12 @@ void UIMuseumTaskRewardWindow::ShowWindow(const WindowContext& context) {
 
 void UIMuseumTaskRewardWindow::HideWindow(Action onComplete) {
     UIWindowBase::HideWindow(std::move(onComplete));
-    if (data && data->level_ID > 0 && ABTest_019::ContainDecodeLevelUnlockByMuseumTask())
-        UICenterMasterManager::I().ShowWindow(
-            WindowID_UnlockLevelByMuseumWindow,
-            UnlockLevelByMuseumContextData{.type = UnlockLevelByMuseumContextData::DecodeLevel,
-                                           .index = data->level_ID});
+    if constexpr (ABTest_019::ContainDecodeLevelUnlockByMuseumTask())
+        if (data && data->level_ID > 0)
+            UICenterMasterManager::I().ShowWindow(
+                WindowID_UnlockLevelByMuseumWindow,
+                UnlockLevelByMuseumContextData{.type = UnlockLevelByMuseumContextData::DecodeLevel,
+                                               .index = data->level_ID});
 }
 
 void UIMuseumTaskRewardWindow::RefreshText() {
