@@ -231,7 +231,7 @@ void AudioManager::SaveSwitches() const {
 
 void AudioManager::LoadMusicFile(const BundlePtr& bundle) {
     if (!bundle)
-        return Debuger::LogWarning("未加载到音乐文件");
+        return Debuger::LogWarning("未加载到音乐文件: the bundle with a level's sounds is missing");
     for (const Bundle::Entry& entry : bundle->Entries()) {
         if (entry.kind != Bundle::Kind::Sound)
             continue;

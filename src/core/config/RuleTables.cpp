@@ -37,7 +37,7 @@ void RuleTables::ReadPassLevelConfig() {
 
 const PassLevelCondition* RuleTables::GetPasscfgForID(ModeNumber mode, std::string_view assetName) const {
     if (!passLevelConfig) {
-        Debuger::LogWarning("没有找到过关条件文件");
+        Debuger::LogWarning("没有找到过关条件文件: Configs/PassLevelConfig");
         return nullptr;
     }
     const std::vector<ModePassLevels>* groups = GroupsOf(*passLevelConfig, mode);

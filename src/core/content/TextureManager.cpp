@@ -137,7 +137,7 @@ Routine ReadLevel(ABAssetPtr asset, Layout layout, LevelCallback callback) {
         if (layout.data == Layout::Data::Pictures)
             Debuger::Log("没有找到ab包:<color=red>", asset->Name(), "</color>");
         else
-            Debuger::Log("<color=red>没有找到ab包</red>");
+            Debuger::Log("<color=red>没有找到ab包</red> ", asset->Name());
         callback({});
         co_return;
     }

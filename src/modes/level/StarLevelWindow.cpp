@@ -1,7 +1,6 @@
 #include "modes/level/StarLevelWindow.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
@@ -94,7 +93,7 @@ void StarLevelWindow::Initialize() {
 void StarLevelWindow::SetPassLevelConfig() {
     const PassLevelCondition* condition = RuleTables::I().GetPasscfgForID(starTable, m_LevelData->assetName);
     if (!condition)
-        return Debuger::LogWarning("未找到合适的过关条件配置");
+        return Debuger::LogWarning("未找到合适的过关条件配置: no star thresholds for level ", m_LevelData->assetName);
     starRule = {0, condition->oneValue, condition->twoValue, condition->threeValue};
 }
 

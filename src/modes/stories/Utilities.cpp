@@ -29,7 +29,8 @@ void AddChildToTarget(Node& target, Node& child) {
 
 int GetNumByWeight(std::span<const int> numbers, std::span<const int> weights) {
     if (numbers.empty() || numbers.size() != weights.size()) {
-        Debuger::LogError("Vexel:GameUtility:GetNumByWeight:参数不正确！");
+        Debuger::LogError("Vexel:GameUtility:GetNumByWeight:参数不正确！ ", numbers.size(), " numbers, ",
+                          weights.size(), " weights");
         return -1;
     }
     return numbers[GameUtility::GetIndexByWeight(weights)];

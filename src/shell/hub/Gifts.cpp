@@ -44,7 +44,7 @@ std::vector<GiftItem> ReadGifts(std::string_view text, bool allowHugeCoins) {
     }
     if (!items.empty() && items.size() == list.Items().size())
         return items;
-    Log::Error("未转换为对应数据体");
+    Log::Error("未转换为对应数据体: only ", items.size(), " of ", list.Items().size(), " gifts can be read");
     return {};
 }
 

@@ -97,11 +97,11 @@ int GameUtility::GetIndexByWeight(std::span<const int> weights) {
 
 int GameUtility::GetIndexByWeight(std::span<const int> weights, std::span<const float> factors) {
     if (weights.empty() || factors.empty()) {
-        Debuger::LogError("参数错误！");
+        Debuger::LogError("参数错误！ A draw from ", weights.size(), " weights and ", factors.size(), " factors");
         return -1;
     }
     if (weights.size() != factors.size()) {
-        Debuger::LogError("参数数量不对！");
+        Debuger::LogError("参数数量不对！ A draw from ", weights.size(), " weights and ", factors.size(), " factors");
         return -1;
     }
     const float sum = std::inner_product(weights.begin(), weights.end(), factors.begin(), 0.f);
@@ -117,7 +117,7 @@ int GameUtility::GetIndexByWeight(std::span<const int> weights, std::span<const 
 
 std::vector<int> GameUtility::GetRandomRangeIndex(int min, int max, int count) {
     if (count < 0 || max - min < count) {
-        Debuger::LogError("随机数量不足");
+        Debuger::LogError("随机数量不足: ", count, " different numbers from ", min, " to below ", max);
         return {};
     }
     std::vector<int> numbers(max - min);

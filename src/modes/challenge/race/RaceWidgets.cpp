@@ -192,7 +192,7 @@ void PVPDifferentFoundItemsBar::SetActiveItemCount(int activeCount) {
     constexpr float Spacing = 20;
     Node& bar = GetNode();
     if (activeCount > bar.ChildCount())
-        Debuger::Log("founditem超出最大数量");
+        Debuger::Log("founditem超出最大数量: ", activeCount, " slots of ", bar.ChildCount());
     slotCount = std::min(activeCount, bar.ChildCount());
     for (int i = 0; i < bar.ChildCount(); ++i) {
         bar.ChildAt(i).SetActive(i < slotCount);

@@ -48,7 +48,7 @@ std::vector<LevelGrid::Cell> FindHideRect::MakeCells() {
         if (i < store.chapterInfos.size())
             data->ChangeInfo(store.chapterInfos[i].unlock, false);
         else
-            Log::Error("未找到匹配的解锁信息");
+            Log::Error("未找到匹配的解锁信息: nothing is saved of find-hidden chapter ", chapter.chapterID);
         cells.push_back({.name = Concat("Chapter_", chapter.chapterID),
                          .pattern = isBanner ? "FindHideSpChapter" : "ChapterItem",
                          .bind = [data](Node& card) { card.Get<ChapterItem>()->SetInfo(data); },

@@ -28,7 +28,7 @@ void StarBonusBar::Wake() {
 void StarBonusBar::Show(int stars) {
     const LevelBonusCfg* level = RuleTables::I().GetLevelBonusCfg(stars);
     if (!level)
-        return Debuger::Log("没有找到关卡奖励配置");
+        return Debuger::Log("没有找到关卡奖励配置: no player level for ", stars, " stars");
     SetLevel(*level);
     SetCount(stars, level->maxCount);
 }

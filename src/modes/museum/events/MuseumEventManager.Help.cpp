@@ -46,7 +46,7 @@ void MuseumEventManager::GetHoboTypeEvent() {
     if (const MuseumEventConfig* next = Draw(record ? record->nextPoolId : firstHelpPool, MuseumTriggerType::lvup))
         StartHelp(*next);
     else
-        Log::Error("s升级事件概率出错");
+        Log::Error("s升级事件概率出错: no museum event can follow ", last->id);
 }
 
 void MuseumEventManager::StartHelp(const MuseumEventConfig& config) {

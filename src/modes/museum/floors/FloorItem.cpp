@@ -223,7 +223,7 @@ void FloorItem::OnLockClick() {
         return ShowTip(GameUtility::GetFormattedText("FloorUnlockTip", floorID - 1), overTheLock);
     const WebMuseumConfig* config = MuseumStore::I().GetWebMuseumConfig(floorID);
     if (!config)
-        return Log::Error("配置不存在");
+        return Log::Error("配置不存在: the museum has no row for floor ", floorID);
     const auto begin = WhileAlive(this, [this](bool byVideo) { BeginBuilding(byVideo); });
     Windows().ShowWindow(WindowID_UnlockFloor, UnlockFloorContextData{.unlockCallback = begin, .config = *config});
 }

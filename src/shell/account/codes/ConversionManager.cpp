@@ -88,13 +88,13 @@ void ConversionManager::SetAPIToken(const HttpReply& reply) {
     if (!reply.Succeeded())
         Log::Warning(Format("获取接口令牌失败！ result:{0}  error:{1}", reply.status, reply.error));
     else if (reply.body.empty())
-        Debuger::LogError("未获取到返回内容");
+        Debuger::LogError("未获取到返回内容: the answer to the request for a gift code token is empty");
     else if (!answer.IsObject())
         Debuger::LogError("返回内容格式不对:", reply.body.size(), " bytes");
     else if (const Json& error = answer["error"]; error.IsObject())
         Debuger::LogError("Error!name:", error["name"].AsString(), "  message:", error["message"].AsString());
     else
-        Debuger::LogError("获取到的信息为空");
+        Debuger::LogError("获取到的信息为空: the answer to the request for a gift code token holds none");
 }
 
 void ConversionManager::ExchangeWithNewToken() {

@@ -36,7 +36,7 @@ void BigMapMiddlewareUtil::LoadMapRes(const std::string& mapID, Owner owner,
         return Invoke(completeAction, ResState::Success);
     if (!files::IsPlainName(name)) {
         Invoke(completeAction, ResState::Failed);
-        return Log::Error("未找到对应地图名称");
+        return Log::Error("未找到对应地图名称: no file can be downloaded for map ", mapID);
     }
 
     const auto asset = std::make_shared<AddrAsset>(name, GetSavedPathName(name), GetWebUrlPath(name));
