@@ -16,6 +16,7 @@
 #include "engine/io/Resources.h"
 #include "engine/motion/Transitions.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/NodePlace.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "engine/skeleton/Skeleton.h"
@@ -80,6 +81,7 @@ void RegisterComponents() {
     Templates& templates = Templates::I();
     templates.Register<Canvas>("Canvas");
     templates.Register<SafeArea>("SafeArea");
+    templates.Register<WidePlace>("WidePlace");
     templates.Register<CanvasGroup>("CanvasGroup");
     templates.Register<Image>("Image");
     templates.Register<RectClip>("RectClip");

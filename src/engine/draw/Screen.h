@@ -12,6 +12,7 @@ class Screen : public Single<Screen> {
 public:
     static constexpr Vec2 designSize{1080, 1920};
     static constexpr float widestMatchedByWidth = 0.5729167f;
+    static constexpr float leastWide = 1.25f;
     // Level files and many rules hold world values, so this never changes: the camera is fitted instead.
     static constexpr float worldPerUnit = 0.0052f;
 
@@ -28,6 +29,8 @@ public:
                                                                  : pixelSize.y / designSize.y;
     }
     Vec2 CanvasSize() const { return pixelSize / PixelsPerUnit(); }
+    // Much wider than high, so there is room for controls beside a picture. See WidePlace.
+    bool IsWide() const { return pixelSize.x >= leastWide * pixelSize.y; }
 
     // As the interface's camera sees them.
     Vec2 ToWorld(Vec2 screenPixel) const { return (screenPixel - pixelSize / 2) * (worldPerUnit / PixelsPerUnit()); }

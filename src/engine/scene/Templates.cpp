@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Paths.h"
 #include "engine/io/Resources.h"
+#include "engine/scene/NodePlace.h"
 
 #include <stdexcept>
 
@@ -16,29 +17,6 @@ constexpr std::string_view partsFolder = "UIPrefab/";
 constexpr int maxUseDepth = 8;
 constexpr int maxUses = 5000;
 
-struct Anchors {
-    Vec2 min{0.5f, 0.5f};
-    Vec2 max{0.5f, 0.5f};
-};
-
-constexpr std::pair<std::string_view, Anchors> namedAnchors[] = {
-    {"center", {{0.5f, 0.5f}, {0.5f, 0.5f}}}, {"stretch", {{0, 0}, {1, 1}}},       {"top", {{0.5f, 1}, {0.5f, 1}}},
-    {"bottom", {{0.5f, 0}, {0.5f, 0}}},       {"left", {{0, 0.5f}, {0, 0.5f}}},    {"right", {{1, 0.5f}, {1, 0.5f}}},
-    {"top-left", {{0, 1}, {0, 1}}},           {"top-right", {{1, 1}, {1, 1}}},     {"bottom-left", {{0, 0}, {0, 0}}},
-    {"bottom-right", {{1, 0}, {1, 0}}},       {"top-stretch", {{0, 1}, {1, 1}}},   {"bottom-stretch", {{0, 0}, {1, 0}}},
-    {"left-stretch", {{0, 0}, {0, 1}}},       {"right-stretch", {{1, 0}, {1, 1}}}, {"wide", {{0, 0.5f}, {1, 0.5f}}},
-    {"tall", {{0.5f, 0}, {0.5f, 1}}},
-};
-
-bool ReadJson(const Json& json, Anchors& anchors) {
-    for (const auto& [name, named] : namedAnchors)
-        if (json.AsString() == name) {
-            anchors = named;
-            return true;
-        }
-    return vistrel::ReadJson(json.At(0), anchors.min) && vistrel::ReadJson(json.At(1), anchors.max);
-}
-
 // The keys of a node, beside its components and children.
 struct NodeKeys {
     std::string name;
@@ -46,12 +24,7 @@ struct NodeKeys {
     std::string tag;
     int layer = 0;
     bool active = true;
-    Anchors anchor;
-    std::optional<Vec2> pivot;
-    Vec2 pos;
-    Vec2 size{100, 100};
-    Insets inset;
-    Vec2 scale{1, 1};
+    NodePlace place;
     float rotation = 0;
     std::optional<bool> mirror;
 };
@@ -62,30 +35,9 @@ template <class F> void Describe(F& f, NodeKeys& r) {
     f("tag", r.tag);
     f("layer", r.layer);
     f("active", r.active);
-    f("anchor", r.anchor);
-    f("pivot", r.pivot);
-    f("pos", r.pos);
-    f("size", r.size);
-    f("inset", r.inset);
-    f("scale", r.scale);
+    Describe(f, r.place);
     f("rotation", r.rotation);
     f("mirror", r.mirror);
-}
-
-// Along a stretched axis the inset places a node, along the other its size and position do.
-void Place(Node& node, const NodeKeys& keys) {
-    const auto [min, max] = keys.anchor;
-    node.SetAnchors(min, max);
-    node.SetPivot(keys.pivot.value_or((min + max) / 2));
-    node.SetInsets(keys.inset);
-    const auto pick = [&](Vec2 stretched, Vec2 fixed) {
-        return Vec2{min.x != max.x ? stretched.x : fixed.x, min.y != max.y ? stretched.y : fixed.y};
-    };
-    node.SetPosition(pick(node.Position(), {}) + keys.pos);
-    node.SetSizeDelta(pick(node.SizeDelta(), keys.size));
-    node.SetScale(keys.scale);
-    node.SetRotation(keys.rotation);
-    node.SetMirror(keys.mirror);
 }
 
 bool IsComponentKey(std::string_view key) {
@@ -167,7 +119,9 @@ private:
         node.tag = keys.tag;
         node.layer = keys.layer;
         node.activeSelf = keys.active;
-        Place(node, keys);
+        keys.place.Put(node);
+        node.SetRotation(keys.rotation);
+        node.SetMirror(keys.mirror);
 
         for (const auto& [key, value] : json.Entries())
             if (IsComponentKey(key) && !value.IsNull())
