@@ -33,7 +33,8 @@ NodePlace NodePlace::Of(const Node& node) {
             .pos = node.Position() * fixed,
             .size = node.SizeDelta(),
             .inset = node.GetInsets(),
-            .scale = node.Scale()};
+            .scale = node.Scale(),
+            .rotation = node.Rotation()};
 }
 
 void NodePlace::Put(Node& node) const {
@@ -47,10 +48,11 @@ void NodePlace::Put(Node& node) const {
     node.SetPosition(pick(node.Position(), {}) + pos);
     node.SetSizeDelta(pick(node.SizeDelta(), size));
     node.SetScale(scale);
+    node.SetRotation(rotation);
 }
 
-void WidePlace::Update() {
-    if (std::exchange(isWide, Screen::I().IsWide()) != isWide)
+void WidePlace::Follow() {
+    if (const bool wasWide = std::exchange(isWide, Screen::I().IsWide()); wasWide != isWide)
         (isWide ? wide : upright).Put(GetNode());
 }
 

@@ -21,6 +21,7 @@ struct NodePlace {
     Vec2 size{100, 100};
     Insets inset;
     Vec2 scale{1, 1};
+    float rotation = 0;
 
     static NodePlace Of(const Node& node);
     void Put(Node& node) const;
@@ -32,15 +33,18 @@ struct NodePlace {
         f("size", r.size);
         f("inset", r.inset);
         f("scale", r.scale);
+        f("rotation", r.rotation);
     }
 };
 
 // Where its node goes in a wide window, instead of its own place. In a template it takes the same keys as a node.
 class WidePlace : public Component {
 public:
+    // The canvas calls it when the window has become wide or upright, before anything else of that frame.
+    void Follow();
+
     void Wake() override { upright = NodePlace::Of(GetNode()); }
-    void OnEnable() override { Update(); }
-    void Update() override;
+    void OnEnable() override { Follow(); }
 
     template <class F> friend void Describe(F& f, WidePlace& r) { Describe(f, r.wide); }
 

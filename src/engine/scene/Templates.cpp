@@ -25,7 +25,6 @@ struct NodeKeys {
     int layer = 0;
     bool active = true;
     NodePlace place;
-    float rotation = 0;
     std::optional<bool> mirror;
 };
 
@@ -36,7 +35,6 @@ template <class F> void Describe(F& f, NodeKeys& r) {
     f("layer", r.layer);
     f("active", r.active);
     Describe(f, r.place);
-    f("rotation", r.rotation);
     f("mirror", r.mirror);
 }
 
@@ -120,7 +118,6 @@ private:
         node.layer = keys.layer;
         node.activeSelf = keys.active;
         keys.place.Put(node);
-        node.SetRotation(keys.rotation);
         node.SetMirror(keys.mirror);
 
         for (const auto& [key, value] : json.Entries())

@@ -1,6 +1,7 @@
 #include "engine/ui/Canvas.h"
 
 #include "engine/draw/Screen.h"
+#include "engine/scene/NodePlace.h"
 #include "engine/scene/Scene.h"
 
 namespace vistrel {
@@ -20,6 +21,9 @@ void Canvas::Fit() {
     node.SetSize(size);
     node.SetScale(camera ? 2 * camera->halfHeight / size.y : Screen::worldPerUnit);
     node.SetWorldPosition(camera ? camera->GetNode().WorldPosition() : Vec2{});
+    if (const bool wasWide = std::exchange(isWide, Screen::I().IsWide()); wasWide != isWide)
+        for (WidePlace* place : node.GetAll<WidePlace>(false))
+            place->Follow();
 }
 
 void SafeArea::Update() {

@@ -25,6 +25,8 @@ public:
 
 private:
     void Fit();
+
+    bool isWide = false;
 };
 
 // Keeps its node, whose parent fills the screen, clear of notches and rounded corners.
