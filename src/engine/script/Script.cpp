@@ -2,6 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Screen.h"
 #include "engine/scene/Node.h"
 #include "engine/script/ScriptVocabulary.h"
 
@@ -69,7 +70,11 @@ void Solve(Pilot& pilot) {
 
 Script::Script(std::string shotFolder) {
     Define("tap", 1, [this](const Words& w) { pilot.Tap(w[0]); });
-    Define("drag", 3, [this](const Words& w) { pilot.Drag(pilot.WaitFor(w[0]), {Number(w[1]), Number(w[2])}); });
+    Define("drag", 3, [this](const Words& w) {
+        Node& node = pilot.WaitFor(w[0]);
+        // In the units in which the node lies, since a scene is larger in a wide window.
+        pilot.Drag(node, node.Parent()->World().Vector({Number(w[1]), Number(w[2])}) / Screen::worldPerUnit);
+    });
     Define("pinch", 2, [this](const Words& w) { pilot.Pinch(pilot.WaitFor(w[0]), Number(w[1])); });
     Define("scroll", 1, [this](const Words& w) { pilot.ScrollTo(pilot.WaitFor(w[0])); });
     Define("seek", 2, [this](const Words& w) { pilot.Seek(pilot.WaitFor(w[0]), w[1]); });

@@ -20,6 +20,7 @@ constexpr float fingerGapUnits = 24;
 constexpr float fingertipUnits = 40;
 constexpr float edgeUnits = 120; // what is nearer to the screen's side is scrolled to
 constexpr int maxScrolls = 12;
+constexpr int maxPushes = 500; // of a clip that is held at the edge
 constexpr double longestPause = 30;
 
 float Pixels(float units) {
@@ -198,13 +199,16 @@ Vec2 SceneSolver::Carry(const Step& step) {
         const auto towards = [](float at, float low, float high, float lowest, float highest) {
             return at < low ? lowest : at > high ? highest : (low + high) / 2;
         };
-        for (Vec2 before; !area.Contains(target()) && before != target();) {
-            before = target();
+        for (int push = 0; push < maxPushes && !area.Contains(target()); ++push) {
+            const Vec2 before = target();
+            const auto stands = [&] { return (target() - before).Length() < 1; };
             const float x = towards(before.x, area.min.x, area.max.x, screen.min.x, screen.max.x);
             const float y = towards(before.y, area.min.y, area.max.y, screen.min.y, screen.max.y);
             moveTo({x, y}, 2);
-            if (before == target()) // at the end of one way, try the other
+            if (stands()) // at the end of one way, try the other
                 moveTo({area.Center().x, y}, 2);
+            if (stands())
+                break;
         }
     }
     moveTo(target(), glideFrames);
