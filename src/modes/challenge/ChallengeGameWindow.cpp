@@ -2,6 +2,8 @@
 
 #include "core/audio/AudioManager.h"
 #include "engine/base/Time.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/challenge/Samples.h"
 #include "modes/level/picture/BoosterCount.h"
@@ -17,6 +19,7 @@ namespace vistrel::challenge {
 namespace {
 
 constexpr float dangerSeconds = 10;
+constexpr float leastSecondsWon = 10; // by a timer
 constexpr float addedTimeRise = 300;
 
 } // namespace
@@ -73,8 +76,7 @@ void ClockGameWindow::InitWindowOnAwake() {
     m_TimeText = Field<Label>("time");
     m_TimerCount = Field<BoosterCount>("timerCount");
     m_AddTimeText = Field<Label>("addtimeText");
-    addTimeLockY = m_AddTimeText->GetNode().Position().y;
-    UIWindowBase::OnClick("timerTool", [this] {
+    m_TimerTool = UIWindowBase::OnClick("timerTool", [this] {
         if (IsInGame())
             TimerToolOnClick();
     });
@@ -84,7 +86,7 @@ void ClockGameWindow::Initialize() {
     ChallengeGameWindow::Initialize();
     BeginPlay();
     currentTime = totalSeconds;
-    SetTimeText();
+    ShowTime();
 }
 
 void ClockGameWindow::EndPlay() {
@@ -116,13 +118,13 @@ void ClockGameWindow::Update() {
 
 void ClockGameWindow::TakeTime(float seconds) {
     currentTime = std::max(0.f, currentTime - seconds);
-    SetTimeText();
+    ShowTime();
 }
 
 void ClockGameWindow::AddTime2Timer(int seconds) {
     ShowAddtimeAnimation(seconds);
     currentTime = std::min<float>(currentTime + seconds, totalSeconds);
-    SetTimeText();
+    ShowTime();
 }
 
 void ClockGameWindow::OnUseTimerToolSuccess() {
@@ -135,19 +137,24 @@ void ClockGameWindow::RefreshPropsCount() {
     m_TimerCount->Show(PropsHelper::GetProp_Timer());
 }
 
-void ClockGameWindow::SetTimeText() {
+void ClockGameWindow::ShowTime() {
     m_TimeText->SetText(TimeText(static_cast<int>(std::ceil(currentTime))));
+    // While the clock is nearly full, no timer is spent.
+    const bool isUseful = currentTime + leastSecondsWon <= totalSeconds;
+    if (std::exchange(m_TimerTool->interactable, isUseful) != isUseful)
+        for (Image* image : m_TimerTool->GetNode().GetAll<Image>())
+            image->grey = !isUseful;
 }
 
 void ClockGameWindow::ShowAddtimeAnimation(int seconds) {
     seq.Kill();
     Node& node = m_AddTimeText->GetNode();
     node.SetActive(true);
-    node.SetY(addTimeLockY);
+    node.SetY(0);
     m_AddTimeText->SetText(Format("+{0}s", seconds));
     m_AddTimeText->SetAlpha(1);
     seq = tween::Sequence(play.get())
-              .Append(tween::MoveY(node, addTimeLockY + addedTimeRise, 2))
+              .Append(tween::MoveY(node, addedTimeRise, 2))
               .Insert(1, tween::Fade(*m_AddTimeText, 0, 1))
               .OnComplete([&node] { node.SetActive(false); });
 }

@@ -6,6 +6,7 @@
 
 namespace vistrel {
 class BoosterCount;
+class Button;
 class Label;
 } // namespace vistrel
 
@@ -68,16 +69,16 @@ protected:
     Label* m_TimeText = nullptr;
 
 private:
-    void SetTimeText();
+    void ShowTime();
     void ShowAddtimeAnimation(int seconds);
 
     const int totalSeconds;
     const int boosterSeconds;
     float currentTime = 0;
     bool setDangerColor = false;
+    Button* m_TimerTool = nullptr;
     BoosterCount* m_TimerCount = nullptr;
     Label* m_AddTimeText = nullptr;
-    float addTimeLockY = 0;
     Tween seq;
 };
 

@@ -115,6 +115,7 @@ void BaseGameWindow::BeginPlay() {
     EndPlay();
     play = std::make_unique<Object>();
     frame->Fit();
+    RefreshPropsCount();
 }
 
 void BaseGameWindow::EndPlay() {

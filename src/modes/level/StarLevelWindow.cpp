@@ -65,7 +65,6 @@ void StarLevelWindow::ShowWindow(const WindowContext& context) {
     Initialize();
     Adapt();
     TopMenuRefreshShow();
-    RefreshPropsCount();
     SetPassLevelConfig();
     loader.Start({.bundle = RequestLevel(play.get()),
                   .assetName = m_LevelData->assetName,

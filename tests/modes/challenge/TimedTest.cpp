@@ -95,6 +95,10 @@ TEST_F(TimedTest, TheClockStandsInThePauseAndTheTimerFillsItNoFurtherThanAMinute
     Wait(2);
     EXPECT_EQ(level.SecondsLeft(), paused);
     Tap("UIPauseWindow/Continue");
+    EXPECT_EQ(TextOf(*Find("timerTool")), "x1");
+    Tap("timerTool");
+    EXPECT_EQ(PropsHelper::GetProp_Timer(), 1) << "it would have added little";
+    Miss();
     Tap("timerTool");
     EXPECT_NEAR(level.SecondsLeft(), 60, 0.2);
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
