@@ -115,6 +115,7 @@ void BaseGameWindow::BeginPlay() {
     EndPlay();
     play = std::make_unique<Object>();
     frame->Fit();
+    Adapt();
     RefreshPropsCount();
 }
 
@@ -173,6 +174,8 @@ void BaseGameWindow::ReleaseLevel() {
 // Play time
 
 void BaseGameWindow::Update() {
+    if (frame->TakeResize() && play)
+        Adapt();
     if (!IsInGame())
         return;
     timer += Time::Delta();

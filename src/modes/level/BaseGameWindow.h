@@ -112,6 +112,8 @@ protected:
 
     // Ends the last play, and fits the screen for a new one.
     void BeginPlay();
+    // What the template cannot place by itself. It runs as a play begins, and whenever the window is resized.
+    virtual void Adapt() {}
     virtual void EndPlay();
     // For each level: a first one, a restart and a next one.
     virtual void Initialize();

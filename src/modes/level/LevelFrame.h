@@ -6,6 +6,11 @@ namespace vistrel {
 
 // What surrounds every level: the top bar, the tray, the room that a banner leaves them, and the mask over it all. Its
 // nodes are those of the template parts "Parts/LevelFrame" and "challenge/Frame".
+//
+// In a wide window, a level's controls can stand in one column on its right, 900 wide. Its template decides that, with
+// "Parts/ColumnLevel" in place of "Parts/LevelFrame". Any other template does the same by hand: what belongs into the
+// column gets `"WidePlace": {"anchor": "right-stretch", "size": [900, 0]}`, the hindmost of that has a child
+// "Parts/Column" for its ground, and the picture gets `"WidePlace": {"anchor": "stretch", "inset": [0, 0, 900, 0]}`.
 class LevelFrame {
 public:
     static constexpr float enterSeconds = 0.5f;
@@ -14,9 +19,14 @@ public:
 
     // For each play: a banner is not always the same.
     void Fit();
+    // True once after the room has changed.
+    bool TakeResize();
     float BannerHeight() const { return bannerHeight; }
-    float TopBarHeight() const;
-    // Slides both bars in.
+    // What the top bar takes of the picture's height.
+    float TopBarHeight() const { return HasColumn() ? 0 : m_TopBar->Size().y; }
+    // Whether the controls stand beside the picture, which has the window's whole height.
+    bool HasColumn() const;
+    // Slides the bars in, from the edges on which they hang.
     Tween Enter(const Object& play);
 
     // The mask takes all taps, also those on the buttons.
@@ -27,8 +37,10 @@ private:
     Node* m_Room;
     Node* m_TopBar;
     Node* m_Tray;
+    Node* m_Boosters; // null where they are part of the top bar
     Node* m_Mask;
     float bannerHeight = 0;
+    Vec2 fittedSize;
 };
 
 } // namespace vistrel

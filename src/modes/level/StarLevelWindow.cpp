@@ -63,7 +63,6 @@ void StarLevelWindow::SavePackageAcquired() {
 void StarLevelWindow::ShowWindow(const WindowContext& context) {
     BaseGameWindow::ShowWindow(context);
     Initialize();
-    Adapt();
     TopMenuRefreshShow();
     SetPassLevelConfig();
     loader.Start({.bundle = RequestLevel(play.get()),

@@ -33,8 +33,6 @@ protected:
     // Opening
 
     void Initialize() override;
-    // What else depends on the size of the screen.
-    virtual void Adapt() {}
     // From the mode's star table.
     virtual void SetPassLevelConfig();
     // Asks for the level's bundle on behalf of that owner. When it has been read, the mode tells the loader.

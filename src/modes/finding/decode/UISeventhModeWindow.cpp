@@ -57,14 +57,13 @@ std::string UISeventhModeWindow::AssetHead() const {
 
 void UISeventhModeWindow::InitWindowOnAwake() {
     GoalSceneWindow::InitWindowOnAwake();
-    Field<ScrollView>("scene")->SetViewport(GetNode());
+    Field<ScrollView>("scene")->SetViewport(*Field("stage"));
     bar = &Field("bar")->GetOrAdd<scenes::GoalBar>();
     tips = &Field("tips")->GetOrAdd<scenes::HintPanel>();
     blinkImg = &Field("blinkImg")->GetOrAdd<scenes::Eyelids>();
     m_remain = Field<BoosterCount>("m_remain");
     getTipBtn = Field("getTipBtn");
     overScene = Field("overScene");
-    borders = Field("borders");
     boundaryMask = Field("boundaryMask");
     if (const std::vector<GalleryReward*> popups = GetNode().GetAll<GalleryReward>(); !popups.empty())
         m_AcquireGalleryItem = popups.front();
@@ -111,11 +110,15 @@ bool UISeventhModeWindow::IsGuideDue() const {
 
 void UISeventhModeWindow::FitScene(const scenes::SceneLevel& level) {
     const auto tipText = [this](std::string_view tag) { return scenes::GetTipsStrByTag(tipClause.get(), tag); };
-    LevelBase = scenes::GetDecodeLevelBaseWithName(AssetHead(),
-                                                   {scene, overScene, blinkImg->GetNode(), tipText, layersOriginScale});
-    const Vec2 extent = ExtentOf(level);
-    boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * layersOriginScale : GetNode().Size());
-    scene->contentRect = borders->WorldBounds().Intersection(boundaryMask->WorldBounds());
+    LevelBase = scenes::GetDecodeLevelBaseWithName(AssetHead(), {scene, overScene, blinkImg->GetNode(), tipText});
+    extent = ExtentOf(level);
+}
+
+void UISeventhModeWindow::Adapt() {
+    GoalSceneWindow::Adapt();
+    overScene->SetScale(layersOriginScale);
+    boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * layersOriginScale : Field("stage")->Size());
+    scene->contentRect = scene->contentRect.Intersection(boundaryMask->WorldBounds());
 }
 
 void UISeventhModeWindow::SceneBuilt(const scenes::SceneLevel&) {

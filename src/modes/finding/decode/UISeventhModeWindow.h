@@ -68,6 +68,7 @@ private:
     bool IsGuideDue() const;
     scenes::SceneProgress& Progress() override { return *progress; }
     void FitScene(const scenes::SceneLevel& level) override;
+    void Adapt() override;
     void SceneBuilt(const scenes::SceneLevel& level) override;
     void Entered() override;
     void StartGuide();
@@ -114,8 +115,8 @@ private:
     BoosterCount* m_remain = nullptr;
     Node* getTipBtn = nullptr;
     Node* overScene = nullptr; // and below the bars
-    Node* borders = nullptr;   // between the bars
     Node* boundaryMask = nullptr;
+    Vec2 extent; // of the level's pictures
 
     std::optional<DecodeProgress> progress;
     std::unique_ptr<scenes::DecodeLevelBase> LevelBase;

@@ -1,6 +1,7 @@
 #include "modes/level/picture/TargetTip.h"
 
 #include "engine/ui/CanvasGroup.h"
+#include "modes/level/views/EntryBar.h"
 #include "modes/level/views/ShowingItem.h"
 
 namespace vistrel {
@@ -14,6 +15,7 @@ constexpr float edgeMargin = 6;
 void TargetTip::Wake() {
     m_TipWindowBtn = Field("m_TipWindowBtn");
     m_Boosters = Field<CanvasGroup>("boosters");
+    m_Bar = Field<EntryBar>("bar");
 }
 
 void TargetTip::ShowTipWindow(ShowingItem& entry) {
@@ -40,15 +42,18 @@ void TargetTip::Animate(bool open) {
             .Join(tween::Fade(*m_Boosters, open ? 0 : 1, seconds));
 }
 
-// It stays over its entry, and goes when that scrolls out of view.
+// It stays over its entry, or in a grid below it, and goes when that scrolls out of view.
 void TargetTip::LateUpdate() {
     if (!targetItem)
         return;
     const Node& room = *m_TipWindowBtn->Parent();
+    const Node& entry = targetItem->GetNode();
     const float x = room.ToLocal(targetItem->GetCenterWorldPosition()).x;
     const float reach = (room.Size().x - m_TipWindowBtn->Size().x) / 2 - edgeMargin;
     m_TipWindowBtn->SetX(std::clamp(x, -reach, reach));
-    if (targetItem->completed || std::abs(x) > (room.Size().x + targetItem->GetNode().Size().x) / 2)
+    if (m_Bar->IsGrid())
+        m_TipWindowBtn->SetY(room.ToLocal(entry.WorldBounds().min).y);
+    if (targetItem->completed || !m_Bar->IsInView(*targetItem))
         CloseTipWindow();
 }
 

@@ -6,9 +6,10 @@
 namespace vistrel {
 
 class CanvasGroup;
+class EntryBar;
 class ShowingItem;
 
-// The bubble over an entry of the target bar that offers the magnifier for that very target. It sits on the
+// The bubble at an entry of the target bar that offers the magnifier for that very target. It sits on the
 // window's root.
 class TargetTip : public Component {
 public:
@@ -25,6 +26,7 @@ private:
 
     Node* m_TipWindowBtn = nullptr;
     CanvasGroup* m_Boosters = nullptr;
+    EntryBar* m_Bar = nullptr;
     Ref<ShowingItem> targetItem;
     Tween tipWindowSeq;
 };

@@ -11,6 +11,13 @@ constexpr float pitch = EntryBar::size + EntryBar::spacing;
 constexpr float scrollSeconds = 0.2f;
 constexpr float pageSeconds = 0.4f;
 
+// Of the grid.
+constexpr int fewestColumns = 2;
+constexpr int mostColumns = 4;
+constexpr float columnWidth = 216;
+constexpr float rowGap = 8; // below an entry that has its name in it
+constexpr float largestScale = 1.5f;
+
 void ShowEdge(CanvasGroup& edge, float hiddenUnits) {
     edge.alpha = Clamp01((hiddenUnits - EntryBar::spacing) / EntryBar::spacing);
 }
@@ -19,27 +26,36 @@ void ShowEdge(CanvasGroup& edge, float hiddenUnits) {
 
 void EntryBar::Wake() {
     m_Scroll = Child<ScrollView>("EntryRow/itemShowingView");
-    m_MoreLeft = Child<CanvasGroup>("EntryRow/moreLeft");
-    m_MoreRight = Child<CanvasGroup>("EntryRow/moreRight");
+    m_MoreBefore = Child<CanvasGroup>("EntryRow/moreBefore");
+    m_MoreAfter = Child<CanvasGroup>("EntryRow/moreAfter");
     m_Scroll->onDragBegin.Add(this, [this] { scrolling.Kill(); });
 }
 
 void EntryBar::Update() {
-    FitViewport(); // the window may have been resized
+    if (m_Scroll->Viewport().Parent()->Size() != fittedSize) {
+        scrolling.Kill();
+        Arrange();
+    }
     const Rect limits = m_Scroll->Limits();
-    const float x = m_Scroll->Content().Position().x;
-    ShowEdge(*m_MoreLeft, limits.max.x - x);
-    ShowEdge(*m_MoreRight, x - limits.min.x);
-}
-
-void EntryBar::FitViewport() {
-    Node& viewport = m_Scroll->Viewport();
-    const float room = viewport.Parent()->Size().x;
-    viewport.SetSizeDelta({std::min(0.f, Row().Size().x - room), viewport.SizeDelta().y});
+    const Vec2 position = Row().Position();
+    const Vec2 toMin = position - limits.min;
+    const Vec2 toMax = limits.max - position;
+    ShowEdge(*m_MoreBefore, IsGrid() ? toMin.y : toMax.x);
+    ShowEdge(*m_MoreAfter, IsGrid() ? toMax.y : toMin.x);
 }
 
 Node& EntryBar::Row() const {
     return m_Scroll->Content();
+}
+
+bool EntryBar::IsGrid() const {
+    const Vec2 room = m_Scroll->Viewport().Parent()->Size();
+    return room.y > room.x;
+}
+
+bool EntryBar::IsInView(const ShowingItem& entry) const {
+    const Vec2 common = m_Scroll->Viewport().WorldBounds().Intersection(entry.GetNode().WorldBounds()).Size();
+    return common.x > 0 && common.y > 0;
 }
 
 void EntryBar::SetScrollable(bool scrollable) {
@@ -48,10 +64,46 @@ void EntryBar::SetScrollable(bool scrollable) {
 
 void EntryBar::LayOut(std::vector<ShowingItem*> newEntries) {
     entries = std::move(newEntries);
+    Arrange();
+}
+
+void EntryBar::Arrange() {
+    fittedSize = m_Scroll->Viewport().Parent()->Size();
+    m_Scroll->vertical = IsGrid();
+    m_Scroll->horizontal = !m_Scroll->vertical;
+    if (IsGrid())
+        ArrangeInGrid();
+    else
+        ArrangeInRow();
+}
+
+void EntryBar::ArrangeInRow() {
+    cell = {pitch, pitch};
     for (size_t i = 0; i < entries.size(); ++i)
-        entries[i]->GetNode().SetX(padding + size / 2 + pitch * i);
+        entries[i]->GetNode().SetPosition({pitch * (i + 0.5f), 0});
     Row().SetWidth(padding + pitch * entries.size());
-    FitViewport();
+    Node& viewport = m_Scroll->Viewport();
+    viewport.SetSizeDelta({std::min(0.f, Row().Size().x - fittedSize.x), viewport.SizeDelta().y});
+}
+
+void EntryBar::ArrangeInGrid() {
+    Node& viewport = m_Scroll->Viewport();
+    viewport.SetSizeDelta({0, viewport.SizeDelta().y});
+    cell = {columnWidth, entries.empty() ? pitch : std::max(entries.front()->GetNode().Size().y + rowGap, pitch)};
+
+    const int count = static_cast<int>(entries.size());
+    const Vec2 room = viewport.Size();
+    const auto rowsOf = [&](int columns) { return (count + columns - 1) / columns; };
+    const auto scaleOf = [&](int columns) { return std::min(room.x / columns / columnWidth, largestScale); };
+    int columns = fewestColumns;
+    while (columns < mostColumns && rowsOf(columns) * cell.y * scaleOf(columns) > room.y)
+        ++columns;
+
+    Row().SetScale(scaleOf(columns));
+    Row().SetSize(cell * Vec2{float(columns), float(rowsOf(columns))});
+    for (int i = 0; i < count; ++i)
+        entries[i]->GetNode().SetPosition(
+            {cell.x * (i % columns + 0.5f), Row().Size().y / 2 - cell.y * (i / columns + 0.5f)});
 }
 
 void EntryBar::Rewind() {
@@ -59,38 +111,49 @@ void EntryBar::Rewind() {
     scrolling.Kill();
     m_Scroll->StopMovement();
     LayOut({});
-    Row().SetX(0);
+    Row().SetPosition({});
 }
 
 int EntryBar::CompletedCount() const {
     return static_cast<int>(std::ranges::count_if(entries, &ShowingItem::completed));
 }
 
-float EntryBar::RestingX() const {
-    return scrolling.IsActive() ? destinationX : m_Scroll->Content().Position().x;
+Vec2 EntryBar::RestingPosition() const {
+    return scrolling.IsActive() ? destination : Row().Position();
 }
 
-float EntryBar::WayIntoView(const ShowingItem& entry) const {
-    const float middle = RestingX() + entry.GetNode().Position().x;
-    const float reach = size / 2 + padding;
-    const float wanted = std::max(reach, std::min(middle, m_Scroll->Viewport().Size().x - reach));
-    return Reachable(RestingX() + wanted - middle) - RestingX();
+Vec2 EntryBar::PlaceOf(const ShowingItem& entry) const {
+    return m_Scroll->Viewport().ToLocal(entry.GetNode().WorldPosition()) + RestingPosition() - Row().Position();
 }
 
-float EntryBar::Reachable(float x) const {
-    return m_Scroll->Clamped({x, 0}).x;
+Rect EntryBar::Room() const {
+    const Vec2 reach = cell * Row().Scale() / 2;
+    return m_Scroll->Viewport().LocalRect().Shrunk({reach.x, reach.y, reach.x, reach.y});
 }
 
-void EntryBar::ScrollBy(float units, float seconds) {
-    destinationX = Reachable(RestingX() + units);
+Vec2 EntryBar::WayIntoView(const ShowingItem& entry) const {
+    const Vec2 place = PlaceOf(entry);
+    const Rect room = Room();
+    const Vec2 wanted{std::max(room.min.x, std::min(place.x, room.max.x)),
+                      std::min(room.max.y, std::max(place.y, room.min.y))};
+    return Reachable(RestingPosition() + wanted - place) - RestingPosition();
+}
+
+Vec2 EntryBar::Reachable(Vec2 position) const {
+    const Vec2 reached = m_Scroll->Clamped(position);
+    return IsGrid() ? Vec2{Row().Position().x, reached.y} : Vec2{reached.x, Row().Position().y};
+}
+
+void EntryBar::ScrollBy(Vec2 way, float seconds) {
+    destination = Reachable(RestingPosition() + way);
     m_Scroll->StopMovement();
     scrolling.Kill();
-    scrolling = tween::MoveX(m_Scroll->Content(), destinationX, seconds);
+    scrolling = tween::Move(Row(), destination, seconds);
 }
 
 void EntryBar::MoveShowingItemToCenter(const ShowingItem& entry, Action onComplete) {
-    const float way = WayIntoView(entry);
-    if (std::abs(way) < 1)
+    const Vec2 way = WayIntoView(entry);
+    if (way.Length() < 1)
         return Invoke(onComplete);
     ScrollBy(way, scrollSeconds);
     tween::Delay(this, scrollSeconds, std::move(onComplete));
@@ -101,18 +164,17 @@ void EntryBar::CheckShowingItemsOnCenter() {
     for (const ShowingItem* entry : entries) {
         if (entry->completed)
             continue;
-        if (std::abs(WayIntoView(*entry)) < 1)
+        if (WayIntoView(*entry).Length() < 1)
             return;
         firstOpen = firstOpen ? firstOpen : entry;
     }
     // To the front, so that those after it show too.
     if (firstOpen && !m_Scroll->IsDragging())
-        ScrollBy(size / 2 + padding - firstOpen->GetNode().Position().x - RestingX(), pageSeconds);
+        ScrollBy(Vec2{Room().min.x, Room().max.y} - PlaceOf(*firstOpen), pageSeconds);
 }
 
 Vec2 EntryBar::LandingPoint(const ShowingItem& entry) const {
-    const Node& row = m_Scroll->Content();
-    return entry.GetCenterWorldPosition() + row.World().Vector({RestingX() - row.Position().x, 0});
+    return entry.GetCenterWorldPosition() + Row().Parent()->World().Vector(RestingPosition() - Row().Position());
 }
 
 } // namespace vistrel

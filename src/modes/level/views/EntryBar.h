@@ -9,8 +9,9 @@ class CanvasGroup;
 class ScrollView;
 class ShowingItem;
 
-// A row of things to find (a child "Parts/EntryRow"). It scrolls sideways, and fades out on each side that has more.
-// Few entries stand in the middle.
+// The things to find (a child "Parts/EntryRow"), in a row that scrolls sideways. Few entries stand in the middle. Where
+// the bar is higher than wide they stand in a grid, as large as two to four columns allow, and scroll downwards. It
+// fades out on each side that has more.
 class EntryBar : public Component {
 public:
     static constexpr float size = 192;
@@ -19,6 +20,9 @@ public:
 
     // The parent of the entries.
     Node& Row() const;
+    bool IsGrid() const;
+    // Whether any of the entry shows.
+    bool IsInView(const ShowingItem& entry) const;
     int CompletedCount() const;
     void SetScrollable(bool scrollable);
 
@@ -33,25 +37,33 @@ public:
     void Update() override;
 
 protected:
-    // Puts them in a row, in this order.
+    // Shows them in this order.
     void LayOut(std::vector<ShowingItem*> newEntries);
     // Back to the start, without entries.
     void Rewind();
 
 private:
-    void FitViewport();
-    float RestingX() const;
+    void Arrange();
+    void ArrangeInRow();
+    void ArrangeInGrid();
+    Vec2 RestingPosition() const;
+    // In the view, once the bar has come to rest.
+    Vec2 PlaceOf(const ShowingItem& entry) const;
+    // Where in the view the middle of an entry can be with all of its cell to be seen.
+    Rect Room() const;
     // How far the bar has to move for the entry to be in view.
-    float WayIntoView(const ShowingItem& entry) const;
-    float Reachable(float x) const;
-    void ScrollBy(float units, float seconds);
+    Vec2 WayIntoView(const ShowingItem& entry) const;
+    Vec2 Reachable(Vec2 position) const;
+    void ScrollBy(Vec2 way, float seconds);
 
     ScrollView* m_Scroll = nullptr;
-    CanvasGroup* m_MoreLeft = nullptr;
-    CanvasGroup* m_MoreRight = nullptr;
+    CanvasGroup* m_MoreBefore = nullptr;
+    CanvasGroup* m_MoreAfter = nullptr;
     std::vector<ShowingItem*> entries;
+    Vec2 fittedSize;
+    Vec2 cell; // before it is scaled
     Tween scrolling;
-    float destinationX = 0;
+    Vec2 destination;
 };
 
 } // namespace vistrel

@@ -57,7 +57,7 @@ void UIBigMapModeWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfini
 
 void UIBigMapModeWindow::MarkItem(ItemBase& item) {
     Node& node = item.GetRaycastRect();
-    const float scale = findTargetScale * Screen::designSize.x / recttf_layers->Size().x;
+    const float scale = std::max(findTargetScale * Screen::designSize.x / recttf_layers->Size().x, overviewScale);
     const float radius = std::max((node.Size() * scale / 2).Length(), smallestLensRadius);
     targetGlassItem = item;
     node.MoveToFront();

@@ -148,9 +148,9 @@ void UIBigMapModeWindow::ShowProgress() {
 // Areas
 
 Vec2 UIBigMapModeWindow::GetLevelMapAnchorPos(int area) const {
-    constexpr float areaWidth = 1080; // in the overview
-    constexpr float y = 1070;
-    const float x = areaWidth - m_Scroll->Viewport().Size().x / 2;
+    constexpr float middleY = 2140;
+    const float y = middleY * overviewScale;
+    const float x = (recttf_layers->Size().x * overviewScale - m_Scroll->Viewport().Size().x) / 2;
     return {area % 2 == 0 ? x : -x, area < 2 ? y : -y};
 }
 

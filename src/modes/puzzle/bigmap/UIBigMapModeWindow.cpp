@@ -72,11 +72,15 @@ void UIBigMapModeWindow::InitWindowOnAwake() {
 
 // Opening
 
-// The map lies in a view of its own, which scrolls and zooms.
+// The map lies in a view of its own, which scrolls and zooms. It always fills that.
 void UIBigMapModeWindow::Adapt() {
+    constexpr float smallestScale = 0.5f;
     const Vec2 view = m_Scroll->Viewport().Size();
     m_Scroll->SetMin(view.y / 2, view.x / 2);
-    GlideTo(startPosition, overviewScale, 0).Complete();
+    overviewScale = std::max(smallestScale, view.x / recttf_layers->Size().x);
+    m_OperateHandle->minScale = overviewScale;
+    GlideTo(recttf_layers->Position(), std::max(overviewScale, recttf_layers->Scale().x), 0).Complete();
+    scene->contentRect = m_Scroll->Viewport().WorldBounds();
 }
 
 ABAssetPtr UIBigMapModeWindow::RequestLevel(Owner owner) {
@@ -95,7 +99,7 @@ bool UIBigMapModeWindow::ReadExtras(const Json& description, const scenes::Scene
 }
 
 void UIBigMapModeWindow::FitScene(const scenes::SceneLevel&) {
-    scene->contentRect = m_Scroll->Viewport().WorldBounds();
+    GlideTo(startPosition, overviewScale, 0).Complete();
 }
 
 void UIBigMapModeWindow::SceneBuilt(const scenes::SceneLevel&) {

@@ -51,8 +51,6 @@ public:
     Node& GetTipBtn() const { return *m_TipWindowBtn; }
 
 private:
-    static constexpr float overviewScale = 0.5f;
-
     // Opening and leaving
     void InitWindowOnAwake() override;
     void Adapt() override;
@@ -111,6 +109,7 @@ private:
 
     FindObjScrollRect* m_Scroll = nullptr;
     Node* recttf_layers = nullptr;
+    float overviewScale = 0.5f; // the smallest
     OperateHandle* m_OperateHandle = nullptr;
     std::vector<BigMapCloudAnim*> m_CloudAnims;
     BigMapGoalBar* m_Bar = nullptr;

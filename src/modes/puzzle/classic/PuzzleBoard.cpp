@@ -16,6 +16,8 @@ namespace {
 constexpr float cellSize = PuzzleBoard::CellSize;
 constexpr float trayScale = 0.8f;
 constexpr float trayGap = 40;
+constexpr float rowsGap = 34;             // where they stand in rows
+constexpr float smallestTrayShare = 0.3f; // of that scale
 constexpr float AnimationTime = 0.3f;
 constexpr Vec2 liftedBy{-40, 60}; // so that the finger does not hide it
 constexpr Vec2 shadowOffset{4, -8};
@@ -56,7 +58,7 @@ void PuzzleBoard::Deal(SpritePtr picture, const std::vector<SpritePtr>& cells) {
         targetList.push_back(&slot.AddChild("Piece").Add<ClassicPuzzleDragItem>(*this, slot, std::move(piece)));
         targetList.back()->SetInfo(cells);
     }
-    RefreshContentWidth();
+    LayOutTray();
     row.SetX(0);
 }
 
@@ -119,14 +121,57 @@ bool PuzzleBoard::CanSitDown(const Seats& seats) const {
            std::ranges::none_of(targetList, meets, &ClassicPuzzleDragItem::Occupied);
 }
 
-void PuzzleBoard::RefreshContentWidth() {
+void PuzzleBoard::Update() {
+    if (tray->GetNode().Size() != fittedSize)
+        LayOutTray();
+}
+
+void PuzzleBoard::LayOutTray() {
+    fittedSize = tray->GetNode().Size();
+    if (fittedSize.y > fittedSize.x)
+        return LayOutRows();
     float x = trayGap;
     for (const auto& slot : tray->Content().Children())
         if (slot->IsActiveSelf()) {
-            slot->SetX(x + slot->Size().x / 2);
+            slot->SetPosition({x + slot->Size().x / 2, 0});
             x += slot->Size().x + trayGap;
         }
     tray->Content().SetWidth(x);
+}
+
+// As large as all of them fit. A piece that is on the board keeps its place open, so that the others stay where they
+// are.
+void PuzzleBoard::LayOutRows() {
+    Node& content = tray->Content();
+    const auto place = [&](float share) {
+        const Vec2 room = fittedSize / share;
+        std::vector<Node*> row;
+        float top = 0;
+        Vec2 rowSize;
+        const auto endRow = [&] {
+            float x = (room.x - rowSize.x) / 2;
+            for (Node* slot : std::exchange(row, {})) {
+                slot->SetPosition({x + slot->Size().x / 2, room.y / 2 - top - rowSize.y / 2});
+                x += slot->Size().x + rowsGap;
+            }
+            top += rowSize.y + rowsGap;
+            rowSize = {};
+        };
+        for (const auto& slot : content.Children()) {
+            const Vec2 size = slot->Size();
+            if (!row.empty() && rowSize.x + rowsGap + size.x > room.x)
+                endRow();
+            rowSize = {rowSize.x + size.x + (row.empty() ? 0 : rowsGap), std::max(rowSize.y, size.y)};
+            row.push_back(slot.get());
+        }
+        endRow();
+        return top - rowsGap <= room.y;
+    };
+    float share = 1;
+    while (!place(share) && share > smallestTrayShare)
+        share -= 0.02f;
+    content.SetScale(share);
+    content.SetSize(fittedSize / share);
 }
 
 void PuzzleBoard::SetOnDrag(bool value) {
@@ -213,12 +258,14 @@ void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
 void ClassicPuzzleDragItem::ReturnToTray() {
     Node& node = GetNode();
     SetSpriteColor(Color::White());
+    const float slotShare = slot.World().xAxis.Length() / board.m_DragPoint->World().xAxis.Length();
     tween::Sequence(this)
         .Append(tween::Move(node, board.m_DragPoint->ToLocal(slot.WorldPosition()), AnimationTime))
-        .Join(tween::Scale(node, trayScale, AnimationTime))
+        .Join(tween::Scale(node, trayScale * slotShare, AnimationTime))
         .OnComplete([this, &node] {
             node.SetParent(slot);
             node.SetPosition({});
+            node.SetScale(trayScale);
             shadows->SetActive(true);
             board.SetOnDrag(false);
         });
@@ -242,7 +289,7 @@ void ClassicPuzzleDragItem::SitDown(Seats seats) {
     if (!IsPlaced())
         return;
     slot.SetActive(false);
-    board.RefreshContentWidth();
+    board.LayOutTray();
     board.onPlaced.Emit();
 }
 

@@ -73,6 +73,7 @@ public:
     void SetSeatState(SeatPosition seat, bool canSitDown);
 
     void Wake() override;
+    void Update() override;
 
 private:
     friend class ClassicPuzzleDragItem;
@@ -80,7 +81,9 @@ private:
     Image& CellImgOf(SeatPosition seat);
     SeatPosition SeatAt(Vec2 world) const;
     bool CanSitDown(const Seats& seats) const;
-    void RefreshContentWidth();
+    // In a row that scrolls, or in rows where the tray is higher than wide.
+    void LayOutTray();
+    void LayOutRows();
     // One piece moves at a time, and the tray stands still meanwhile.
     void SetOnDrag(bool value);
 
@@ -88,6 +91,7 @@ private:
     Node* m_SeatPoint = nullptr;
     Node* m_DragPoint = nullptr;
     ScrollView* tray = nullptr;
+    Vec2 fittedSize; // of the tray
     std::vector<ClassicPuzzleDragItem*> targetList;
     std::map<int, Image*> cellImgs; // by the seat's number
     Seats closedSeats;

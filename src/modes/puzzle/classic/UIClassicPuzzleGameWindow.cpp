@@ -105,11 +105,13 @@ void UIClassicPuzzleGameWindow::RefreshMode() {
     for (const char* field : {"puzzle", "pieceTray"})
         Field(field)->SetActive(!puzzleOrHideSwitch);
     starRule = puzzleOrHideSwitch ? StarRule{.oneStarRemianCount = 4, .twoStarRemianCount = 2} : StarRule{};
-    ShareRoom();
+    Adapt();
 }
 
 // The pieces' tray takes what the board leaves free, so that a thumb finds a strip above them by which to scroll it.
-void UIClassicPuzzleGameWindow::ShareRoom() {
+void UIClassicPuzzleGameWindow::Adapt() {
+    if (frame->HasColumn())
+        return;
     constexpr float frame = 24;
     constexpr float lowestTray = 340;
     constexpr float highestTray = 470;

@@ -31,7 +31,7 @@ private:
     void SetPassLevelConfig() override {}
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
     void RefreshMode();
-    void ShareRoom();
+    void Adapt() override;
     bool LoadClassicPuzzle(const SpriteMap& sprites);
     bool LoadFindHide(const SpriteMap& sprites, const LevelTextureConfig& config);
     Routine EnterAnimation() override;

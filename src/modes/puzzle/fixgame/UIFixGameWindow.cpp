@@ -40,7 +40,6 @@ void UIFixGameWindow::InitWindowOnAwake() {
     m_FeedBackBtn = Field("m_FeedBackBtn");
     m_TargetList = Field("m_TargetList");
     m_Marks = Field("m_Marks");
-    borders = Field("borders");
     BindButton("btn_glassTool", [this] { GlassBtnOnClick(); });
     BindButton("m_FeedBackBtn", [this] { FeedBackBtnOnClick(); });
 }
@@ -64,10 +63,6 @@ ABAssetPtr UIFixGameWindow::RequestLevel(Owner owner) {
                                                  tipClause = hints;
                                                  Deliver(sprites, description);
                                              });
-}
-
-void UIFixGameWindow::FitScene(const scenes::SceneLevel&) {
-    scene->contentRect = borders->WorldBounds();
 }
 
 void UIFixGameWindow::SceneBuilt(const scenes::SceneLevel& level) {

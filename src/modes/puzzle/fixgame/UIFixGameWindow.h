@@ -39,7 +39,6 @@ private:
     void SetPassLevelConfig() override {}
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
     scenes::SceneProgress& Progress() override { return *progress; }
-    void FitScene(const scenes::SceneLevel& level) override;
     void SceneBuilt(const scenes::SceneLevel& level) override;
     void RestoreGoals();
     void Entered() override;
@@ -78,7 +77,6 @@ private:
     Node* m_FeedBackBtn = nullptr;
     Node* m_TargetList = nullptr;
     Node* m_Marks = nullptr; // over the scene: the rings of repairs and of mistakes
-    Node* borders = nullptr; // between the bars
 
     std::optional<FixGameProgress> progress;
     std::shared_ptr<const TipClause> tipClause;

@@ -24,6 +24,8 @@ constexpr float sceneBelow = 524;
 constexpr float sceneAbove = 756;
 constexpr float barHeight = 220;
 constexpr float topHeight = 162;
+// Beside a column all of it can be touched, so that it may show this much.
+constexpr Vec2 sceneBesideColumn{1080, 1370};
 
 bool HasGoal(const SceneLevel& level) {
     const auto isGoal = [](const ClipInfo& clip) { return clip.triggerInfo && clip.triggerInfo->goalItem; };
@@ -68,11 +70,15 @@ void GoalSceneWindow::Initialize() {
 }
 
 void GoalSceneWindow::Adapt() {
+    const Node& room = *Field("borders");
     const float half = Screen::I().CanvasSize().y / 2;
     layersOriginScale =
-        std::min({(half - frame->BannerHeight() - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
+        frame->HasColumn()
+            ? std::min(room.Size().x / sceneBesideColumn.x, room.Size().y / sceneBesideColumn.y)
+            : std::min({(half - frame->BannerHeight() - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
     scene->GetNode().SetPosition({});
     scene->GetNode().SetScale(layersOriginScale);
+    scene->contentRect = room.WorldBounds();
 }
 
 void GoalSceneWindow::ExpectGuide(bool isDue) {
@@ -100,6 +106,7 @@ bool GoalSceneWindow::Build(const Json& description, SceneArt art) {
     }
     AudioManager::I().LoadMusicFile(art.bundle);
     FitScene(*level);
+    Adapt();
     scene->BuildFromSave(*level, std::move(art), path);
     SceneBuilt(*level);
     return true;
@@ -113,8 +120,10 @@ Routine GoalSceneWindow::EnterAnimation() {
 }
 
 Tween GoalSceneWindow::ZoomIn() {
-    scene->GetNode().SetScale(enterZoom);
-    return tween::Scale(scene->GetNode(), layersOriginScale, enterSeconds).EndsWith(play.get());
+    // The window may be resized meanwhile.
+    const auto step = [this](float left) { scene->GetNode().SetScale(Lerp(layersOriginScale, enterZoom, left)); };
+    step(1);
+    return tween::Value(play.get(), 1, 0, enterSeconds, step);
 }
 
 void GoalSceneWindow::ShowGuide(int index) {

@@ -29,7 +29,8 @@ protected:
     // Adds the scene to the template's field "scene".
     void InitWindowOnAwake() override;
     void Initialize() override;
-    // The part of the scene that every screen must show fits between the bars.
+    // The part of the scene that every screen must show fits between the bars, or fills the room beside a column. Sets
+    // the scene's contentRect.
     void Adapt() override;
 
     // For RequestLevel, with the play's owner in place: no window opens by itself until a guide that is due has begun.
@@ -39,8 +40,8 @@ protected:
     virtual SceneProgress& Progress() = 0;
     // Reads what else the mode keeps in a level's description. False, with an error in the log, when it is broken.
     virtual bool ReadExtras(const Json& /*description*/, const SceneArt& /*art*/) { return true; }
-    // Sets the scene's contentRect. The clips are about to be made.
-    virtual void FitScene(const SceneLevel& level) = 0;
+    // For what depends on the scene's extent. Adapt follows, and then the clips are made.
+    virtual void FitScene(const SceneLevel& /*level*/) {}
     // Sets the star rule, and calls BeginProgress.
     virtual void SceneBuilt(const SceneLevel& level) = 0;
 

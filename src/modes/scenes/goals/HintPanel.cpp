@@ -46,9 +46,7 @@ void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, boo
     resetText->SetNodeActive(!showsHint);
     Label& shown = showsHint ? *tipsText : *resetText;
     shown.SetText(showsHint ? *hint : GameUtility::GetText(forbidden ? "Operationfailed" : "NoHint"));
-    const float height = shown.PreferredHeight() + textMargin;
-    shown.GetNode().SetHeight(height);
-    GetNode().SetHeight(height + bgAddtionHeight);
+    FitText();
 
     getTipBtn->SetActive(!hint && !forbidden);
     resetBtn->SetActive(forbidden);
@@ -57,6 +55,14 @@ void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, boo
     GetNode().SetScale(0);
     tipscg->alpha = 0;
     Animate(1);
+}
+
+void HintPanel::FitText() {
+    Label& shown = tipsText->GetNode().IsActiveSelf() ? *tipsText : *resetText;
+    fittedWidth = GetNode().Size().x;
+    const float height = shown.PreferredHeight() + textMargin;
+    shown.GetNode().SetHeight(height);
+    GetNode().SetHeight(height + bgAddtionHeight);
 }
 
 void HintPanel::CloseTips() {
@@ -82,6 +88,8 @@ void HintPanel::Animate(float target) {
 }
 
 void HintPanel::Update() {
+    if (GetNode().Size().x != fittedWidth)
+        FitText();
     if (pointedAt)
         PointAt(*pointedAt);
     if (!tipsActive || !m_FeedBackBtn->IsActiveSelf() || feedBtnTween.IsActive())

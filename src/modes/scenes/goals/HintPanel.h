@@ -37,6 +37,7 @@ public:
     void Update() override;
 
 private:
+    void FitText();
     void Animate(float target);
     void PointAt(const Node& entry);
 
@@ -53,6 +54,7 @@ private:
     Tween feedBtnTween;
     bool tipsActive = false;
     float tipShowDuration = 0;
+    float fittedWidth = 0;
 };
 
 } // namespace vistrel::scenes

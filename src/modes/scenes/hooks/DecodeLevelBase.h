@@ -19,7 +19,6 @@ public:
         Ref<Node> window;
         Ref<Node> blinkImg;
         std::function<std::string(std::string_view tag)> getTipsStrByTag;
-        float layersOriginScale = 1;
     };
 
     explicit DecodeLevelBase(Stage stage) : stage(std::move(stage)) {}

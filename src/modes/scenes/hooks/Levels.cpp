@@ -35,7 +35,6 @@ protected:
         if (!dialog)
             return;
         dialog->SetActive(true);
-        dialog->SetScale(stage.layersOriginScale);
         Label& diaText = *dialog->Child<Label>("dialogbg/dialogText");
         if (value == 0 || value == 1)
             diaText.SetText(stage.getTipsStrByTag(value == 0 ? "dialog_1" : "dialog_2"));
