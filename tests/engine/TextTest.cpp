@@ -147,11 +147,30 @@ TEST_F(TextTest, LinesBreakWhereTheScriptAllows) {
         float width;
         std::vector<int> starts;
     } cases[] = {
-        {"one two three", 170, {8}},  {"a\n\nb\r\n", 500, {2, 3, 5}}, {"ภาษาไทยภาษาไทย", 205, {7}},
-        {"你好世界。再见", 170, {3}}, {"숨은 그림을", 150, {3}},      {"大きな虫めがねを使おう", 210, {3, 8}},
+        {"one two three", 170, {8}},     {"a\n\nb\r\n", 500, {2, 3, 5}}, {"ภาษาไทยภาษาไทย", 205, {7}},
+        {"你好世界。再见", 170, {2, 5}}, {"숨은 그림을", 150, {3}},      {"大きな虫めがねを使おう", 210, {3, 8}},
     };
     for (const auto& [text, width, starts] : cases)
         EXPECT_EQ(LineStarts(MakeWrapped(text, {width, 900})), starts) << text;
+}
+
+TEST_F(TextTest, WordsStayWholeAtTheEndOfALine) {
+    // A bar stands wherever a line may begin.
+    for (const std::string text : {
+             "Vistrel을 |열고 |10분 |쉬어요",
+             "用|放大镜|点击",
+             "完成|第12关，|获得|3颗|星星",
+             "用|放大鏡|解鎖|第3關",
+             "แตะ|แว่นขยาย|เพื่อ|ปลดล็อก",
+             "Kot |w\u00A0butach |i\u00A0pies",
+         }) {
+        std::u16string shown = unicode::ToUtf16(ReplaceAll(text, "|", ""));
+        std::vector<int> places = unicode::LineBreaks(shown);
+        for (; !places.empty(); places.pop_back())
+            if (places.back() > 0 && places.back() < std::ssize(shown))
+                shown.insert(places.back(), u"|");
+        EXPECT_EQ(unicode::ToUtf8(shown), text);
+    }
 }
 
 TEST_F(TextTest, ALongTextShrinksAndThenEndsInAnEllipsis) {

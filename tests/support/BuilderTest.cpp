@@ -16,6 +16,7 @@ BuilderTest::BuilderTest() : folder(fs::temp_directory_path() / ("vistrel-builde
     fs::create_directories(output);
     Write("languages.json", R"({"en": {"name": "English", "localName": "English", "offered": true},
                                 "de": {"name": "German", "localName": "Deutsch"},
+                                "pl": {"name": "Polish", "localName": "Polski"},
                                 "zh_Hant": {"name": "ChineseTraditional", "localName": "繁體中文", "offered": true}})");
 }
 

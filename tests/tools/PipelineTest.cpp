@@ -149,6 +149,7 @@ TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
     const std::string longText(300, 'x');
     Write("texts/a.csv", "key,en\r\n# a comment\r\nYes,Yes\r\nSay,\"\"\"Hi\"\", you\\nthere\"\r\n");
     Write("texts/de/any.csv", "key,de\nYes,Ja\nObj_t1,Apfel");
+    Write("texts/pl/a.csv", "key,pl\nYes,A w „O to” i\u00A0tu");
     Write("texts/b.csv", "key,en\nLong," + longText);
     Write("levels/findobj/01.svg", Level("<text id='key' data-name='Key' x='500' y='900'>🗝️</text>"));
     ASSERT_TRUE(Build()) << report;
@@ -164,6 +165,8 @@ TEST_F(ContentBuild, LanguageFilesFallBackToEnglishAndNameTheTargets) {
     EXPECT_EQ(german["Obj_t0"], "Eule");
     EXPECT_EQ(english["Obj_key"], "Key");
     EXPECT_EQ(german["Obj_key"], "Alter Schlüssel");
+    EXPECT_EQ(ParseLanguageFile(Read("Resources/VexelI18n/Polish.bytes"))["Yes"], "A\u00A0w\u00A0„O\u00A0to” i\u00A0tu")
+        << "a short word leans on the next";
 }
 
 TEST_F(ContentBuild, TranslationsKeepThePlaceholdersAndTagsOfTheEnglish) {

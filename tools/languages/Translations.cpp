@@ -7,6 +7,26 @@
 #include <algorithm>
 
 namespace vistrel::tools {
+namespace {
+
+// In Polish no line ends in a word of one letter, so a no-break space ties it to the next word.
+std::string TieShortWords(std::string_view polish) {
+    std::string tied;
+    size_t copied = 0;
+    for (size_t space = polish.find(' '); space != polish.npos; space = polish.find(' ', space + 1)) {
+        std::string_view word = polish.substr(0, space);
+        word.remove_prefix(word.find_last_of(" \n(>") + 1);
+        if (constexpr std::string_view quote = "„"; word.starts_with(quote))
+            word.remove_prefix(quote.size());
+        if (word.size() != 1 || std::string_view("aiouwzAIOUWZ").find(word) == word.npos)
+            continue;
+        tied.append(polish, copied, space - copied).append("\u00A0");
+        copied = space + 1;
+    }
+    return tied.append(polish, copied);
+}
+
+} // namespace
 
 Translations::Translations(const fs::path& content) : languages(ReadLanguages(content)) {
     const fs::path folder = content / "texts";
@@ -31,11 +51,14 @@ void Translations::ReadTable(const fs::path& file, const Language& language) {
     for (size_t index = 1; index < rows.size(); ++index) {
         const auto& [line, cells] = rows[index];
         const SourceLine place{file, line};
+        const auto textOf = [&](const std::string& cell) {
+            const std::string text = ReplaceAll(cell, "\\n", "\n");
+            return language.code == "pl" ? TieShortWords(text) : text;
+        };
         if (cells.size() != 2)
             faults += place.Name() + ": a row is a key and its " + language.name +
                       " text; a text with a comma goes in quotes\n";
-        else if (const auto [known, isNew] =
-                     texts[language.code].try_emplace(cells[0], Cell{ReplaceAll(cells[1], "\\n", "\n"), place});
+        else if (const auto [known, isNew] = texts[language.code].try_emplace(cells[0], Cell{textOf(cells[1]), place});
                  !isNew)
             faults += place.Name() + ": the key " + cells[0] + " is also at " + known->second.place.Name() + "\n";
     }

@@ -3,6 +3,7 @@
 #include "engine/base/Single.h"
 
 #include <unicode/ubrk.h>
+#include <unicode/uchar.h>
 #include <unicode/uscript.h>
 #include <unicode/ustring.h>
 #include <unicode/utf16.h>
@@ -15,12 +16,12 @@ namespace {
 constexpr UChar32 replacement = 0xFFFD;
 
 // Opening ICU's rules takes far longer than using them, so each kind is kept.
-enum class Manner { Plain, JapanesePhrases };
+enum class Manner { Plain, Phrases };
 template <UBreakIteratorType kind, Manner manner = Manner::Plain> class Breaker : public Single<Breaker<kind, manner>> {
 public:
     Breaker() {
         UErrorCode status = U_ZERO_ERROR;
-        iterator = ubrk_open(kind, manner == Manner::JapanesePhrases ? "ja@lw=phrase" : "", nullptr, 0, &status);
+        iterator = ubrk_open(kind, manner == Manner::Phrases ? "ja@lw=phrase" : "", nullptr, 0, &status);
     }
     ~Breaker() { ubrk_close(iterator); }
 
@@ -37,15 +38,39 @@ private:
     UBreakIterator* iterator;
 };
 
-bool IsHangul(char16_t letter) {
+// What the dictionary does not know as one word, though players often read it.
+constexpr std::u16string_view wholeWords[] = {
+    // Simplified Chinese
+    u"鼠标", u"点击", u"放大镜", u"解锁", u"关卡", u"博物馆", u"画框", u"展台", u"解谜", u"扭蛋", u"上传", u"跳过",
+    u"拼图", u"签到", u"奖杯", u"限时", u"侦破", u"探长", u"沙堡", u"机器人", u"热气球", u"皮普", u"皮姆", u"艾达",
+    u"阿什比", u"莫德", u"阿方索",
+    // Traditional Chinese
+    u"滑鼠", u"點擊", u"放大鏡", u"解鎖", u"解謎", u"上傳", u"奇珍", u"輪子", u"探長", u"機器人", u"熱氣球", u"艾達",
+    u"艾許比", u"茉德",
+    // Thai
+    u"แว่นขยาย", u"ปลดล็อก", u"อัปเกรด", u"อัปโหลด", u"คลาวด์", u"คำใบ้", u"กาชาปอง", u"จิ๊กซอว์", u"สารวัตร", u"บอก", u"เอด้า",
+    u"ม้อด", u"พิพ", u"แอชบี", u"บิสกิต"};
+
+bool HasScript(char16_t letter, std::initializer_list<UScriptCode> scripts) {
     UErrorCode status = U_ZERO_ERROR;
-    return uscript_getScript(letter, &status) == USCRIPT_HANGUL;
+    return std::ranges::count(scripts, uscript_getScript(letter, &status)) > 0;
 }
 
-bool IsKana(char16_t letter) {
-    UErrorCode status = U_ZERO_ERROR;
-    const UScriptCode script = uscript_getScript(letter, &status);
-    return script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA;
+bool IsHangul(char16_t letter) {
+    return HasScript(letter, {USCRIPT_HANGUL});
+}
+
+bool IsChineseOrJapanese(char16_t letter) {
+    return HasScript(letter, {USCRIPT_HAN, USCRIPT_HIRAGANA, USCRIPT_KATAKANA});
+}
+
+// Whether a line would read badly if it ended with the first letter and the next began with the second.
+bool BelongTogether(char16_t first, char16_t second) {
+    // Korean has spaces, and breaks only there.
+    if (IsHangul(first) || IsHangul(second))
+        return !u_isWhitespace(first);
+    // A number stays with what it counts, and with the sign that makes it a place in a row.
+    return u_isdigit(first) ? IsChineseOrJapanese(second) : first == u'第';
 }
 
 } // namespace
@@ -86,14 +111,16 @@ std::vector<int> GraphemeBounds(std::u16string_view text) {
 }
 
 std::vector<int> LineBreaks(std::u16string_view text) {
-    // Japanese may break anywhere, but reads better when its phrases stay whole.
-    std::vector<int> places = std::ranges::any_of(text, IsKana)
-                                  ? Breaker<UBRK_LINE, Manner::JapanesePhrases>::I().Find(text)
+    // Chinese and Japanese may break anywhere, but read better when their words stay whole.
+    std::vector<int> places = std::ranges::any_of(text, IsChineseOrJapanese)
+                                  ? Breaker<UBRK_LINE, Manner::Phrases>::I().Find(text)
                                   : Breaker<UBRK_LINE>::I().Find(text);
-    // Korean has spaces, and reads better when its words stay whole.
     std::erase_if(places, [&](size_t place) {
-        return place > 0 && place < text.size() && IsHangul(text[place - 1]) && IsHangul(text[place]);
+        return place > 0 && place < text.size() && BelongTogether(text[place - 1], text[place]);
     });
+    for (const std::u16string_view word : wholeWords)
+        for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + word.size()))
+            std::erase_if(places, [&](size_t place) { return place > at && place < at + word.size(); });
     return places;
 }
 
