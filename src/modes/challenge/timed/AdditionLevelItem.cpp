@@ -74,7 +74,7 @@ void AdditionLevelItem::RefreshMuseumGate() const {
     Field("lockImg")->SetActive(false);
     const std::string floor = GameUtility::GetFormattedText("FloorNum", ABTest_019::GetUnlockLimitTimeLevelCondition());
     Child<Label>("museum/Text")
-        ->SetText(GameUtility::GetFormattedText("UnlockByFloor", Concat(" <color=yellow>", floor, "</color> ")));
+        ->SetText(GameUtility::GetFormattedText("UnlockByFloor", Concat("<color=yellow>", floor, "</color>")));
 }
 
 Action AdditionLevelItem::Unlock() {

@@ -64,7 +64,7 @@ void DecodeItem::RefreshMuseumDisplay() {
     playButton->interactable = false;
 
     const std::string floor = GameUtility::GetFormattedText("FloorNum", ABTest_019::GetUnlockFloorID(data.m_LevelID));
-    m_MuseumText->SetText(GameUtility::GetFormattedText("UnlockByFloor", " <color=yellow>" + floor + "</color> "));
+    m_MuseumText->SetText(GameUtility::GetFormattedText("UnlockByFloor", "<color=yellow>" + floor + "</color>"));
     if constexpr (ABTest_019::ContainDecodeLevelUnlockByMuseumTask()) {
         const int task = ABTest_019::GetMissionIndexByLevelID(data.m_LevelID);
         Field<Image>("museumImg")->SetSprite("ui/tasks");

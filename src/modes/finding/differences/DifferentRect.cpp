@@ -28,7 +28,7 @@ void DifferentItem::RefreshDisplay() {
     const LevelItemData& data = Data();
     starsTf->SetActive(data.m_PassLevel);
     levelnameText->SetNodeActive(!data.m_PassLevel);
-    levelnameText->SetText(Format("{0} {1}", GameUtility::GetText("Level"), data.m_LevelID - data.m_FreeStartindex));
+    levelnameText->SetText(GameUtility::GetFormattedText("LevelNumber", data.m_LevelID - data.m_FreeStartindex));
     ShowWhatComesFirst(LevelStore::I().differentConfig);
 }
 

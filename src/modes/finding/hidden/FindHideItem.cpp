@@ -26,7 +26,7 @@ FindHideItem::FindHideItem() : TimedLevelCard(findHideQueue) {}
 
 void FindHideItem::RefreshDisplay() {
     TimedLevelCard::RefreshDisplay();
-    levelnameText->SetText(Format("{0} {1}", GameUtility::GetText("Level"), Data().m_LevelID));
+    levelnameText->SetText(GameUtility::GetFormattedText("LevelNumber", Data().m_LevelID));
     hintText->SetText(GameUtility::GetText("Locked"));
     hintText->SetNodeActive(!Data().m_Unlock && !acquireRoot->IsActiveSelf());
 }

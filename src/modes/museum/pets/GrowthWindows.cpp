@@ -110,7 +110,7 @@ public:
         UIWindowBase::ShowWindow(context);
         const auto& data = context.Get<Pet2LevelUpContextData>();
         const Pet2_PetConfig& config = PetConfig(data.id);
-        const std::string name = Concat(" <color=#FFBD43>", GameUtility::GetText(config.nameKey), "</color> ");
+        const std::string name = Concat("<color=#FFBD43>", GameUtility::GetText(config.nameKey), "</color>");
         Field<Image>("m_PetImg")->sprite = SpriteManager::I().GetPet2_PetIcon(config.infos.at(data.clevel - 1).img);
         Field<Label>("m_DesText")->SetText(GameUtility::GetFormattedText("Pet2_UI_DesGrow", name));
         Field<Label>("m_OriginLevelText")->SetText(Concat(data.clevel - 1));

@@ -93,7 +93,7 @@ std::string NameOfLevel(int number) {
         for (const NormalLevelConfig& level : store.findHideConfig[i].levels)
             if (--number == 0)
                 return Concat(GameUtility::GetFormattedText("Chapter", i - firstChapter + 1), " ",
-                              GameUtility::GetText("Level"), " ", level.levelID);
+                              GameUtility::GetFormattedText("LevelNumber", level.levelID));
     return {};
 }
 
