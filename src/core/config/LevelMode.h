@@ -46,7 +46,6 @@ struct LevelMode {
     bool isOpenedByLists = false;   // else only play and `unlockVideo` open its levels
     std::optional<int> unlockVideo; // the AdDefine of the video that opens one
     int unlockTask = 0;             // the TaskTarget that counts what lists and videos open
-    std::string_view skipTextKey;   // of the offer to pass a level; else it says how many finds pass it
 
     LevelSave SaveOf(std::string_view assetName) const;
 };

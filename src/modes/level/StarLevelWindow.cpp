@@ -191,7 +191,8 @@ void StarLevelWindow::ShowSkipLevelWindow(Action pass) {
                                                  .ADEvent = GetVideoADAdjust(),
                                                  .completeCallback = skip,
                                                  .closeCallback = WhileAlive(play.get(), [this] { Resume(); }),
-                                                 .area_id = static_cast<int>(area_id)});
+                                                 .area_id = static_cast<int>(area_id),
+                                                 .textKey = SkipTextKey()});
     ResumeUnlessShown(WindowID_SkipLevel);
 }
 

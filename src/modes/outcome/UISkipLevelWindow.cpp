@@ -1,6 +1,5 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelMode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -34,11 +33,7 @@ public:
         SendADEvent("buttonShow");
     }
 
-    void RefreshText() override {
-        const LevelMode* mode = LevelModes::Find(&LevelMode::area, static_cast<PlAreaID>(skip.area_id));
-        m_Text->SetText(mode && !mode->skipTextKey.empty() ? GameUtility::GetText(mode->skipTextKey)
-                                                           : GameUtility::GetFormattedText("M_29", skip.remainCount));
-    }
+    void RefreshText() override { m_Text->SetText(GameUtility::GetFormattedText(skip.textKey, skip.remainCount)); }
 
 private:
     WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 5}; }

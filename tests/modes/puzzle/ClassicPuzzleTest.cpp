@@ -155,6 +155,7 @@ TEST_F(ClassicPuzzleTest, ASkipForAMagnifierPassesWithoutStars) {
     host.On(ConnectionRetain::HasIncentiveVideo, R"({"return": false})");
     Open();
     Tap("UIClassicPuzzleGameWindow/nextButton");
+    EXPECT_EQ(TextOf(WaitFor("UISkipLevelWindow/Body/Text")), "Some pieces are still to be placed.");
     Tap("UISkipLevelWindow/glassUnlock");
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_TRUE(Saved().passLevel);

@@ -49,6 +49,7 @@ private:
 
     // Outcome
     void NextButtonOnclick() override;
+    std::string SkipTextKey() const override;
     void ShowCompleteWindow(bool immediate) override;
     std::string OutcomeLabel() const override;
     void RealEnterNextLevel() override;

@@ -21,7 +21,6 @@ inline constexpr LevelMode fixGameMode{
     .progress = []() -> ModeProgress& { return LevelStore::I().fixGame.progress; },
     .unlockNextLevel = [] { LevelStore::I().fixGame.UnlockNextLevel(false); },
     .unlockVideo = AdDefine::AD_AcquireFreeLevel_FixGame,
-    .skipTextKey = "FixGame_tips_1",
 };
 
 } // namespace vistrel

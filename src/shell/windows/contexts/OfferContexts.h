@@ -17,6 +17,7 @@ struct SkipLevelContextData : BaseWindowContextData {
     std::function<void(int paidBy)> completeCallback;
     Action closeCallback;
     int area_id = 0;
+    std::string textKey = "M_29"; // of the text that says what is still to be done
 };
 
 struct ShopContextData : BaseWindowContextData {
