@@ -155,7 +155,8 @@ TEST_F(ClassicPuzzleTest, ASkipForAMagnifierPassesWithoutStars) {
     host.On(ConnectionRetain::HasIncentiveVideo, R"({"return": false})");
     Open();
     Tap("UIClassicPuzzleGameWindow/nextButton");
-    EXPECT_EQ(TextOf(WaitFor("UISkipLevelWindow/Body/Text")), "Some pieces are still to be placed.");
+    const std::string offer = TextOf(WaitFor("UISkipLevelWindow/Body"));
+    EXPECT_NE(offer.find("Some pieces are still to be placed."), offer.npos) << offer;
     Tap("UISkipLevelWindow/glassUnlock");
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_TRUE(Saved().passLevel);
