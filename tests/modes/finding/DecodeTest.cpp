@@ -312,8 +312,12 @@ TEST_F(DecodeTest, AHintCostsOneMagnifierOnceAndWithoutOneTheShopOpens) {
     Open();
     for (int time = 0; time < 2; ++time) {
         Tap("itemShowing/key");
-        if (time == 0)
+        if (time == 0) {
+            const Vec2 button = MiddlePixel(WaitFor("Tips/getBtn"));
             Tap("Tips/getBtn");
+            TapAt(button);
+            EXPECT_FALSE(Find("UITipsFeedBack2Window")) << "a double tap is no complaint";
+        }
         EXPECT_EQ(TextOf(WaitFor("Tips")), "Open the drawer.");
         EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
         TapAt(Screen::I().pixelSize * Vec2{0.5f, 0.85f});
