@@ -135,8 +135,9 @@ void GameCenterController::Update() {
         OnBackKey();
 }
 
-// It goes to the front window, which answers it itself or closes as by its close button. A guide or a transfer blocks
-// it by holding a gate. So does a window that must not be left in this way, but only until another lies over it.
+// It goes to the front window, which answers it itself or closes as by its close button. In the menu, and in what is
+// played in its place, an open panel comes first. A guide or a transfer blocks the key by holding a gate. So does a
+// window that must not be left in this way, but only until another lies over it.
 void GameCenterController::OnBackKey() {
     UICenterMasterManager& windows = UICenterMasterManager::I();
     const UIWindowBase* front = windows.FrontWindow();
@@ -146,7 +147,10 @@ void GameCenterController::OnBackKey() {
             covered.emplace_back(window.Get());
     if (!front || !CanPopWindow.IsOpenBut(covered) || !CanPopWindowTwo.IsOpenBut(covered))
         return;
-    if (front->ID() == WindowID_Menu && !IsInMainGame)
+    const bool isOnPage = front->ID() == WindowID_Menu;
+    if (isOnPage && windows.AnswerBackInPanels())
+        return;
+    if (isOnPage && !IsInMainGame)
         returnLogicAction.Run();
     else
         windows.PopNavigationWindow();

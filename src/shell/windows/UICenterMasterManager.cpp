@@ -4,6 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
+#include "engine/script/Reach.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "host/text/I18n.h"
@@ -213,16 +214,28 @@ void UICenterMasterManager::PopNavigationWindow() {
     if (!window->IsShown() || window->IsClosing())
         return;
 
-    const std::vector<Button*> buttons = window->GetNode().GetAll<Button>(false);
-    if (const auto close = std::ranges::find(buttons, true, &Button::answersBack); close != buttons.end())
-        (*close)->Click();
-    else if (backSequence.PreviousOf(window->ID()) != WindowID_Invaild)
+    if (PressBackButton(window->GetNode()))
+        return;
+    if (backSequence.PreviousOf(window->ID()) != WindowID_Invaild)
         StepBack(*window);
     else
         BeginHide(*window, [this, previous = window->preWindowID] {
             if (previous != WindowID_Invaild)
                 ShowWindow(previous);
         });
+}
+
+// Of several the front one counts, and only while a finger could press it. False when there is none at all.
+bool UICenterMasterManager::PressBackButton(const Node& within) {
+    std::vector<Button*> buttons = within.GetAll<Button>(false);
+    std::erase_if(buttons, [](const Button* button) { return !button->answersBack; });
+    const auto isInReach = [](const Button* button) {
+        const Node& node = button->GetNode();
+        return TapReaches(Screen::I().ToPixel(node.WorldBounds().Center()), node);
+    };
+    if (const auto front = std::ranges::find_if(buttons.rbegin(), buttons.rend(), isInReach); front != buttons.rend())
+        (*front)->Click();
+    return !buttons.empty();
 }
 
 void UICenterMasterManager::StepBack(UIWindowBase& window) {

@@ -25,6 +25,9 @@ public:
     void HideWindow(WindowID id, Action onComplete = {});
     // The back key: the front window answers it itself, or its close button is pressed, or without one it closes.
     void PopNavigationWindow();
+    // The same for the panels of the museum's page, a map, a story or a case, which are no windows: the front one's
+    // button is pressed. False when none is open.
+    bool AnswerBackInPanels() const { return PressBackButton(GetNode()); }
     // The one that the player has to do with. Notices do not count. Null when none is shown.
     UIWindowBase* FrontWindow() const;
     // The one from which the next window gets its way back.
@@ -67,6 +70,7 @@ private:
     void OnWindowDestroyed(UIWindowBase& window);
     void RunAfterClose(WindowID id);
 
+    static bool PressBackButton(const Node& within);
     Node& Root(UIWindowSite site) const { return *roots[static_cast<int>(site)]; }
     UIWindowBase* MakeWindow(WindowID id);
     void ApplyShowMode(const UIWindowBase& window);

@@ -200,17 +200,19 @@ TEST_F(CaseTest, VideosFillTheHeartsAndUnlockTheNextCase) {
     WaitFor("Case_3/Unlock");
 }
 
-TEST_F(CaseTest, OneBackPressClosesEveryDialog) {
+TEST_F(CaseTest, ABackPressClosesTheFrontDialog) {
     OpenToFirstDoubt();
     Node& layer = *Find("game_main/Dialogs");
     int actions = 0;
     ExitDialog::Open(layer, [&] { ++actions; });
     GetTipDialog::Open(
         layer, [&] { ++actions; }, [&] { ++actions; });
-    Wait(0.5);
-    Back();
-    Wait(0.5);
-    EXPECT_EQ(layer.ChildCount(), 0);
+    for (const int left : {1, 0}) {
+        Wait(0.5);
+        Back();
+        Wait(0.5);
+        EXPECT_EQ(layer.ChildCount(), left);
+    }
     EXPECT_EQ(actions, 0);
     EXPECT_FALSE(Find("UIPauseWindow"));
 }

@@ -35,11 +35,7 @@ void BaseDialog::Show(const Traits& traits) {
     entry = tween::Sequence(this)
                 .Append(tween::Fade(group, 1, moveSeconds))
                 .Join(tween::Scale(*animationObj, scale, moveSeconds).SetEase(Ease::OutBack))
-                .OnComplete([this, canCancel] {
-                    if (canCancel)
-                        GlobalManager::I().onReturnLogic.Add(this, [this] { OnDismiss(); });
-                    ShowEnd();
-                });
+                .OnComplete([this] { ShowEnd(); });
 }
 
 float BaseDialog::FitScale(Vec2 defaultSize) const {

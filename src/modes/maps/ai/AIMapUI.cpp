@@ -6,6 +6,7 @@
 #include "modes/maps/search/SearchList.h"
 #include "modes/maps/shell/AdsManager.h"
 #include "modes/maps/shell/SoundEffectDef.h"
+#include "shell/hub/GameCenterController.h"
 
 namespace vistrel::maps {
 namespace {
@@ -105,7 +106,14 @@ void AIMapUI::OpenPauseWindow() {
 
 void AIMapUI::RefreshLife(int hearts) {
     SetText("lb_life", Concat(hearts));
-    hearts > 0 ? ShowGameLayer() : ShowLayer_({Layer::Lose, Layer::Mask});
+    if (hearts > 0)
+        return ShowGameLayer();
+    ShowLayer_({Layer::Lose, Layer::Mask});
+    // The panel has no button for the way out.
+    GameCenterController::I().returnLogicAction.Set(*Mode().MapGo, [this] {
+        if (Require("Layer_Lose").IsActive())
+            Mode().BackToList();
+    });
 }
 
 void AIMapUI::ShowLifeLose() {
