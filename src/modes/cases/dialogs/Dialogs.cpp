@@ -2,6 +2,7 @@
 
 #include "core/config/PlayerStore.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Label.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "modes/cases/module/PrefsData.h"
 #include "modes/cases/module/Widgets.h"
@@ -9,6 +10,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
 #include "shell/hub/PurchaseManager.h"
+#include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::cases {
@@ -52,10 +54,13 @@ void TurlyDialog::HideNativeAD() {
         GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_2());
 }
 
-void FailDialog::Open(Node& parent, int hearCount, Action closeCallback, Action tipCallback) {
+void FailDialog::Open(Node& parent, int hearCount, bool tipCosts, Action closeCallback, Action tipCallback) {
     FailDialog& dialog = Create<FailDialog>(parent);
     dialog.hideEnd = std::move(closeCallback);
     ShowHearts(*dialog.Field("heartObj"), hearCount);
+    Node& magnifiers = *dialog.Field("magnifiers");
+    magnifiers.SetActive(tipCosts);
+    magnifiers.Child<Label>("Text")->SetText(Concat(PropsHelper::GetProp_Glass()));
     dialog.OnClick("Tip", [&dialog, tipCallback] { dialog.OnDismiss(tipCallback); });
 }
 

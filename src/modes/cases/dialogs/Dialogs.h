@@ -31,11 +31,12 @@ private:
     bool showNativeAD = false;
 };
 
-// After a wrong answer. Its hint button runs both actions, the closing one first.
+// After a wrong answer. Its hint button runs both actions, the closing one first. It shows how many magnifiers there
+// are, if the hint costs one.
 class FailDialog : public BaseDialog {
 public:
     static constexpr Traits traits{"fail_dialog", "_fail_dialog", Sounds::fail};
-    static void Open(Node& parent, int hearCount, Action closeCallback, Action tipCallback);
+    static void Open(Node& parent, int hearCount, bool tipCosts, Action closeCallback, Action tipCallback);
 };
 
 class TipDialog : public BaseDialog {

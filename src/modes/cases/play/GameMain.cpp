@@ -93,6 +93,7 @@ void GameMain::BeginRun() {
     run = std::make_unique<Object>();
     isAsking = canClickTarget = isSolved = false;
     topLayerObj->DestroyChildren();
+    HideEffects();
     StopSound();
 }
 
@@ -144,7 +145,6 @@ Routine GameMain::StartAnimation() {
 void GameMain::ResetGameState() {
     curDoubts = 0;
     isSearchTip = false;
-    HideEffects();
     gameRoot->Get<CanvasGroup>()->alpha = 1;
     detectiveGame->SetNodeActive(true);
     storeObj->SetActive(false);
@@ -228,7 +228,9 @@ void GameMain::OnWrongAnswer() {
         if (PrefsData::GetGlobalHeart() == 0)
             ShowGetLoveDialog();
     };
-    FailDialog::Open(*topLayerObj, PrefsData::GetGlobalHeart(), InRun(offerHearts), InRun([this] { ShowTipDialog(); }));
+    const bool tipCosts = !PrefsData::IsTipLevel(Entry().resource, curDoubts) && !Bridge::IsInfiniteGlass();
+    FailDialog::Open(*topLayerObj, PrefsData::GetGlobalHeart(), tipCosts, InRun(offerHearts),
+                     InRun([this] { ShowTipDialog(); }));
 }
 
 Routine GameMain::AfterTruth() {
