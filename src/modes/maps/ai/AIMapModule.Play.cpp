@@ -85,6 +85,9 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     target.isFound = true;
+    // Whoever has found something needs neither lesson any more.
+    GuideManager::I().ForceFinshiGuide(GuideType::Touch);
+    FinishGuide(GuideType::Pinch);
     if (IsAllFound()) {
         gain = MapSave->FinishLevel(Config->BGResName, GetStarResult(LifeCount));
         UI_AIMap().ShowAlphaBlock();
@@ -151,18 +154,21 @@ std::vector<Vec2> AIMapModule::OpenTargets() const {
 
 // The magnifier
 
-bool AIMapModule::PointAtTarget() {
-    Target* target = FindRow(MapGo->targets, [](const Target& each) { return !each.isFound && !each.data.IsShowHint; });
-    if (!target)
-        return false;
+Node* AIMapModule::NextTarget(bool isMarked) {
+    const Target* target = FindRow(
+        MapGo->targets, [isMarked](const Target& each) { return !each.isFound && each.data.IsShowHint == isMarked; });
+    return target ? target->node.Get() : nullptr;
+}
+
+void AIMapModule::PointAt(Node& node) {
+    Target* target = FindRow(MapGo->targets, &Target::node, &node);
     target->data.IsShowHint = true;
-    MainCameraZoomTo(hintZoom, hintFlightSeconds, target->node->WorldPosition(), [target] {
-        if (target->isFound)
+    MainCameraZoomTo(hintZoom, hintFlightSeconds, node.WorldPosition(), [target] {
+        if (target->isFound || target->hint)
             return;
         target->hint = AddHint(*target->node);
         target->hint->Add<HintMark>().Show(true);
     });
-    return true;
 }
 
 } // namespace vistrel::maps

@@ -83,7 +83,8 @@ private:
     void OnFind(Target& target, Vec2 screenPixel);
     Routine FlyToIcon(Target* target, Vec2 screenPixel);
     void OnClickWrong(Vec2 world);
-    bool PointAtTarget() override;
+    Node* NextTarget(bool isMarked) override;
+    void PointAt(Node& node) override;
 
     const AI_MapConfig* Config = nullptr;
     int gain = 0; // of the play that has just ended

@@ -13,7 +13,7 @@ struct BWTar {
     Node* ShowObj = nullptr; // its coloured picture
     Ref<Node> Hint;
     bool isFound = false;
-    bool IsShowHint = false; // a magnifier has pointed at it during this visit
+    bool IsShowHint = false; // a magnifier has pointed at it
 
     void SetFound(bool found);
     void SetSeen(bool seen) const;
@@ -26,7 +26,7 @@ public:
     void LoadMap(const MapConfig& config, BWMapJson& saved);
     // The topmost that is still to be found there, or null.
     BWTar* TarAt(Vec2 world);
-    // The preference that says that a magnifier has brought a hidden cat out.
+    // The preference that says that a magnifier has pointed at a cat, and brought it out if it was hidden.
     static std::string RevealedKey(const std::string& mapid, const BWTar& tar) { return mapid + "_" + tar.ID; }
 
     // Its length does not change after LoadMap.

@@ -79,6 +79,9 @@ void MapModule::OnEnterMap() {
     scene = package->Instantiate(*Config, *Root);
     MapGo = scene->Add<BWMap>();
     MapGo->LoadMap(*Config, *SavedMap);
+    for (BWTar& tar : MapGo->Dic_Tars)
+        if (tar.IsShowHint)
+            Mark(tar);
     SetCameraSize(cameraSize);
     CameraPosLimit(startPoint, false);
 
@@ -177,21 +180,26 @@ std::vector<Vec2> MapModule::OpenTargets() const {
     return open;
 }
 
-bool MapModule::PointAtTarget() {
-    BWTar* tar = FindRow(MapGo->Dic_Tars, [](const BWTar& each) { return !each.isFound && !each.IsShowHint; });
-    if (!tar)
-        return false;
+Node* MapModule::NextTarget(bool isMarked) {
+    const BWTar* tar = FindRow(MapGo->Dic_Tars,
+                               [isMarked](const BWTar& each) { return !each.isFound && each.IsShowHint == isMarked; });
+    return tar ? tar->TarObj : nullptr;
+}
+
+void MapModule::PointAt(Node& outline) {
+    BWTar* tar = FindRow(MapGo->Dic_Tars, &BWTar::TarObj, &outline);
     tar->IsShowHint = true;
     tar->SetSeen(true);
     // With the magnifier that pays for it, not at the end of the flight.
     KeyValueUtils::SetInt(BWMap::RevealedKey(MapID(), *tar), 1);
-    MainCameraZoomTo(hintZoom, hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] {
-        if (tar->isFound)
-            return;
-        tar->Hint = AddHint(*tar->ShowObj);
-        tween::Scale(*tar->Hint, 0.8f, hintPulseSeconds).SetLoops(Forever, LoopType::Yoyo);
-    });
-    return true;
+    MainCameraZoomTo(hintZoom, hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] { Mark(*tar); });
+}
+
+void MapModule::Mark(BWTar& tar) {
+    if (tar.isFound || tar.Hint)
+        return;
+    tar.Hint = AddHint(*tar.ShowObj);
+    tween::Scale(*tar.Hint, 0.8f, hintPulseSeconds).SetLoops(Forever, LoopType::Yoyo);
 }
 
 } // namespace vistrel::maps

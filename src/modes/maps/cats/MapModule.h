@@ -54,7 +54,9 @@ private:
     void OnTouchEnd(const EventArg& arg) override;
     void OnPinch(const EventArg& arg) override;
     void FindTar(BWTar& tar);
-    bool PointAtTarget() override;
+    Node* NextTarget(bool isMarked) override;
+    void PointAt(Node& outline) override;
+    static void Mark(BWTar& tar);
 
     const MapConfig* Config = nullptr;
     BWMapJson* SavedMap = nullptr;

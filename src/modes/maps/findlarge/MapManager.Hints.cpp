@@ -1,5 +1,6 @@
 #include "modes/maps/findlarge/MapManager.h"
 
+#include "core/base/KeyValueUtils.h"
 #include "engine/base/Time.h"
 #include "modes/maps/findlarge/MapSaveManager.h"
 #include "modes/maps/findlarge/MapUI.h"
@@ -18,6 +19,11 @@ using Facade = BigMapMiddlewareUtil;
 constexpr float hintFlightSeconds = 0.8f;
 constexpr int overAllScenery = 1000;
 
+// The preference that says that a magnifier has pointed at a target.
+std::string HintKey(const TargetData& data) {
+    return Concat("Hint_", data.MapID, "_", data.LevelID, "_", data.LocalKey());
+}
+
 } // namespace
 
 // The magnifier
@@ -26,6 +32,8 @@ void MapManager::SP_FindOne(bool isFree) {
     if (!MapGo)
         return;
     HideAllTip();
+    if (ShowHintAgain())
+        return;
     const bool costs = !isFree && !Facade::HasInfiniteGlass();
     const SubGameType place = IsMiniMapShow() ? SubGameType::MiniMap : gameType;
     if (costs && Facade::GetGlassNum() <= 0) {
@@ -40,8 +48,6 @@ void MapManager::SP_FindOne(bool isFree) {
     std::optional<int> wave;
     if (!IsMiniMapShow())
         wave = HintOnMap();
-    else if (MiniMapGo->IsHintShowing())
-        Hud->ShowMiniMapTipText("Bm_minimap2", true);
     else if (MiniMapGo->ShowMiniSpTip())
         wave = 0;
     if (!wave)
@@ -60,6 +66,8 @@ std::optional<int> MapManager::HintOnMap() {
         OnFindTarObj(*tar);
         return {};
     }
+    if (tar)
+        KeyValueUtils::SetInt(HintKey(tar->Data), 1);
     if (group) {
         group->ShowHint(true);
         MainCameraZoomTo(ZoomDefault, hintFlightSeconds, group->GetNode().Position());
@@ -73,10 +81,45 @@ std::optional<int> MapManager::HintOnMap() {
     }
     if (!IsEntranceOpen())
         return {};
-    MainCameraZoomTo(MainCamera->halfHeight, 0.7f, MiniEnter->GetNode().WorldPosition(),
-                     [this] { ShowEntranceFinger(); });
-    // Until the player has followed it, the finger is paid for.
-    return std::exchange(UseMiniTipOutside, true) ? std::nullopt : std::optional(0);
+    KeyValueUtils::SetInt(EntranceHintKey(), 1);
+    PointAtEntrance();
+    return 0;
+}
+
+bool MapManager::ShowHintAgain() {
+    if (IsMiniMapShow()) {
+        if (MiniMapGo->IsHintShowing())
+            Hud->ShowMiniMapTipText("Bm_minimap2", true);
+        return MiniMapGo->IsHintShowing();
+    }
+    const bool isEntranceNew = IsEntranceOpen() && KeyValueUtils::GetInt(EntranceHintKey()) != 1;
+    if (CurLevelData->HasUnmarkedTar() || GetAvailableSpine(false) || isEntranceNew)
+        return false;
+    if (IsEntranceOpen()) {
+        PointAtEntrance();
+        return true;
+    }
+    const auto flyTo = [this](const Node& marked) {
+        MainCameraZoomTo(ZoomDefault, hintFlightSeconds, marked.Position());
+        return true;
+    };
+    for (const TargetObject* tar : CurLevelData->Objects())
+        if (tar->Data.IsShowHint)
+            return flyTo(tar->GetNode());
+    for (const SpineObject* group : SpineObjectList)
+        if (group->TargetObj && group->Data.IsShowHint)
+            return flyTo(group->GetNode());
+    return true;
+}
+
+void MapManager::RestoreHints() {
+    const auto isPaid = [](const TargetData& data) { return KeyValueUtils::GetInt(HintKey(data)) == 1; };
+    for (TargetObject* tar : CurLevelData->Objects())
+        if (isPaid(tar->Data))
+            tar->ShowHint(true);
+    for (SpineObject* group : SpineObjectList)
+        if (group->TargetObj && isPaid(group->TargetObj->Data))
+            group->ShowHint(true);
 }
 
 SpineObject* MapManager::GetAvailableSpine(bool closedOnly) const {
@@ -85,6 +128,15 @@ SpineObject* MapManager::GetAvailableSpine(bool closedOnly) const {
             (!closedOnly || group->Box->IsEnabled()))
             return group;
     return nullptr;
+}
+
+std::string MapManager::EntranceHintKey() const {
+    return Concat("HintEntrance_", CurLevelData->MapID, "_", CurLevelData->Data->Level);
+}
+
+void MapManager::PointAtEntrance() {
+    MainCameraZoomTo(MainCamera->halfHeight, 0.7f, MiniEnter->GetNode().WorldPosition(),
+                     [this] { ShowEntranceFinger(); });
 }
 
 void MapManager::ShowEntranceFinger() {

@@ -167,6 +167,7 @@ void MapManager::LoadMapLevel() {
     AddCharacters();
     InitMiniMap();
     CurLevelData->CheckShowTar();
+    RestoreHints();
     SetTarClickSize();
 
     Hud->ShowGameLayer();

@@ -56,7 +56,7 @@ public:
     void FindTarget_Mini(Node& target, const TargetData& data);
     void ShowMiniMap(bool show);
     bool IsMiniMapShow() const;
-    // Spends a magnifier, unless it is free or there is nothing to point at. Without one, the shop opens.
+    // Spends a magnifier, unless it is free or there is nothing new to point at. Without one, the shop opens.
     void SP_FindOne(bool isFree);
     void OnUIFold() { ToPoint = CameraPos(); }
 
@@ -125,9 +125,15 @@ private:
 
     // The wave of what it has marked, 0 for all but plain targets; none when there is nothing to mark.
     std::optional<int> HintOnMap();
+    // When all that is left has been pointed at, it is shown again. False when there is something new to point at.
+    bool ShowHintAgain();
+    // Those of earlier visits, which have been paid for.
+    void RestoreHints();
     SpineObject* GetAvailableSpine(bool closedOnly) const;
     bool IsEntranceOpen() const { return MiniEnter && MiniEnter->IsEnabled(); }
+    void PointAtEntrance();
     void ShowEntranceFinger();
+    std::string EntranceHintKey() const;
     void StepGuide();
     void ShowNextGuide();
     void HideGuide();
@@ -147,7 +153,6 @@ private:
     Object touchListener;
 
     std::optional<Vec2> touchBeginPixel; // while a touch that may become a tap is down
-    bool UseMiniTipOutside = false;
     float m_guideTimer = 0;
     Ref<Node> guideTarget;
 };

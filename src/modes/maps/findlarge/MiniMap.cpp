@@ -1,5 +1,6 @@
 #include "modes/maps/findlarge/MiniMap.h"
 
+#include "core/base/KeyValueUtils.h"
 #include "engine/base/Time.h"
 #include "engine/ui/RectClip.h"
 #include "modes/maps/findlarge/MapSaveManager.h"
@@ -61,6 +62,15 @@ void MiniMap::Init(MiniMapData& data, MapPackagePtr mapPackage, const std::map<s
             GoalTarList.push_back(targets->at(chain.TargetName));
     }
     InitTar();
+    if (const size_t hint = KeyValueUtils::GetInt(HintKey()); hint > 0 && hint <= chains.size())
+        BeginHint(*chains[hint - 1]);
+}
+
+// The preference that holds the place of the chain whose hint was shown last, counted from 1.
+std::string MiniMap::HintKey() const {
+    return targets->empty()
+               ? ""
+               : Concat("HintMini_", targets->begin()->second.MapID, "_", targets->begin()->second.LevelID);
 }
 
 bool MiniMap::IsComplete(const MiniData& chain) const {
@@ -346,19 +356,25 @@ bool MiniMap::ShowMiniSpTip() {
     std::ranges::stable_partition(
         inTurn, [](const MiniData* chain) { return !chain->CurEvent() || chain->CurEvent()->OpTyps != Kind::Press; });
     for (MiniData* chain : inTurn) {
-        DragGroup* group = GroupOf(*chain);
-        if (hinted || chain->IsShowHint || !chain->EventTagCheck.empty() || (group && group->IsShowHint))
+        const DragGroup* group = GroupOf(*chain);
+        if (hinted || chain->IsShowHint || !chain->EventTagCheck.empty() || (group && group->IsShowHint) ||
+            !BeginHint(*chain))
             continue;
-        hinted = ChainToHint(*chain);
-        if (!hinted)
-            continue;
-        chain->IsShowHint = true;
-        if (group)
-            group->IsShowHint = true;
-        ShowEventHint();
+        KeyValueUtils::SetInt(HintKey(), static_cast<int>(std::ranges::find(chains, chain) - chains.begin()) + 1);
         return true;
     }
     return false;
+}
+
+bool MiniMap::BeginHint(MiniData& chain) {
+    hinted = ChainToHint(chain);
+    if (!hinted)
+        return false;
+    chain.IsShowHint = true;
+    if (DragGroup* group = GroupOf(chain))
+        group->IsShowHint = true;
+    ShowEventHint();
+    return true;
 }
 
 MiniData* MiniMap::ChainToHint(MiniData& chain) {
@@ -370,7 +386,9 @@ MiniData* MiniMap::ChainToHint(MiniData& chain) {
             link = group->key;
         if (!firstOpen && link->CurEvent())
             firstOpen = link;
-        if (!link->TargetName.empty() && !IsFound(link->TargetName))
+        // A helper that is done may name the target of the chain that waits for it.
+        const bool isDoneHelper = !firstOpen && link->GType == TargetGet::None;
+        if (!link->TargetName.empty() && !IsFound(link->TargetName) && !isDoneHelper)
             return firstOpen ? firstOpen : link;
     }
     return nullptr;

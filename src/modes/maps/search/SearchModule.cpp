@@ -135,10 +135,17 @@ bool SearchModule::IsReady() const {
 void SearchModule::Sp_FindOne(bool isFree) {
     if (m_isCameraAnimation || !scene)
         return;
+    Node* target = NextTarget(false);
+    if (!target) {
+        if (Node* marked = NextTarget(true))
+            PointAt(*marked);
+        return;
+    }
     const bool costs = !isFree && !Facade::HasInfiniteGlass();
     if (costs && Facade::GetGlassNum() <= 0)
         return OpenShop();
-    if (!PointAtTarget() || isFree)
+    PointAt(*target);
+    if (isFree)
         return;
     const ReportedLevel level = GetReportedLevel().value();
     EventTrackDef::TrackUseSp(level.mapid, level.level, 0, gameType);

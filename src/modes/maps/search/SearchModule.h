@@ -28,7 +28,8 @@ public:
     void GetSpAni() override;
 
     virtual void BackToList();
-    // The magnifier. With none left, it opens the shop.
+    // The magnifier. With none left, it opens the shop. When all targets are marked, it leads to one of them again,
+    // free of charge.
     void Sp_FindOne(bool isFree);
 
     // The map is there and the loading panel has gone.
@@ -51,8 +52,10 @@ protected:
     void ShowLoading(bool withBackButton);
     void HideLoading();
 
-    // Flies the camera to a target that has not been pointed at. False when there is none.
-    virtual bool PointAtTarget() = 0;
+    // The next one to be found that no magnifier has marked, or else one that is marked. Null when there is none.
+    virtual Node* NextTarget(bool isMarked) = 0;
+    // Marks it, and flies the camera there.
+    virtual void PointAt(Node& target) = 0;
     // The ring that the magnifier leaves round a target.
     static Node& AddHint(Node& target);
     // `world` is as the camera of that layer sees it.

@@ -307,11 +307,18 @@ TEST_F(FindLargeTest, TheMagnifierGoesFromTargetsToCharactersToTheEntrance) {
         UseMagnifier();
         EXPECT_TRUE(Find("MiniSpTip/SpHand"));
         EXPECT_EQ(Facade::GetGlassNum(), 1) << "the finger is paid for until it has been followed";
+        Enter();
+        EXPECT_TRUE(Find("near/play_ic_correct") && Find(hider.ResName + "/play_ic_correct"));
     }
     SetMagnifiers(0);
     EnterMiniMap(*this);
     EXPECT_TRUE(Manager().MiniMapGo->IsHintShowing());
+    UseMagnifier();
+    EXPECT_FALSE(Find("UIShop2Window"));
+    Enter();
+    EXPECT_TRUE(Manager().MiniMapGo->IsHintShowing());
 
+    Enter("1_2");
     UseMagnifier();
     EXPECT_TRUE(Find("UIShop2Window") && AppStart::I().PauseGame);
     Tap("UIShop2Window/Close");

@@ -243,5 +243,16 @@ TEST_F(MiniMapTest, AHintFollowsATagToTheTarget) {
     EXPECT_FALSE(mini->ShowMiniSpTip());
 }
 
+TEST_F(MiniMapTest, AHelperThatIsDoneLeadsOnToTheChainWhoseTargetItNames) {
+    MiniData helper = Chain("b", {{Kind::Touch}}, Get::None);
+    MiniData door = Chain("c", {{Kind::Touch}}, Get::Touch);
+    helper.EventTag = door.EventTagCheck = "k";
+    Build({helper, door});
+    Hold("b");
+    ASSERT_TRUE(mini->ShowMiniSpTip());
+    EXPECT_EQ(Mark("Tip_White1"), places.at("c"));
+    EXPECT_FALSE(Mark("Tip_Green"));
+}
+
 } // namespace
 } // namespace vistrel::maps

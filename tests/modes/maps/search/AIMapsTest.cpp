@@ -105,8 +105,9 @@ TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
     EXPECT_EQ(Mode().LifeCount, 5);
     EXPECT_TRUE(Find("Layer_Guide"));
     TapOnMap(*this, Mode(), target);
+    EXPECT_FALSE(Find("Layer_Guide")) << "a find ends the lessons";
     TapOnMap(*this, Mode(), Decoy());
-    EXPECT_EQ(Mode().LifeCount, 4) << "the lesson is still open, but the player has begun";
+    EXPECT_EQ(Mode().LifeCount, 4);
 }
 
 TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
@@ -152,6 +153,10 @@ TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {
     EXPECT_EQ(Mode().LifeCount, 5);
     EXPECT_EQ(Mode().FindCount(), 0);
     EXPECT_FALSE(AppStart::I().PauseGame);
+
+    Miss(5);
+    Back();
+    WaitFor("AI_MapList");
 }
 
 TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
@@ -181,10 +186,14 @@ TEST_F(AIMapsTest, TheMagnifierPointsAtEachTargetOnceAndOtherwiseCostsNothing) {
         Wait(0.7);
         EXPECT_EQ(Facade::GetGlassNum(), left);
     }
-    EXPECT_TRUE(Mode().MainCamera->WorldBounds().Contains(Mode().OpenTargets().at(1)));
-    EXPECT_TRUE(Find("Root/Hint"));
-
+    Mode().MainCamera->GetNode().SetLocalPosition({100, 0});
     SetMagnifiers(0);
+    Tap("btn_sp");
+    Wait(0.7);
+    EXPECT_TRUE(Mode().MainCamera->WorldBounds().Contains(Mode().OpenTargets().at(0))) << "a mark is seen again";
+
+    Mode().StartNewGame();
+    AwaitMap();
     ClickGate::I().Pass();
     Mode().Sp_FindOne(false);
     EXPECT_FALSE(AppStart::I().PauseGame) << "the shop was refused";

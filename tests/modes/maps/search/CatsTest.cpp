@@ -110,6 +110,9 @@ TEST_F(CatsTest, AHiddenCatComesOutForTheMagnifierAndStays) {
     StartAgain();
     OpenList();
     Enter();
+    EXPECT_TRUE(Find("Root/Hint"));
+    Tap("btn_sp");
+    EXPECT_EQ(BigMapMiddlewareUtil::GetGlassNum(), 1);
     TapOnMap(*this, Mode(), Cat("13").TarObj->WorldPosition());
     EXPECT_TRUE(Mode().IsAllFound());
 }
