@@ -36,18 +36,27 @@ void BaseGameWindow::GlassToolOnClick(int id, bool canUseInfiniteGlass) {
     ItemBase* target = id < 0 ? FindOneItem() : FindTargetItem(id);
     if (!target)
         return;
-    if (PropsHelper::GetProp_Glass() > 0 || (canUseInfiniteGlass && HasInfiniteGlass()))
+    const std::string paid = KeyValueUtils::GetString(PaidMarkKey());
+    if (!paid.empty() && paid == currentTagetID)
+        ShowMark(*target);
+    else if (PropsHelper::GetProp_Glass() > 0 || (canUseInfiniteGlass && HasInfiniteGlass()))
         OnUseGlassToolSuccess(*target, canUseInfiniteGlass);
     else
         OnUseGlassToolFail();
 }
 
 void BaseGameWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
-    GlassToolUsed = true;
     SpendGlass(canUseInfiniteGlass);
+    usedToolsInLevel = true;
+    if (const std::string key = PaidMarkKey(); !key.empty())
+        KeyValueUtils::SetString(key, currentTagetID);
+    ShowMark(item);
+}
+
+void BaseGameWindow::ShowMark(ItemBase& item) {
+    GlassToolUsed = true;
     AudioManager::I().PlaySound(AudioName::GlassTool);
     MarkItem(item);
-    usedToolsInLevel = true;
 }
 
 void BaseGameWindow::SpendGlass(bool canUseInfiniteGlass) {
@@ -68,8 +77,10 @@ void BaseGameWindow::CloseGlassToolView() {
 }
 
 void BaseGameWindow::CheckCloseGlassToolView(const ItemBase& item) {
-    if (targetGlassItem == &item)
-        CloseGlassToolView();
+    if (targetGlassItem != &item)
+        return;
+    KeyValueUtils::DeleteKey(PaidMarkKey());
+    CloseGlassToolView();
 }
 
 void BaseGameWindow::TimerToolOnClick() {

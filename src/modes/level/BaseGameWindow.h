@@ -148,6 +148,9 @@ protected:
     // The level's reward package has been taken. Not every mode has one.
     virtual void SavePackageAcquired() {}
     virtual void MarkItem(ItemBase& /*item*/) {}
+    // The preference that holds the target that was marked last: it is marked again for nothing when the level has been
+    // left before it was found. Empty in a mode whose play is not saved.
+    virtual std::string PaidMarkKey() const { return {}; }
     virtual void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
     void SpendGlass(bool canUseInfiniteGlass);
     virtual void OnUseGlassToolFail() { OpenShop(); }
@@ -206,6 +209,7 @@ protected:
     bool hasNativeAds = true; // some modes ask for none, and so need not hide one before the next play
 
 private:
+    void ShowMark(ItemBase& item);
     bool ReturnLogic();
     void ReportOpening();
     void SaveDuration() const;

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/base/Debuger.h"
+#include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
@@ -84,6 +85,8 @@ void StarLevelWindow::LeaveUnloaded() {
 void StarLevelWindow::Initialize() {
     BaseGameWindow::Initialize();
     BeginPlay();
+    if (m_LevelData->restart)
+        KeyValueUtils::DeleteKey(PaidMarkKey());
     showedCompletion = false;
     InitOffers(*limitTimeAD, timedOffer);
 }

@@ -90,6 +90,20 @@ TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
     EXPECT_EQ(Level().FoundCount(), 1);
 }
 
+TEST_F(HintTest, ATargetStaysPaidForUntilItIsFound) {
+    OpenWith(1, 1, 0);
+    AskForHint(*this);
+    WaitForLens();
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
+    StartAgain();
+    OpenWith(1, 0, 0);
+    AskForHint(*this);
+    TapAt(WaitForLens());
+    EXPECT_EQ(Level().FoundCount(), 1);
+    AskForHint(*this);
+    WaitFor("UIShop2Window");
+}
+
 TEST_F(HintTest, NothingIsSpentWhenNothingIsLeftToShow) {
     OpenWith(1, 5, 5);
     FindAllTargets(*this);

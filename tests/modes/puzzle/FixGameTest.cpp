@@ -166,9 +166,10 @@ TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
     Open();
     PropsHelper::ChangeProp_Glass(10);
     const int magnifiers = PropsHelper::GetProp_Glass();
-    const auto hint = [this] {
+    const auto shownHint = [] { return Find("TipsText") ? Find("TipsText")->Get<Label>()->Text() : ""; };
+    const auto hint = [&] {
         Tap("UIFixGameWindow/glassBtn");
-        return Find("TipsText")->Get<Label>()->Text();
+        return shownHint();
     };
     EXPECT_EQ(hint(), "First");
     Touch(1);
@@ -178,7 +179,7 @@ TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
         Touch(goal);
     StartAgain();
     Open();
-    EXPECT_EQ(hint(), "Second");
+    EXPECT_EQ(shownHint(), "Second");
     EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers - 2);
 
     // With nothing left to repair, there is no hint to sell, but those that were bought can be read.

@@ -36,7 +36,10 @@ std::vector<BigMapClip*> UIBigMapModeWindow::OpenClips() const {
 
 ItemBase* UIBigMapModeWindow::FindTargetItem(int id) {
     const auto found = std::ranges::find(_clips, id, &BigMapClip::id);
-    return found == _clips.end() ? nullptr : *found;
+    if (found == _clips.end())
+        return nullptr;
+    currentTagetID = (*found)->goalName;
+    return *found;
 }
 
 void UIBigMapModeWindow::CloseTips() {

@@ -61,6 +61,12 @@ void FixGameProgress::Skip() {
     Write();
 }
 
+std::string FixGameProgress::PaidTipTag() const {
+    const auto isPaid = [this](const Pair& pair) { return !IsFound(pair) && IsTipUnlocked(pair.name); };
+    const auto paid = std::ranges::find_if(targetDic, isPaid);
+    return paid == targetDic.end() ? "" : paid->name;
+}
+
 std::string FixGameProgress::GetRandomTipTag() const {
     const auto rank = [this](const Pair& pair) { return std::pair(IsFound(pair), IsTipUnlocked(pair.name)); };
     const Pair& best = *std::ranges::min_element(targetDic, {}, rank);

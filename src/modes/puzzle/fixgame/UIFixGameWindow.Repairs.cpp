@@ -87,8 +87,10 @@ void UIFixGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     ComputeStarCount(FoundCount());
     HidePair(*pair);
     scene->SaveSoon();
-    if (currentTag == pair->name)
+    if (currentTag == pair->name) {
         HideTips(true);
+        ShowPaidTips();
+    }
     ShowRepair(*pair);
 }
 
@@ -177,6 +179,11 @@ void UIFixGameWindow::ShowTips(const std::string& tag) {
     tipsTween = tween::Sequence(this)
                     .Append(PopUp(m_TipsText->GetNode()))
                     .Join(scenes::Hop(this, *m_FeedBackBtn->Child("Image")));
+}
+
+void UIFixGameWindow::ShowPaidTips() {
+    if (const std::string tag = progress->PaidTipTag(); !tag.empty())
+        ShowTips(tag);
 }
 
 void UIFixGameWindow::HideTips(bool animate) {

@@ -77,6 +77,8 @@ void UIFixGameWindow::Entered() {
     GameCallBack();
     if (std::exchange(hastutorial, false))
         ShowGuide(firstLevelGuide);
+    else
+        ShowPaidTips();
 }
 
 // Playing
