@@ -41,8 +41,11 @@ TEST_F(ResultOffersTest, ThreeStarsBringThePackageOrOnceADayTheSaleBeforeTheStar
         EXPECT_EQ(SalePackageHelper::HasSale(), step.saleRuns);
         EXPECT_EQ(flying() > 0, step.offer == WindowID_Invaild);
 
-        if (step.offer == WindowID_Package)
-            ContextOf<PackageContextData>(step.offer).closeCallback(false);
+        if (step.offer == WindowID_Package) {
+            const auto package = ContextOf<PackageContextData>(step.offer);
+            package.closeCallback(false);
+            package.closeCallback(true); // a late video
+        }
         if (step.offer == WindowID_SalePackage) {
             const auto sale = ContextOf<SalePackageContextData>(step.offer);
             EXPECT_EQ(sale.channel, 2);

@@ -287,6 +287,14 @@ TEST_F(LevelListTest, ALateVideoOpensItsLevelBehindTheShop) {
     EXPECT_EQ(Marks(2), "colour play");
 }
 
+TEST_F(LevelListTest, ALevelThatALateVideoHasPassedSaysSo) {
+    PassLevels(1);
+    AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, Owner::None(),
+                                     [] { Level(2).passLevel = true; });
+    GameUtility::SendADMessageButtonClick(AdDefine::AD_NextLevel_Decode, {});
+    EXPECT_TRUE(RunUntil([] { return Marks(2) == "colour passed"; }, 3)) << Marks(2);
+}
+
 TEST_F(LevelListTest, TheRewardForThreeStarsIsTakenOnlyByItsVideo) {
     Level(1).starCount = 3;
     PassLevels(2);

@@ -147,8 +147,6 @@ Button* DecodeRect::GetFirstPlayBtn() const {
 void DecodeRect::OnVideoGranted(const IncentiveVideoMessage& video) {
     if (video.VideoName == AdDefine::AD_UnlockDecodeLevel)
         OnUnlockVideo(video);
-    else if (video.VideoName == AdDefine::AD_AcquireFreeLevel_Decode)
-        Refresh();
 }
 
 } // namespace vistrel

@@ -3,7 +3,6 @@
 #include "core/config/LevelStore.h"
 #include "modes/finding/hidden/ChapterItem.h"
 #include "modes/finding/hidden/FindHideChapters.h"
-#include "shell/ads/AdManager.h"
 #include "shell/hub/MessageManager.h"
 #include "shell/player/RedDotHelper.h"
 
@@ -15,11 +14,6 @@ constexpr float bannerHeight = 197;
 } // namespace
 
 FindHideRect::FindHideRect() : LevelListRect({.pageName = "findHide", .redDot = RedDotHelper::FindItemRect}) {}
-
-void FindHideRect::Wake() {
-    LevelListRect::Wake();
-    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { Refresh(); });
-}
 
 void FindHideRect::Show(Action onComplete) {
     LevelStore::I().CheckFindHideChapterUnlock();

@@ -17,7 +17,6 @@ class FindHideRect : public LevelListRect {
 public:
     FindHideRect();
 
-    void Wake() override;
     void Show(Action onComplete) override;
     void MoveToFirstUnlockItem() override {}
 

@@ -8,6 +8,7 @@
 #include "host/VexelAgent.h"
 #include "modes/level/lists/LevelList.h"
 #include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/WindowID.h"
 
@@ -17,6 +18,8 @@ void LevelListRect::Wake() {
     grid = Child<LevelGrid>("List");
     m_StarsText = Child<Label>("Header/Stars");
     unCompleteItem = Field("UncompleteItem");
+    // It may have opened a level, or passed one that the player has left meanwhile.
+    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { Refresh(); });
     m_UrgeBtn.Bind(this, unCompleteItem->Child<Button>("button"), WindowID_Pushmore);
     unCompleteItem->Child<Button>("sendbutton")->onClick.Add(this, [] {
         VexelAgent::SendMessage(SystemDefine::OpenUrl, 0, Settings::I()["social.levelIdeasForm"].AsString());
@@ -82,7 +85,6 @@ void LevelListRect::UnlockAllADLevel() {
 }
 
 void LevelListRect::OnUnlockVideo(const IncentiveVideoMessage& video) {
-    Refresh();
     if (IsRunning())
         EnterLevelOfVideo(video, levelItemDatas);
 }

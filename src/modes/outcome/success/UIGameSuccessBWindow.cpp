@@ -332,7 +332,11 @@ void UIGameSuccessBWindow::ShowPackageWindow() {
         return DropStars();
 
     UICenterMasterManager& manager = UICenterMasterManager::I();
-    const auto onClosed = WhileAlive(this, [this](bool) { DropStars(); });
+    // Its video may also pay after it has been closed without it.
+    const auto onClosed = WhileAlive(this, [this, isDue = std::make_shared<bool>(true)](bool) {
+        if (std::exchange(*isDue, false))
+            DropStars();
+    });
     // A sale that opens too early for its window is still announced by the menu's button.
     if (SalePackageHelper::OpenSalePackage() && hasPassed("SalePackage")) {
         SalePackageContextData sale = SalePackageHelper::ContextFor(Offer::ResultChannel);

@@ -14,14 +14,6 @@ namespace vistrel {
 
 FixGameRect::FixGameRect() : LevelListRect({.redDot = RedDotHelper::DecodeRect}) {}
 
-void FixGameRect::Wake() {
-    LevelListRect::Wake();
-    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
-        if (video.VideoName == AdDefine::AD_AcquireFreeLevel_FixGame)
-            Refresh();
-    });
-}
-
 std::vector<LevelItemData> FixGameRect::ReadInfo() {
     Debuger::Log("FixGameRect:LoadInfo()");
     return ReadLevels(fixGameMode.levels(), fixGameMode.name);

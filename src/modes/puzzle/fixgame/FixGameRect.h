@@ -10,8 +10,6 @@ class FixGameRect : public LevelListRect {
 public:
     FixGameRect();
 
-    void Wake() override;
-
 private:
     std::vector<LevelItemData> ReadInfo() override;
     std::vector<LevelGrid::Cell> MakeCells() override;
