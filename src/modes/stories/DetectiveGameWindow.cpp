@@ -113,7 +113,7 @@ void DetectiveGameWindow::BindButtons() {
         DetectiveManager::ShowSkipWindow(story, WhileAlive(play.get(), [this](int paidBy) { SkipCurLevel(paidBy); }),
                                          resume);
     });
-    onClick(&m_Dialog->GetTipBackBtn(), [this] {
+    m_Dialog->GetTipBackBtn().Get<Button>()->onClick.Add(this, [this] {
         const auto skip = [this, asked = curIndex] {
             if (asked == curIndex)
                 SkipCurQuestion();

@@ -171,6 +171,7 @@ TEST_F(StoriesTest, LeavingDuringTheLoadLeavesTheSceneFileAlone) {
 
 TEST_F(StoriesTest, SkippingEveryQuestionOpensTheNextStory) {
     Open(0);
+    Manager().CanClick(); // a tap on something else, just before
     Press("Bottom/SkipQuestion");
     Await(Phase::Answered);
     Window().SkipCurQuestion(); // a second video must not jump over a question
