@@ -54,7 +54,7 @@ struct ABTest_030 {
     static int GetDelUnlockCondition();
     static void SaveDelUnlockCondition(int condition);
     static constexpr const char* GetDelUnlockParamKey() { return "new_detective_unlock_A"; }
-    static constexpr bool IsOldDelFirst() { return true; } // the stories stand before the cases
+    static constexpr bool IsOldDelFirst() { return true; } // the cases stand before the stories
 };
 
 // Tasks and medals.
