@@ -275,7 +275,7 @@ TEST_F(WrittenScene, AHintInEnglishAloneIsReportedAndServesEveryLanguage) {
     EXPECT_TRUE(builder.Reported("texts/zh_Hant: 1 texts are missing"));
     const std::string tips = builder.ReadBundle("cloud/levels_bytes/decodelevel_1.vexel3d")["tips"];
     const Json clauses = Json::Parse(tips).value();
-    ASSERT_EQ(clauses.Items().size(), 3u) << "one for each language of the list";
+    ASSERT_EQ(clauses.Items().size(), 4u) << "one for each language of the list";
     for (const Json& clause : clauses.Items())
         EXPECT_EQ(clause["contexts"].At(0)["context"], Json("Look below.")) << tips;
 
