@@ -4,6 +4,7 @@
 #include "engine/io/Resources.h"
 #include "support/GameTest.h"
 
+#include <cstring>
 #include <thread>
 
 namespace vistrel {
@@ -67,6 +68,45 @@ public:
         End(false);
     }
 
+    // A sound that only stands at one height, so that any fall in the recording was made by the device.
+    static AudioClipPtr Plateau() {
+        const uint32_t rate = 44100, size = 4 * rate;
+        std::string file;
+        const auto put = [&](auto... values) { (file.append(reinterpret_cast<char*>(&values), sizeof values), ...); };
+        file += "RIFF";
+        put(36 + size);
+        file += "WAVEfmt ";
+        put(uint32_t{16}, uint16_t{1}, uint16_t{1}, rate, 2 * rate, uint16_t{2}, uint16_t{16});
+        file += "data";
+        put(size);
+        for (uint32_t i = 0; i < size / 2; ++i)
+            put(int16_t{16000});
+        return AudioClip::FromBytes("plateau", file);
+    }
+
+    [[noreturn]] void RecordAnEnd(bool pauses) {
+        using namespace std::chrono_literals;
+        Configure("wave");
+        auto device = SoundDevice::MakeReal();
+        const SoundDevice::Voice voice = device->Start(Plateau(), 0, {.loop = true});
+        std::this_thread::sleep_for(500ms);
+        if (pauses)
+            device->Adjust(voice, {.loop = true, .paused = true});
+        else
+            device->Stop(voice);
+        std::this_thread::sleep_for(500ms);
+        device.reset();
+
+        constexpr size_t header = 128;
+        const std::string heard = files::Read(recording).value();
+        std::vector<int16_t> samples((heard.size() - header) / sizeof(int16_t));
+        std::memcpy(samples.data(), heard.data() + header, samples.size() * sizeof(int16_t));
+        int steepest = 0;
+        for (size_t i = 2; i < samples.size(); ++i) // the channels take turns
+            steepest = std::max(steepest, samples[i - 2] - samples[i]);
+        End(std::ranges::max(samples) > 5000 && samples.back() == 0 && steepest < 500);
+    }
+
     [[noreturn]] void PlayWithoutADevice() {
         Configure("none");
         auto device = SoundDevice::MakeReal();
@@ -83,6 +123,11 @@ public:
 
 TEST_F(RealSoundDeathTest, TheOutputGetsTheSamplesOfTheClip) {
     EXPECT_EXIT(RecordALoop(), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(RealSoundDeathTest, WhatIsStoppedOrPausedEndsWithoutAClick) {
+    for (const bool pauses : {false, true})
+        EXPECT_EXIT(RecordAnEnd(pauses), testing::ExitedWithCode(0), "") << pauses;
 }
 
 TEST_F(RealSoundDeathTest, NoDeviceIsSilenceAndNoError) {

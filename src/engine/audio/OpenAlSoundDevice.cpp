@@ -19,7 +19,10 @@ constexpr std::chrono::milliseconds refillInterval(30);
 constexpr std::chrono::milliseconds idleInterval(1000);
 constexpr std::chrono::seconds retryInterval(5);
 
-// One voice: a source that is fed from its clip as it plays.
+using Clock = std::chrono::steady_clock;
+
+// One voice: a source that is fed from its clip as it plays. To be cut off would make a click, so it is hushed first,
+// which OpenAL does smoothly, and paused or ended at a later feed.
 class Stream {
 public:
     Stream(AudioClipPtr playedClip, double fromSeconds, const VoiceSettings& startSettings)
@@ -41,21 +44,32 @@ public:
     }
 
     void Adjust(const VoiceSettings& newSettings) {
+        if (newSettings.paused && !settings.paused)
+            hushedAt = Clock::now();
         settings = newSettings;
-        alSourcef(source, AL_GAIN, settings.gain);
+        alSourcef(source, AL_GAIN, settings.paused ? 0 : settings.gain);
         alSourcef(source, AL_PITCH, settings.pitch);
-        if (settings.paused)
-            alSourcePause(source);
+    }
+
+    void End() {
+        ends = true;
+        VoiceSettings silence = settings;
+        silence.paused = true;
+        Adjust(silence);
     }
 
     // False when all has been heard.
     bool Feed() {
         if (!decoder.IsOpen() || !alIsSource(source))
             return false;
-        if (settings.paused)
-            return true;
         // Asked first: a source that runs dry after this must not start over with buffers that it has played.
         const bool wasPlaying = Get(AL_SOURCE_STATE) == AL_PLAYING;
+        if (settings.paused) {
+            const bool isHeard = wasPlaying && Clock::now() < hushedAt + refillInterval;
+            if (wasPlaying && !isHeard)
+                alSourcePause(source);
+            return isHeard || !ends;
+        }
         for (int played = Get(AL_BUFFERS_PROCESSED); played > 0; --played)
             alSourceUnqueueBuffers(source, 1, &idleBuffers.emplace_back());
         while (!idleBuffers.empty() && Queue(idleBuffers.back()))
@@ -89,6 +103,8 @@ private:
     AudioClipPtr clip;
     ClipDecoder decoder;
     VoiceSettings settings;
+    Clock::time_point hushedAt;
+    bool ends = false;
     ALuint source = 0;
     std::vector<ALuint> idleBuffers;
     std::vector<ALuint> allBuffers;
@@ -140,7 +156,10 @@ public:
             found->second.Adjust(settings);
     }
 
-    void Stop(SoundDevice::Voice voice) { streams.erase(voice); }
+    void Stop(SoundDevice::Voice voice) {
+        if (const auto found = streams.find(voice); found != streams.end())
+            found->second.End();
+    }
     bool IsIdle() const { return streams.empty(); }
 
     void Feed() {
@@ -219,7 +238,6 @@ private:
     }
 
     void Serve(std::stop_token stop, const Owner& owner) {
-        using Clock = std::chrono::steady_clock;
         Output output;
         Clock::time_point nextTry = Clock::now() + retryInterval;
         while (!stop.stop_requested()) {
