@@ -4,6 +4,7 @@
 #include <complex>
 #include <map>
 #include <stdexcept>
+#include <utility>
 
 namespace vistrel::tools {
 namespace {
@@ -83,23 +84,26 @@ void AddMode(MonoSignal& signal, const Voice& voice, const InstrumentMode& mode,
     }
 }
 
-// White noise through a resonator at the note's pitch, about equally loud at every pitch.
+// White noise through a resonator at the note's pitch, about equally loud at every pitch. The difference of two samples
+// is taken in place of the sample, which keeps the highs that make a hiss, and drops the bass that would muffle it.
 void AddNoise(MonoSignal& signal, const Voice& voice, double amplitude, double life, NoiseSource& random) {
     constexpr double RelativeBandwidth = 0.2;
     const double loss = voice.LossPerSample(life);
     const std::size_t count = voice.AudibleSamples(life, signal);
-    OnePoleFilter softener(SofteningHertz);
     std::complex<double> point;
     std::complex<double> turn;
     double drive = 0;
+    double level = 0;
+    double last = 0;
     for (std::size_t index = 0; index < count; ++index) {
         if (index % TuningInterval == 0) {
             const double angle = RadiansPerSample(voice.HertzAt(index));
             turn = std::polar(std::exp(-angle * RelativeBandwidth), angle);
             drive = std::sqrt(1 - std::norm(turn));
+            level = 1 / (2 * std::sin(angle / 2));
         }
         point = point * turn + drive * random.Next();
-        signal[index] += static_cast<float>(amplitude * softener.LowPass(point.imag()));
+        signal[index] += static_cast<float>(amplitude * level * (point.imag() - std::exchange(last, point.imag())));
         amplitude *= loss;
     }
 }
