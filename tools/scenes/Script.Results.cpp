@@ -41,6 +41,8 @@ constexpr Phrase Actions[] = {
     {"allow only <clips:tutorialsId>", ResultType::Tutorial},
     {"allow everything", ResultType::TutorialRecover},
     {"point at <clip:tipItemID> with <word:tipName>", ResultType::ShowTip, R"({"tipDir": 2})"},
+    {"pause music", ResultType::PlaySound, R"({"soundName": "music", "soundOpeType": 2, "soundLoop": false})"},
+    {"resume music", ResultType::PlaySound, R"({"soundName": "music", "soundOpeType": 3, "soundLoop": false})"},
     {"give <int:propQuantity> of <int:propType> for <word:getPropsKey>", ResultType::GetProps},
 };
 

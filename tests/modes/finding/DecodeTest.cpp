@@ -57,6 +57,7 @@ protected:
         ClipInfo drawer = Clip(Drawer, "drawer", {On(ActionType::Click, {{Animation{0, {}, 1, Key}}})});
         drawer.clipAnimations = {{anim::Move{{{.animID = 1, .loops = 1}}, {0, -300, 0}}}};
         const TriggerResult hum{result::PlaySound{"redtime", {}, true}};
+        const TriggerResult hush{result::PlaySound{"music", AnimationOperationType::Pause}};
         return {drawer,
                 Hidden(Clip(Key, "key", {On(ActionType::GoalItemFound, {{ChangeSprite{{Coin}}}})}, true)),
                 Hidden(Clip(Coin, "coin", {}, true)),
@@ -64,7 +65,7 @@ protected:
                 Clip(Apple, "apple", {}, true),
                 Clip(OtherApple, "apple", {}, true),
                 Clip(Trap, "trap",
-                     {On(ActionType::Click, {{ShowingItemForbid{Gem}}, hum}),
+                     {On(ActionType::Click, {{ShowingItemForbid{Gem}}, hum, hush}),
                       On(ActionType::Reset, {{ShowingItemFree{}}})})};
     }
 
@@ -269,12 +270,15 @@ TEST_F(DecodeTest, RestartingForgetsFindsAndTheSceneButNotHintsOrStars) {
     Open();
     for (const int id : {Drawer, Key, Gem, Trap})
         Touch(id);
-    EXPECT_EQ(std::ranges::count(SilentSoundDevice::Current().Audible(), "redtime"), 1);
+    const auto hears = [](auto* name) { return std::ranges::count(SilentSoundDevice::Current().Audible(), name); };
+    EXPECT_EQ(hears("redtime"), 1);
+    EXPECT_EQ(hears("bgm"), 0) << "the music makes way";
     Tap("pauseButton");
     Tap("UIPauseWindow/Restart");
     WaitUntilGone("UIPauseWindow");
     WaitForPlay();
-    EXPECT_EQ(std::ranges::count(SilentSoundDevice::Current().Audible(), "redtime"), 0);
+    EXPECT_EQ(hears("redtime"), 0);
+    EXPECT_EQ(hears("bgm"), 1);
     EXPECT_TRUE(Saved().foundClips.empty() && Saved().forbidItem.empty());
     EXPECT_EQ(Get(Drawer).curentLogicID, 0);
     EXPECT_TRUE(Get(Gem).IsShown());

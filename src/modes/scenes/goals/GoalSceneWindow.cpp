@@ -152,6 +152,20 @@ void GoalSceneWindow::PlaySound(const std::string& name, bool loop) {
     AudioManager::I().PlaySound(name, loop);
 }
 
+void GoalSceneWindow::OperateSound(const std::string& name, AnimationOperationType operation) {
+    if (name != "music")
+        return SceneHost::OperateSound(name, operation);
+    if (operation != AnimationOperationType::Pause)
+        ResumeMusic();
+    else if (!std::exchange(pausesMusic, true))
+        AudioManager::I().StopMusic();
+}
+
+void GoalSceneWindow::ResumeMusic() {
+    if (std::exchange(pausesMusic, false))
+        AudioManager::I().StartMusic();
+}
+
 // Leaving
 
 // When the game is quit, the window goes without being hidden.
@@ -166,6 +180,7 @@ void GoalSceneWindow::EndPlay() {
     if (play) {
         AudioManager::I().StopLoopSound(std::exchange(loopSoundList, {}));
         AudioManager::I().StopAllSound();
+        ResumeMusic();
         EndGuide();
     }
     StarLevelWindow::EndPlay();

@@ -57,6 +57,8 @@ protected:
     // For the button Next: the outcome, or the offer to pass the level. `pass` is that of ShowSkipLevelWindow.
     void GoOnOrSkip(Action pass);
     void PlaySound(const std::string& name, bool loop) override;
+    // The name "music" is that of the game's own music, which pauses while a scene plays a tune.
+    void OperateSound(const std::string& name, AnimationOperationType operation) override;
     void ScriptOverran() override { loader.DeleteSavedCopy(); }
     void EndPlay() override;
 
@@ -65,9 +67,11 @@ protected:
 
 private:
     bool Build(const Json& description, SceneArt art);
+    void ResumeMusic();
 
     const Dialect& dialect;
     std::vector<std::string> loopSoundList;
+    bool pausesMusic = false;
 };
 
 } // namespace vistrel::scenes
