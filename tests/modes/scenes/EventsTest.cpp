@@ -202,6 +202,49 @@ TEST_F(SceneEventsTest, ADraggedClipHangsAboveTheFingerOrKeepsToItsRail) {
     EXPECT_PRED2(IsNear, Get(2).Pose().position, (Vec2{-300, -400}));
 }
 
+TEST_F(SceneEventsTest, LeavingLetsGoOfWhatIsInHandAsItsReleaseWould) {
+    const Clause inHand{
+        .events = {{.actionType = PressUp, .results = {{result::PlaySound{"up"}}}},
+                   {.actionType = EndDrag,
+                    .results = {{result::PlaySound{"end"}}, {result::ChangePosition{{1, false, false, {}}}}}},
+                   {.actionType = BeginDrag, .results = {{result::AddToDragList{1}}}}}};
+    const SceneLevel level = OnePage({Looping(Clip(1, {inHand}))});
+    const std::string path = dataFolder + "/scene";
+    for (const bool isHidden : {false, true}) {
+        Build(Clips{});
+        scene->BuildFromSave(level, {}, path);
+        Down({}), MoveTo({0, 300});
+        EXPECT_FALSE(scene->IsAtRest());
+        Up({0, 300});
+        EXPECT_TRUE(scene->IsAtRest());
+        const std::vector<std::string> released = std::exchange(heard, {});
+
+        Get(1).ChangePosition({});
+        Down({}), MoveTo({0, 300});
+        scene->GetNode().Parent()->SetActive(!isHidden);
+        scene->SaveAndClear();
+        EXPECT_EQ(std::exchange(heard, {}), released);
+        scene->BuildFromSave(level, {}, path);
+        EXPECT_EQ(Get(1).Pose().position, Vec2{});
+        Input::I().FeedCancel();
+        Frames(2);
+    }
+}
+
+TEST_F(SceneEventsTest, NothingLandsInARoomThatIsNotShown) {
+    const ConditionTrigger touches{condition::ContactCheck{{{{1, 2}}}}};
+    for (const auto& [hasOwnRoom, isShown, contacts] :
+         {std::tuple(true, false, 0), {true, true, 1}, {false, false, 1}}) {
+        ScenePage first{.clipInfos = {Clip(1, {On(EndDrag, {Count()}, {touches})})}, .pageInfo = {.id = 1}};
+        ScenePage second{.pageInfo = {.id = 2, .isActive = isShown}};
+        (hasOwnRoom ? second : first).clipInfos.push_back(Clip(2));
+        first.pageInfo.isActive = hasOwnRoom || isShown;
+        Build({SceneLevel::Layout::PageList, {first, second}});
+        Get(1).Raise(EndDrag);
+        EXPECT_EQ(Get(1).stateValue, contacts) << hasOwnRoom << isShown;
+    }
+}
+
 TEST_F(SceneEventsTest, RubbingCountsOnlyTurnsAndShowsAClipForEachSense) {
     const AdditionAction reveal{.addActionType = AdditionActionType::Erasure, .luEraTriID = 2, .rdEraTriID = 3};
     const ZuEvent rub{.actionType = ActionType::Erasure, .additionActions = {reveal}, .results = {Count()}};

@@ -49,11 +49,12 @@ DecodeClipData CaptureClip(const ZuTrigger& clip) {
 
 bool ClipScene::IsAtRest() const {
     const auto isChanging = [](const DecodePage* page) { return page->Changing().IsActive(); };
-    const auto isAnimated = [](const ZuTrigger* clip) {
-        return std::ranges::any_of(AnimationsOf(clip->GetNode()), &BaseAnimation_Trigger::IsPending);
+    const auto isMoving = [](const ZuTrigger* clip) {
+        return clip->IsCarrying() ||
+               std::ranges::any_of(AnimationsOf(clip->GetNode()), &BaseAnimation_Trigger::IsPending);
     };
     return !scrollTween.IsActive() && std::ranges::none_of(decodePages, isChanging) &&
-           std::ranges::none_of(triggers, isAnimated);
+           std::ranges::none_of(triggers, isMoving);
 }
 
 void ClipScene::FinishPending() {
@@ -106,6 +107,7 @@ void ClipScene::LateUpdate() {
 }
 
 void ClipScene::SaveAndClear() {
+    ForActiveClips(GetNode(), &ZuTrigger::LetGo);
     FinishPending();
     Save();
     Clear();

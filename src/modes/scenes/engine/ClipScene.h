@@ -78,7 +78,8 @@ public:
 
     // Saving
 
-    // Whether nothing that a script has started is still to end. A save knows nothing of what is under way.
+    // Whether nothing hangs on a finger, and nothing that a script has started is still to end. A save knows nothing of
+    // what is under way.
     bool IsAtRest() const;
     // Brings all that to its end at once, with what follows from it.
     void FinishPending();
@@ -87,7 +88,7 @@ public:
     void BuildFromSave(const SceneLevel& level, SceneArt newArt, std::string path);
     // For a find: saves once the scripts of this frame have run, and again when the scene has come to rest.
     void SaveSoon() { saveDue = saveWhenAtRest = true; }
-    // For leaving: finishes what is under way, saves and clears. Without a scene it leaves the file alone.
+    // For leaving: lets go of what is held, finishes what is under way, saves and clears. Without a scene it leaves the file alone.
     void SaveAndClear();
 
     // The stage

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/engine/DecodePage.h"
 #include "modes/scenes/format/Script.h"
 
 #include <ranges>
@@ -31,8 +32,14 @@ template <class T> bool Compare(T measured, CompareType type, T given, bool othe
     return otherwise;
 }
 
+// A room that is not shown still lies behind the one that is.
+bool IsInReach(const ZuTrigger& tested, const ZuTrigger& other) {
+    const DecodePage* room = other.GetNode().GetAbove<DecodePage>();
+    return !room || room->Info().isActive || room == tested.GetNode().GetAbove<DecodePage>();
+}
+
 bool IsContact(const ZuTrigger& tested, const ZuTrigger& other) {
-    return other.GetNode().IsActive() && other.Img().takesTaps &&
+    return other.GetNode().IsActive() && other.Img().takesTaps && IsInReach(tested, other) &&
            tested.GetNode().WorldBounds().Overlaps(other.GetNode().WorldBounds());
 }
 

@@ -23,6 +23,7 @@ public:
     // With the direction, the follower and the bounds of the last time.
     void Add(ZuTrigger& clip, bool movesScene);
     void Remove(ZuTrigger& clip);
+    bool IsEmpty() const { return !dragItem; }
     // Puts the clip back in its drawing place. Its scale, the follower and the bounds stay.
     void Drop();
 

@@ -71,6 +71,20 @@ void ZuTrigger::OnRelease(const PointerEvent& event) {
     rubbing.lastVertical = rubbing.lastHorizontal = 0;
 }
 
+void ZuTrigger::LetGo() {
+    const Operation before = std::exchange(operationState, Operation::Released);
+    if (before == Operation::Released)
+        return;
+    dragList.Drop();
+    Raise(ActionType::PressUp);
+    if (before == Operation::Dragging)
+        Raise(ActionType::EndDrag);
+}
+
+bool ZuTrigger::IsCarrying() const {
+    return operationState != Operation::Released && IsShown() && !dragList.IsEmpty();
+}
+
 void ZuTrigger::CheckAction_Click(bool forceClick) {
     if (!forceClick &&
         (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))

@@ -99,6 +99,8 @@ public:
     void ChangeRaycast(bool takesTaps);
     Vec3 GetTransformValue(TransformType type) const;
     bool IsUnder(Vec2 screenPixel) const;
+    // Whether something hangs on the finger that is on it.
+    bool IsCarrying() const;
 
     // Calls from the window
 
@@ -113,6 +115,8 @@ public:
     void CheckAction_KeyKey(std::string_view key);
     void GameCallBack();
     void EndCreate();
+    // Ends the press that is under way as its release would, but without a click.
+    void LetGo();
 
     // The clause machine
 
