@@ -71,6 +71,9 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
         {{.actionType = MultiSlide, .sDis = 80, .sDir = Direction::RelativeHorizontal},
          bothOn,
          two({90, 0}, {-90, 0}, {}, {})},
+        {{.actionType = MultiSlide, .sDir = Direction::Right, .slideFingers = 1}, // not by a finger that passes
+         stroke({{-300, 0}, {-60, 0}, {90, 0}}),
+         stroke({{-60, 0}, {90, 0}})},
         {{MultiPress}, oneOff, bothOn},
         {{DoubleFingerZoom}, oneOff, bothOn},
         {{.actionType = Gyroscope, .gyroscopeAxis = Axis::X},
@@ -83,6 +86,11 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
          stroke({{}, {90, 40}}),
          stroke({{}, {0, 60}})},
         {{DoubleFingerZoomPro}, tap, bothOn},
+        {{DoubleFingerZoomPro},
+         tap,
+         [&] {
+             Down({}), Down({60, 0}, 1), MoveTo({90, 0}, 1), Up({}), Up({90, 0}, 1);
+         }},
         {{.actionType = GyroscopePro, .gyroPro = {Axis::Y, 0.6f, 0.4f}},
          sense(&Device::gravity, Vec3{0.5f, 0.7f}),
          sense(&Device::gravity, Vec3{0, 0.6f})},

@@ -35,6 +35,12 @@ bool IsUnderFingers(const ZuTrigger& trigger, int count) {
     return true;
 }
 
+// A single finger must have come down on it, or it would push whatever it carries something past.
+bool CanBeginSlide(const ZuTrigger& trigger) {
+    return IsUnderFingers(trigger, FingerCount()) &&
+           (FingerCount() > 1 || trigger.operationState != ZuTrigger::Operation::Released);
+}
+
 // As IsUnder, telling the log what the finger has met.
 bool IsPressedBy(const ZuTrigger& trigger, int finger) {
     Debuger::Log("触摸位置", Where(finger));
@@ -63,7 +69,7 @@ void MultiSlide::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
         return;
     if (fingers != FingerCount())
         slide.End();
-    if (!slide.IsRunning() && !IsUnderFingers(trigger, FingerCount()))
+    if (!slide.IsRunning() && !CanBeginSlide(trigger))
         return StartAdditionActions(events.front());
     const Vec2 first = FingerPixel(0);
     const Vec2 second = FingerPixel(FingerCount() > 1 ? 1 : 0);
@@ -150,7 +156,7 @@ void DoubleFingerZoomPro::Step(ZuTrigger& trigger, Clause& clause, ActionType ki
         const float growth = distance - std::exchange(doubleTouchLastDis, distance).value_or(distance);
         FeedAdditionActions(trigger.Scene(), event, Time::Delta() * growth * zoomPerPixel);
     }
-    if (secondPhase == TouchPhase::Ended) {
+    if (firstPhase == TouchPhase::Ended || secondPhase == TouchPhase::Ended) {
         doubleTouchLastDis.reset();
         trigger.Test(clause, event);
     }

@@ -39,7 +39,7 @@ class DoubleFingerZoom : public Watcher {
     float preDis = 0;
 };
 
-// A pinch that feeds each change of the distance, and takes effect when the second finger lifts.
+// A pinch that feeds each change of the distance, and takes effect when either finger lifts.
 class DoubleFingerZoomPro : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 
