@@ -57,17 +57,19 @@ void SceneScript::Read(std::span<const Sentence> sentences) {
         return true;
     });
 
-    size_t written = 0;
     const auto readRules = [&](auto sentence, auto end) {
         for (; sentence != end; ++sentence)
             if (sentence->text != "solution")
                 ReadRule(*sentence);
         // Writing a trigger may add helpers, whose triggers are written already.
-        for (; written < scene.clips.size(); ++written)
-            if (behaviours.contains(&scene.clips[written]))
-                WriteTrigger(scene.clips[written]);
+        for (size_t index = 0; index < scene.clips.size(); ++index) {
+            const auto found = behaviours.find(&scene.clips[index]);
+            if (found != behaviours.end() && found->second.writtenSize != found->second.Size())
+                WriteTrigger(scene.clips[index]);
+        }
     };
-    // What is added to a published level gets the last helpers: saves know the others by their numbers.
+    // What is added to a published level gets the last helpers: saves know the others by their numbers. A trigger that
+    // is written again leaves its old ones behind, which nobody calls any more.
     const auto added = std::ranges::find(rest, "added", &Sentence::text);
     readRules(rest.begin(), added);
     if (added != rest.end()) {
@@ -220,8 +222,8 @@ void SceneScript::ReadRule(const Sentence& sentence) {
     Cause cause = ReadCause(words);
     words.ExpectEnd();
     SceneClip& subject = *cause.subject;
-    if (isAddition && subject.kind != SceneClip::Kind::Helper)
-        throw sentence.Error("below \"added\" stand only rules that no clip of the drawing answers");
+    if (isAddition && isStep)
+        throw sentence.Error("below \"added\" a clip gets no further steps");
     Behaviour& behaviour = behaviours[&subject];
 
     Rule rule{sentence.Reworded(sentence.text), cause.event, {cause.condition, {}}, cause.underFinger};
@@ -247,7 +249,8 @@ void SceneScript::ReadRule(const Sentence& sentence) {
 
     rule.event.Set("additionActions", following).Set("conditions", cause.condition.ofTheEvent);
     rule.branch.results = Counted(cause, ReadBlock(block, {&subject, subject.room}));
-    behaviour.rules.push_back(std::move(rule));
+    const auto place = isAddition ? behaviour.rules.begin() + behaviour.additions++ : behaviour.rules.end();
+    behaviour.rules.insert(place, std::move(rule));
 }
 
 Results SceneScript::Counted(const Cause& cause, Results results) {
@@ -274,7 +277,16 @@ Results SceneScript::Counted(const Cause& cause, Results results) {
     return counted;
 }
 
+size_t SceneScript::Behaviour::Size() const {
+    size_t size = rules.size();
+    for (const auto* kinds : {&always, &unheeded, &atLast})
+        for (const auto& [kind, results] : *kinds)
+            size += results.size();
+    return size;
+}
+
 void SceneScript::WriteTrigger(SceneClip& clip) {
+    behaviours[&clip].writtenSize = behaviours[&clip].Size();
     Json::Array clauses;
     for (int step = 0; step <= behaviours[&clip].steps; ++step)
         clauses.push_back(

@@ -54,7 +54,12 @@ private:
         bool failureMovesOn = false;
         SceneClip* changeFlag = nullptr; // 1 while it is not shown or hidden as at the start
         SceneClip* foundFlag = nullptr;
-        SceneClip* fingertip = nullptr; // where the finger is while the clip is dragged
+        SceneClip* fingertip = nullptr;    // where the finger is while the clip is dragged
+        std::ptrdiff_t additions = 0;      // rules from below "added", which go first
+        std::optional<size_t> writtenSize; // when the trigger was written last
+
+        // It grows with whatever the clip has to answer.
+        size_t Size() const;
     };
     // What sets a rule off.
     struct Cause {

@@ -184,10 +184,13 @@ void CollectKinds(const Json& json, std::map<std::string, std::set<int>>& kinds)
 
 // Saves know the helpers by their numbers.
 TEST_F(WrittenScene, WhatIsAddedToAPublishedSceneLeavesTheHelpersTheirNumbers) {
-    const std::string rules = "hidden prize\nwhen tap a 2 times: wait 0.5; show prize\n";
+    const std::string rules = "hidden prize\nwhen tap a 2 times: wait 0.5; show prize\n"
+                              "when tap b if c is shown: hide c\nwhen tap b: hide a\n";
+    const std::string added = "added\nwhen the level opens if a is shown: wiggle a\n"
+                              "when tap b if c is hidden and a is shown: add 1 to b\n";
     const std::string end = "solution: tap a 2 times\n";
-    Write("first", Squares("a") + prize, rules + end);
-    Write("later", Squares("a") + prize, rules + "added\nwhen the level opens if a is shown: wiggle a\n" + end);
+    Write("first", Squares("abc") + prize, rules + end);
+    Write("later", Squares("abc") + prize, rules + added + end);
     ASSERT_TRUE(builder.Build()) << builder.report;
     std::map<int, std::string> triggers[2];
     for (int i = 0; const char* name : {"first", "later"}) {
@@ -201,6 +204,12 @@ TEST_F(WrittenScene, WhatIsAddedToAPublishedSceneLeavesTheHelpersTheirNumbers) {
     EXPECT_GT(triggers[1].size(), triggers[0].size());
     for (const auto& [id, trigger] : triggers[0])
         EXPECT_EQ(triggers[1][id], trigger);
+
+    // The clip's added rule goes first, and hears of what the old ones do.
+    for (int tap = 0; tap < 2; ++tap)
+        TapAt(MiddlePixel(Clip("b").GetNode()));
+    EXPECT_EQ(Clip("b").stateValue, 1);
+    EXPECT_TRUE(Clip("a").IsShown());
 }
 
 TEST_F(WrittenScene, EveryKindOfTheFormatCanBeWritten) {
