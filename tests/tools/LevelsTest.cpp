@@ -101,6 +101,24 @@ TEST_F(LevelBuild, TargetsThatAreListedFirstStillLieWhereTheyWereDrawn) {
     EXPECT_LT(WorstDifference(assemble("cut"), assemble("flat")), 10);
 }
 
+TEST_F(LevelBuild, SurroundingsGoOnFromBothEdgesOfThePicture) {
+    Write("levels/findobj/shore.svg", Level(""));
+    ASSERT_TRUE(Build()) << report;
+    auto bundle = ReadBundle("DefaultRes/AssetBundles/FindObj/findobjlevel_shore.vexel3d");
+    Picture around = Decode(bundle.at("main-around"));
+    EXPECT_EQ(std::pair(around.width, around.height), std::pair(600, 200));
+    int seam = 0, brightest = 0;
+    for (int y = 0; y < 200; ++y)
+        for (int away = 0; away < 100; ++away) {
+            const int left = around.At(200 + away, y)[1], right = around.At(399 - away, y)[1];
+            seam = std::max(
+                {seam, std::abs(left - around.At(199 - away, y)[1]), std::abs(right - around.At(400 + away, y)[1])});
+            brightest = std::max({brightest, left, right});
+        }
+    EXPECT_LT(seam, 6);
+    EXPECT_LT(brightest, 150);
+}
+
 TEST_F(LevelBuild, FindObjectsAnimationsAreInTheGamesTerms) {
     Write("levels/findobj/01_room.svg", Level(R"(
         <rect x="620" y="900" width="40" height="40"

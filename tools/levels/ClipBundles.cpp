@@ -4,8 +4,7 @@
 #include "base/Strings.h"
 #include "levels/Bundles.h"
 #include "levels/Clips.h"
-#include "picture/ImageFiles.h"
-
+#include "levels/Surroundings.h"
 
 namespace vistrel::tools {
 namespace {
@@ -142,6 +141,7 @@ std::vector<ZipEntry> MakeFindObjectsBundle(const LevelPicture& picture) {
     config.Set("clipInfos", clips);
 
     std::vector<ZipEntry> entries = stack.Encode(MainName);
+    entries.push_back(MakeSurroundings(MainName, picture.Whole()));
     entries.push_back({"config.json", config.Dump()});
     return entries;
 }

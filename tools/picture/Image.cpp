@@ -156,13 +156,17 @@ Image Image::Fitted(int side) const {
     return Cropped(square).Resized(side, side);
 }
 
+Image Image::Blurred(double deviation) const {
+    Image blurred =
+        FilterAndTranspose(FilterAndTranspose(*this, BlurTaps(Width(), deviation)), BlurTaps(Height(), deviation));
+    blurred.MoveTo(box.left, box.top);
+    return blurred;
+}
+
 Image Image::Shadow(double deviation, Pixel colour) const {
-    const Box area = box.Grown(static_cast<int>(std::ceil(2.5 * deviation)));
-    Image shadow = FilterAndTranspose(FilterAndTranspose(Cropped(area), BlurTaps(area.Width(), deviation)),
-                                      BlurTaps(area.Height(), deviation));
+    Image shadow = Cropped(box.Grown(static_cast<int>(std::ceil(2.5 * deviation)))).Blurred(deviation);
     for (Pixel& pixel : shadow.pixels)
         pixel = Scaled(colour, pixel.alpha);
-    shadow.MoveTo(area.left, area.top);
     return shadow;
 }
 

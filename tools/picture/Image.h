@@ -59,6 +59,9 @@ public:
     // What shows, as large as fits a square at the origin, and centred in it.
     Image Fitted(int side) const;
 
+    // As large as before.
+    Image Blurred(double deviation) const;
+
     // The blurred silhouette in one colour; it reaches beyond the image.
     Image Shadow(double deviation, Pixel colour) const;
 

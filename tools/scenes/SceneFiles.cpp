@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "levels/Scenery.h"
+#include "levels/Surroundings.h"
 #include "picture/ImageFiles.h"
 #include "scenes/Drawing.h"
 #include "scenes/SceneBuilder.h"
@@ -110,8 +111,10 @@ private:
                     WriteClip(clip, clips);
 
         const std::string mainName = room.isEverywhere ? "" : "main-" + std::to_string(index);
-        if (!room.isEverywhere)
+        if (!room.isEverywhere) {
             entries.push_back({"sprites/" + mainName + ".jpg", EncodeJpeg(picture)});
+            entries.push_back(MakeSurroundings("sprites/" + mainName, DrawRoom(scene, index, false)));
+        }
         Json page = Json::Object({{"mainWidth", 1.0 * picture.Width()},
                                   {"mainHeight", 1.0 * picture.Height()},
                                   {"mainName", mainName},

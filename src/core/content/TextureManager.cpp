@@ -111,9 +111,10 @@ std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout
     std::set<std::string> wanted;
     if (description)
         CollectTexts(*description, wanted);
-    // A target's icon goes by the target's name, and a skeleton's picture by the skeleton's.
+    // A target's icon goes by the target's name, a skeleton's picture by the skeleton's, and surroundings by the main
+    // picture's.
     for (const std::string& name : std::set(wanted))
-        wanted.insert({name + "-d", name + "_tex"});
+        wanted.insert({name + "-d", name + "_tex", name + "-around"});
 
     std::vector<const Bundle::Entry*> entries;
     for (const Bundle::Entry& entry : bundle->Entries())

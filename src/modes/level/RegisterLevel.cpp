@@ -17,6 +17,7 @@
 #include "modes/level/views/SpriteClip.h"
 #include "modes/level/views/StarBonusBar.h"
 #include "modes/level/views/SuccessedTip.h"
+#include "modes/level/views/Surroundings.h"
 #include "modes/level/views/TargetRings.h"
 
 namespace vistrel {
@@ -43,6 +44,7 @@ void RegisterLevel() {
     templates.Register<SpriteClip>("SpriteClip");
     templates.Register<StarBonusBar>("StarBonusBar");
     templates.Register<SuccessedTip>("SuccessedTip");
+    templates.Register<Surroundings>("Surroundings");
     templates.Register<TargetBar>("TargetBar");
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/views/ErrorItem.h"
+#include "modes/level/views/Surroundings.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TaskHelper.h"
@@ -38,6 +39,7 @@ void StarLevelWindow::InitWindowOnAwake() {
     BaseGameWindow::InitWindowOnAwake();
     limitTimeAD = Field<LimitTimeAD>("limitTimeAD");
     processOverlay = Field<ProcessOverlay>("processOverlay");
+    surroundings = Field<Surroundings>("surroundings");
     m_GlassCount = Field<BoosterCount>("glassCount");
     m_TakeoutADBtn = Field("m_TakeoutADBtn");
     btn_next = Field("btn_next");
@@ -255,6 +257,7 @@ void StarLevelWindow::RealEnterNextLevel() {
 void StarLevelWindow::EndPlay() {
     BaseGameWindow::EndPlay();
     loader.Release();
+    surroundings->Clear();
     limitTimeAD->Hide();
 }
 

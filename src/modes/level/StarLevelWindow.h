@@ -8,6 +8,7 @@ namespace vistrel {
 
 class BoosterCount;
 class ProcessOverlay;
+class Surroundings;
 
 // A level that comes from a bundle and is played for stars, between a top bar and a tray: what pictures and scenes
 // share from the loading screen to the outcome. Its template uses "Parts/LevelFrame".
@@ -86,6 +87,7 @@ protected:
     const LevelMode& mode;
     Node* btn_next = nullptr;
     LevelLoader loader;
+    Surroundings* surroundings = nullptr; // empty at the start of a play
     int oldStarCount = 0;
     bool showedCompletion = false; // the outcome has been seen with everything found
 

@@ -107,6 +107,22 @@ TEST_F(PlayTest, ThePlayAreaLiesBetweenTheBarsAndThePictureFillsTheRoom) {
     }
 }
 
+TEST_F(PlayTest, TheSceneryGoesOnBesideThePictureWhileTheWindowIsWide) {
+    Open(1);
+    const Vec2 upright = Screen::I().pixelSize;
+    EXPECT_FALSE(Find("Surroundings/Around"));
+    Screen::I().pixelSize = {1600, 900};
+    Frames(3);
+    const Rect around = WaitFor("Surroundings/Around").WorldBounds();
+    const Rect picture = WaitFor("picture/mainImage").WorldBounds();
+    EXPECT_NEAR(around.Center().x, picture.Center().x, 0.01);
+    EXPECT_NEAR(around.Size().y, picture.Size().y, 0.01);
+    EXPECT_LT(around.min.x, Screen::I().ToWorld({0, 0}).x);
+    Screen::I().pixelSize = upright;
+    Frames(3);
+    EXPECT_FALSE(Find("Surroundings/Around"));
+}
+
 TEST_F(PlayTest, FindsAreOnDiskTheMomentTheyAreMade) {
     Open(1);
     FindTargets(*this, 3);

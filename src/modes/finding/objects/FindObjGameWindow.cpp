@@ -10,6 +10,7 @@
 #include "modes/level/picture/FindSprite.h"
 #include "modes/level/picture/PictureTraits.h"
 #include "modes/level/picture/PictureView.h"
+#include "modes/level/views/Surroundings.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskConfig.h"
 #include "shell/windows/ClassOf.h"
@@ -91,6 +92,7 @@ bool FindObjGameWindow::LoadImage(std::span<const SpritePtr> sprites, const Find
     const Vec2 mainSize{config.mainWidth, config.mainHeight};
     img_mainImg->SetSize(mainSize);
     ShowMainPicture(FindSprite(sprites, config.mainName));
+    surroundings->Show(*img_mainImg, FindSprite(sprites, Surroundings::NameOf(config.mainName)));
     img_background->color = Color::Parse(config.bgColor).value_or(Color::White()).WithAlpha(1);
     // Without bounds of its own, a level pans as far as its content reaches.
     const Vec2 layerSize{config.layerWidth, config.layerHeight};

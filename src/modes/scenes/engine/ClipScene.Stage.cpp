@@ -5,6 +5,8 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
+#include "modes/level/views/Surroundings.h"
+#include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/DecodePage.h"
 
 #include <ranges>
@@ -21,6 +23,12 @@ Routine VibrateTimes(int count) {
 }
 
 } // namespace
+
+void ClipScene::ShowSurroundings(Surroundings& surroundings) const {
+    for (const DecodePage* page : decodePages)
+        if (const ClipImage& picture = page->MainImage(); picture.sprite)
+            surroundings.Show(picture.GetNode(), art.FindSprite(Surroundings::NameOf(picture.sprite->name)));
+}
 
 void ClipScene::ChangeRoom(const RoomMessage& message) {
     for (const RoomInfo& room : message.roomInfos) {

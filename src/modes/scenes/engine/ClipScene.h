@@ -13,6 +13,7 @@
 namespace vistrel {
 class Bundle;
 class ScrollView;
+class Surroundings;
 } // namespace vistrel
 
 namespace vistrel::scenes {
@@ -93,6 +94,8 @@ public:
 
     // The stage
 
+    // Beside the main picture of each page.
+    void ShowSurroundings(Surroundings& surroundings) const;
     void ChangeRoom(const RoomMessage& message);
     void ActiveScroll(bool on);
     void FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease);

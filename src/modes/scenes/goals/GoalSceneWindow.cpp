@@ -108,6 +108,7 @@ bool GoalSceneWindow::Build(const Json& description, SceneArt art) {
     FitScene(*level);
     Adapt();
     scene->BuildFromSave(*level, std::move(art), path);
+    scene->ShowSurroundings(*surroundings);
     SceneBuilt(*level);
     return true;
 }
