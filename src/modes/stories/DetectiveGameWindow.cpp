@@ -15,6 +15,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/level/picture/BoosterCount.h"
+#include "modes/level/views/Surroundings.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/format/SceneLevel.h"
@@ -37,8 +38,6 @@ using Facade = BigMapMiddlewareUtil;
 constexpr float GoalAreaMutiple = 1.2f;
 constexpr float MinSize = 150;
 constexpr float edgeScrollSpeed = 0.6f;
-constexpr Vec2 panelSize{1080, 360}; // of the question
-constexpr float columnWidth = 1140;  // which it takes beside the scene
 
 // Takes the taps of a goal, in an area larger than its picture. However long they last, they count.
 class GoalArea : public Component, public ClickHandler {
@@ -73,6 +72,7 @@ scenes::SceneLevel ReadStory(const Json& description, const std::vector<int>& or
 void DetectiveGameWindow::Wake() {
     m_TopRt = Field("m_TopRt");
     m_BottomRt = Field("m_BottomRt");
+    m_AboveBanner = Field("aboveBanner");
     m_View = Field("storyView");
     m_ImmovableRoot = Field("m_ImmovableRoot");
     m_Progress = Field("storyProgress");
@@ -84,6 +84,7 @@ void DetectiveGameWindow::Wake() {
     m_EndDialog = Field("m_EndDialog");
     m_EndDesText = Field<Label>("m_EndDesText");
     m_GlassNum = Field<BoosterCount>("m_GlassNum");
+    m_Surroundings = Field<Surroundings>("surroundings");
     m_WrongItemTip = Field<GuideBubble>("m_WrongItemTip");
     m_WrongItemTip->ceiling = 0.86f; // below the top bar, and above the heads of those who stand high in the picture
     scene = &Field("recttf_layers")->Add<scenes::ClipScene>(scenes::dialects::detective, *this);
@@ -147,37 +148,13 @@ void DetectiveGameWindow::RefreshPropNum() {
     m_GlassNum->GetNode().Child<Label>("Text")->SetText(Concat(Facade::GetGlassNum()));
 }
 
-// The picture scrolls only sideways, so all of its height must fit. Where the screen is wide enough for both, the
-// question moves beside it, and leaves it more height.
+// The picture scrolls only sideways, so all of its height must fit. A wide window shows all of it.
 void DetectiveGameWindow::Adapt() {
-    fitted = GetNode().Size();
-    const Screen& screen = Screen::I();
-    const float notch = screen.notchPixels.top / screen.PixelsPerUnit();
-    const float banner = Facade::GetBannerHeight(true) / screen.PixelsPerUnit();
-    m_TopRt->SetY(-notch);
-    m_ReturnBtn->SetWorldPosition(m_BackBtn->WorldPosition());
-
-    Node& layers = scene->GetNode();
-    const Vec2 room = fitted - Vec2{columnWidth, notch + m_TopRt->Size().y + banner};
-    const bool isBeside = room.y * layers.Size().x <= room.x * layers.Size().y;
-    Insets bars{.top = notch + m_TopRt->Size().y, .bottom = banner};
-    if (isBeside) {
-        bars.right = columnWidth;
-        m_BottomRt->SetAnchors({1, 0}, {1, 0});
-        m_BottomRt->SetSizeDelta(panelSize);
-        m_BottomRt->SetPosition({-columnWidth / 2, banner + (room.y - panelSize.y) / 2});
-    } else {
-        bars.bottom += panelSize.y;
-        m_BottomRt->SetAnchors({0, 0}, {1, 0});
-        m_BottomRt->SetSizeDelta({0, panelSize.y});
-        m_BottomRt->SetPosition({0, banner});
-    }
-    m_BottomRt->Child("Paper")->SetActive(!isBeside);
-    m_BottomRt->Child("Card")->SetActive(isBeside);
-    m_View->Stretch(bars);
-    m_EndDialog->SetX(-bars.right / 2);
-
-    layers.SetScale(m_View->Size().y / layers.Size().y);
+    m_AboveBanner->Stretch({.bottom = Facade::GetBannerHeight(true) / Screen::I().PixelsPerUnit()});
+    fitted = m_View->Size();
+    const Vec2 size = scene->GetNode().Size();
+    const float filling = fitted.y / size.y;
+    scene->GetNode().SetScale(Screen::I().IsWide() ? std::min(fitted.x / size.x, filling) : filling);
     scene->contentRect = m_View->WorldBounds();
 }
 
@@ -263,6 +240,7 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
 
     AudioManager::I().LoadMusicFile(art.bundle);
     scene->BuildFromSave(level, std::move(art), path);
+    scene->ShowSurroundings(*m_Surroundings);
     if (std::ranges::any_of(questions, [](const Question& question) { return question.goals.empty(); })) {
         Debuger::LogError("The story ", story.assetName, " cannot be played: a question has no answer");
         scene->Clear();
@@ -324,7 +302,7 @@ void DetectiveGameWindow::SetImmovableItem(scenes::ZuTrigger& clip) {
 }
 
 void DetectiveGameWindow::Update() {
-    if (GetNode().Size() != fitted)
+    if (m_View->Size() != fitted)
         Adapt();
     if (isPaused || phase == Phase::Loading || phase == Phase::Over)
         return;
@@ -380,6 +358,7 @@ void DetectiveGameWindow::TearDown() {
     m_Dialog->Hide();
     for (Node* root : {m_ImmovableRoot, m_Progress})
         root->DestroyChildren();
+    m_Surroundings->Clear();
     EffectManager::I().Clear();
     // The bars come back behind the curtain.
     for (Node* node : {m_View, m_TopRt, m_BottomRt, m_EndDialog, &m_WrongItemTip->GetNode(),

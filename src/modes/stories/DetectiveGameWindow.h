@@ -10,6 +10,7 @@ namespace vistrel {
 class ABAsset;
 class BoosterCount;
 class GuideBubble;
+class Surroundings;
 struct TipClause;
 } // namespace vistrel
 
@@ -101,6 +102,7 @@ private:
     scenes::ClipScene* scene = nullptr;
     Node* m_TopRt = nullptr;
     Node* m_BottomRt = nullptr;
+    Node* m_AboveBanner = nullptr;
     Node* m_View = nullptr;
     Node* m_ImmovableRoot = nullptr;
     Node* m_Progress = nullptr;
@@ -113,12 +115,13 @@ private:
     Label* m_EndDesText = nullptr;
     BoosterCount* m_GlassNum = nullptr;
     GuideBubble* m_WrongItemTip = nullptr;
+    Surroundings* m_Surroundings = nullptr;
     DialogManager* m_Dialog = nullptr;
     OpenAnimation* m_LoadAnim = nullptr;
     GameOverWindow* m_GameOverWindow = nullptr;
     GiftWindow* m_GiftWindow = nullptr;
 
-    Vec2 fitted; // the window's size at the last Adapt()
+    Vec2 fitted; // the size of the view at the last Adapt()
 
     Story story;
     std::unique_ptr<Object> play; // owns what waits on behalf of this story

@@ -310,12 +310,9 @@ TEST_F(StoriesTest, AWideScreenShowsTheWholePictureBesideTheQuestion) {
         Frames(2);
         const Rect view = WaitFor("DetectiveGameWindow/View").WorldBounds();
         const Rect picture = Window().Scene().GetNode().WorldBounds();
-        const Rect question = WaitFor("Bottom/Asking").WorldBounds();
-        EXPECT_NEAR(picture.Size().y, view.Size().y, 0.01);
-        EXPECT_LT(picture.Size().x, view.Size().x);
-        const bool isBeside = question.min.x > picture.max.x;
-        EXPECT_EQ(isBeside, screen.x == 960);
-        EXPECT_TRUE(isBeside || question.max.y <= picture.min.y + 0.01f);
+        const Vec2 spare = view.Size() - picture.Size();
+        EXPECT_NEAR(std::min(spare.x, spare.y), 0, 0.01);
+        EXPECT_GE(WaitFor("Bottom/Asking").WorldBounds().min.x, picture.max.x - 0.01f);
     }
 }
 

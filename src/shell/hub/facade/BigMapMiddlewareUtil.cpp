@@ -8,6 +8,7 @@
 #include "core/reports/ABTestManager.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
+#include "engine/draw/Screen.h"
 #include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
 #include "host/text/I18n.h"
@@ -54,7 +55,7 @@ float BigMapMiddlewareUtil::GetOffsetBottom(float) {
 }
 
 float BigMapMiddlewareUtil::GetBannerHeight(bool isOrigin) {
-    constexpr float gapPixels = 30;
+    const float gapPixels = Screen::I().IsWide() ? 0 : 30; // below a tray, but not below a column
     return PlatformUtils::GetBannerHeight(isOrigin) + (isOrigin ? BottomInsetPixels() + gapPixels : 0);
 }
 
