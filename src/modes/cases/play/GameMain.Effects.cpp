@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/PlatformUtils.h"
 #include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/CanvasGroup.h"
@@ -12,12 +13,15 @@
 
 namespace vistrel::cases {
 
-// The picture is as large as its shape allows between the title and the doubt.
+// The picture is as large as its shape allows on its desk, and takes the title and the story's button along unless
+// there is a column for them.
 void GameMain::InitPlaySize() {
     aboveBanner->SetInsets({.bottom = PlatformUtils::GetBannerHeight()});
     const Vec2 room = gameMask->Parent()->Size();
     const Vec2 shape = BuildConfig::GAME_VIEW_SIZE;
     gameMask->SetSize(shape * std::max(0.1f, std::min(room.x / shape.x, room.y / shape.y)));
+    for (Node* part : {&titleText->GetNode(), storeObj})
+        part->SetParent(Screen::I().IsWide() ? *column : *gameMask);
 }
 
 void GameMain::HideEffects() {

@@ -52,6 +52,7 @@ void GameMain::Wake() {
     gameRoot = Field("gameRoot");
     aboveBanner = Field("aboveBanner");
     gameMask = Field("gameMask");
+    column = Field("column");
     topLayerObj = Field("topLayerObj");
     loveObj = Field("loveObj");
     timeObj = Field<CanvasGroup>("timeObj");
@@ -82,7 +83,7 @@ void GameMain::Wake() {
 
 void GameMain::Update() {
     // The host has to be asked for the banner's height, so not in every frame.
-    const std::pair now{GetNode().Size(), PurchaseManager::HasTakeOutAd()};
+    const std::pair now{gameMask->Parent()->Size(), PurchaseManager::HasTakeOutAd()};
     if (std::exchange(fitted, now) != now)
         InitPlaySize();
     RefreshHearts();

@@ -82,6 +82,7 @@ private:
     Node* gameRoot = nullptr;
     Node* aboveBanner = nullptr;
     Node* gameMask = nullptr;
+    Node* column = nullptr;
     Node* topLayerObj = nullptr;
     Node* loveObj = nullptr;
     CanvasGroup* timeObj = nullptr;
@@ -106,9 +107,10 @@ private:
     SpritePtr picture;
     int listIndex = 0;
     int curDoubts = 0;
-    std::pair<Vec2, bool> fitted; // the window's size, and whether ads are removed, when the picture was last laid out
-    bool isSolved = false;        // which has been reported, so leaving is no end any more
-    bool isAsking = false;        // a doubt stands on the screen
+    std::pair<Vec2, bool>
+        fitted;            // the size of its desk, and whether ads are removed, when the picture was last laid out
+    bool isSolved = false; // which has been reported, so leaving is no end any more
+    bool isAsking = false; // a doubt stands on the screen
     bool canClickTarget = false;
     bool isSearchTip = false; // the scanner has been used on this doubt
 };
