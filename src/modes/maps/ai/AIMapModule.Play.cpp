@@ -38,8 +38,41 @@ void AIMapModule::GetBorderLimit(float size) {
     TopLimit = lowest;
 }
 
+Insets AIMapModule::Bars() const {
+    Insets bars = GetUI(UIType::Game)->Require("Room").GetInsets();
+    bars.bottom += AdsManager::I().BannerSize;
+    return bars;
+}
+
 float AIMapModule::GetBottomHeight() const {
-    return AdsManager::I().BannerSize + SearchModule::GetBottomHeight();
+    return Bars().bottom;
+}
+
+float AIMapModule::GetColumnWidth() const {
+    return Bars().right;
+}
+
+float AIMapModule::FittingSize() const {
+    constexpr float frame = 50, frameBeside = 80;
+    const Insets bars = Bars();
+    const float height = Facade::RealHeight();
+    const float beside = bars.right > 0 ? bars.right + 2 * frameBeside : 0;
+    const float fillingWidth = BGSizeX / 2 * height / (Facade::RealWidth() - beside);
+    const float fillingHeight = BGSizeY / 2 * height / (height - bars.top - bars.bottom - 2 * frame);
+    return std::max(fillingWidth, fillingHeight);
+}
+
+// A wide window has no use for more of the wall.
+float AIMapModule::ZoomMax() const {
+    return Screen::I().IsWide() ? FittingSize() : SearchModule::ZoomMax();
+}
+
+// In the middle between the bars, the picture is as large as the window allows.
+void AIMapModule::FitCamera() {
+    SetCameraSize(std::clamp(FittingSize(), ZoomMin, ZoomMax()));
+    const Insets bars = Bars();
+    const float unit = MainCamera->halfHeight / Facade::RealHeight();
+    MainCamera->GetNode().SetLocalPosition(Vec2{bars.right - bars.left, bars.top - bars.bottom} * unit);
 }
 
 void AIMapModule::SetCameraSize(float size) {
@@ -49,6 +82,12 @@ void AIMapModule::SetCameraSize(float size) {
 void AIMapModule::OnUpdate() {
     SearchModule::OnUpdate();
     CameraPosLimit(CameraPos(), false);
+}
+
+void AIMapModule::OnResized() {
+    SearchModule::OnResized();
+    if (MapGo)
+        FitCamera();
 }
 
 void AIMapModule::OnTouchBegin(const EventArg& arg) {

@@ -124,16 +124,6 @@ void AIMapModule::PlaceObjects() {
     UI_AIMap().RefreshUI(*MapGo, *package);
 }
 
-// In the middle between the bars, the picture is as large as the window allows.
-void AIMapModule::FitCamera() {
-    constexpr float frame = 50;
-    const float height = Facade::RealHeight(), top = UI_AIMap().Require("Top").Size().y, bottom = GetBottomHeight();
-    const float fillingWidth = BGSizeX / 2 * height / Facade::RealWidth();
-    const float fillingHeight = BGSizeY / 2 * height / (height - top - bottom - 2 * frame);
-    SetCameraSize(std::clamp(std::max(fillingWidth, fillingHeight), ZoomMin, ZoomMax()));
-    MainCamera->GetNode().SetLocalPosition({0, (top - bottom) / height * MainCamera->halfHeight});
-}
-
 void AIMapModule::StartNewGame() {
     EventTrackDef::OnAIReplay(ReportID());
     AppStart::I().Resume();

@@ -63,6 +63,8 @@ public:
 
     void GetBorderLimit(float size) override;
     float GetBottomHeight() const override;
+    float GetColumnWidth() const override;
+    float ZoomMax() const override;
     void SetCameraSize(float size) override;
 
 private:
@@ -72,9 +74,14 @@ private:
     std::string ReportID() const { return Concat(MapIndex()); }
     void OnEnterMap() override;
     void PlaceObjects();
+    // What the bars cover of the view, in design units.
+    Insets Bars() const;
+    // At which all of the picture shows.
+    float FittingSize() const;
     void FitCamera();
 
     void OnUpdate() override;
+    void OnResized() override;
     void OnTouchBegin(const EventArg& arg) override;
     void OnTouchMove(const EventArg& arg) override;
     void OnTouchEnd(const EventArg& arg) override;

@@ -1,5 +1,6 @@
 #include "modes/maps/ai/AIMapUI.h"
 
+#include "engine/draw/Screen.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
@@ -158,18 +159,19 @@ void AIMapUI::RefreshUI(const AIMapObj& map, const MapPackage& package) {
         cell.Refresh(package.FindIcon(target.data.ResName));
         List_tarCells.push_back(&cell);
     }
-    GridLayout& grid = Require<GridLayout>("Content");
-    grid.columns = map.TotalCount();
     scrolling.Kill();
-    content.SetWidth((grid.cellSize.x + grid.spacing.x) * map.TotalCount());
     content.SetX(0);
     RefreshOrder();
 }
 
-// The strip is as wide as its cells, as far as the window has room for them.
+// The strip is as wide as its cells, as far as the window has room for them. In a column the template has its width.
 void AIMapUI::LateUpdate() {
-    const Node& content = Require("Content");
+    if (Screen::I().IsWide())
+        return;
+    Node& content = Require("Content");
     Node& strip = Require("Strip");
+    const GridLayout& grid = Require<GridLayout>("Content");
+    content.SetWidth((grid.cellSize.x + grid.spacing.x) * List_tarCells.size());
     strip.SetWidth(std::min(content.Size().x * content.Scale().x, strip.Parent()->Size().x - 2 * stripMargin));
 }
 

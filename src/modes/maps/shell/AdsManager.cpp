@@ -72,6 +72,10 @@ void AdsManager::ShowRewardAds(Action call, std::string_view adid, int magnifier
 
 void AdsManager::ShowBanner() {
     Facade::ShowAd(AdType::BANNER, this, {});
+    MeasureBanner();
+}
+
+void AdsManager::MeasureBanner() {
     BannerSize = Facade::GetBannerHeight(true) / Screen::I().PixelsPerUnit();
     RefreshUI();
 }

@@ -33,6 +33,8 @@ public:
     // `call` runs only after a whole video, and whether or not the map is still there: guard what it shows.
     void ShowRewardAds(Action call, std::string_view adid, int magnifiers = 0);
     void ShowBanner();
+    // For a window that has been resized.
+    void MeasureBanner();
     void HideBanner();
     float GetBannerSize() const { return BannerSize; }
     void RefreshUI();

@@ -74,6 +74,7 @@ void MapModuleBase::UnRegistEvent() {
 void MapModuleBase::BeginPlay() {
     entry = std::make_unique<Object>();
     inMap = true;
+    windowPixels = Screen::I().pixelSize;
     CurGuide.reset();
     StopCamera();
     RegistEvent();
@@ -114,9 +115,16 @@ void MapModuleBase::ResetCamera(bool isInGame, bool isUITop) {
 }
 
 void MapModuleBase::OnUpdate() {
+    if (std::exchange(windowPixels, Screen::I().pixelSize) != Screen::I().pixelSize)
+        OnResized();
     InputManager::I().Update();
     if (ToPoint && !m_isCameraAnimation)
         CameraPosLimit(*ToPoint, true);
+}
+
+void MapModuleBase::OnResized() {
+    AdsManager::I().MeasureBanner();
+    RefreshBottom();
 }
 
 void MapModuleBase::OnOneSecondUpdate() {
@@ -179,15 +187,16 @@ float MapModuleBase::ZoomMax() const {
 void MapModuleBase::GetBorderLimit(float size) {
     const Vec2 screen = Screen::I().pixelSize;
     const float visibleWidth = 2 * size * screen.x / screen.y;
-    RightLimit = (BGSizeX - visibleWidth) / 2;
-    LeftLimit = -RightLimit;
+    const float unit = 2 * size / Facade::RealHeight();
+    LeftLimit = (visibleWidth - BGSizeX) / 2;
+    RightLimit = GetColumnWidth() * unit - LeftLimit;
     TopLimit = BGSizeY - size;
-    BottomLimit = size - GetBottomHeight() * 2 * size / Facade::RealHeight();
+    BottomLimit = size - GetBottomHeight() * unit;
 }
 
 // Where the view is larger than the picture the limits cross: it is then centred, or may move between them upwards.
 Vec2 MapModuleBase::WithinLimits(Vec2 point) const {
-    return {LeftLimit <= RightLimit ? std::clamp(point.x, LeftLimit, RightLimit) : 0,
+    return {LeftLimit <= RightLimit ? std::clamp(point.x, LeftLimit, RightLimit) : (LeftLimit + RightLimit) / 2,
             std::clamp(point.y, std::min(TopLimit, BottomLimit), std::max(TopLimit, BottomLimit))};
 }
 

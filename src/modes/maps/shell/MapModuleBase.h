@@ -99,6 +99,8 @@ public:
     virtual void GetBorderLimit(float size);
     // Of the bar that the picture's lower edge must clear, in design units.
     virtual float GetBottomHeight() const { return 406; }
+    // Of the column that covers the right side of the view.
+    virtual float GetColumnWidth() const { return 0; }
     virtual void SetCameraSize(float size) { MainCamera->halfHeight = size; }
     Vec2 CameraPos() const { return MainCamera->GetNode().LocalPosition(); }
     // Goes to the nearest point within the limits: at once, or by one frame's easing.
@@ -115,6 +117,8 @@ public:
 protected:
     // Each frame in a map: reads the touches and eases the camera.
     virtual void OnUpdate();
+    // The window's size has changed during play.
+    virtual void OnResized();
     // Each second in a map: a step of the ad pacing.
     virtual void OnOneSecondUpdate();
     virtual void OnSPItemChange() {}
@@ -144,6 +148,7 @@ private:
     Tween flight;
     Vec2 m_oldScreenPos;
     Vec2 m_oldPos;
+    Vec2 windowPixels;
     bool inMap = false;
     bool touchBeganOnUI = false;
 };

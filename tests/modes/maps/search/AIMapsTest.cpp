@@ -116,8 +116,9 @@ TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
         Enter();
         for (const float side : {-1.f, 1.f})
             EXPECT_FALSE(CommonUtils::IsOverUI(Mode().MainCamera->ToPixel({0, side * Mode().BGSizeY / 2}))) << screen.x;
+        const float middle = Mode().CameraPos().x;
         Mode().CameraPosLimit({5, 0}, false);
-        EXPECT_NEAR(Mode().CameraPos().x, 0, 1e-4);
+        EXPECT_NEAR(Mode().CameraPos().x, middle, 1e-4);
     }
 }
 
