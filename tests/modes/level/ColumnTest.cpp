@@ -80,6 +80,9 @@ TEST_P(ColumnTest, AWindowThatIsResizedDuringPlayLooksAsIfItHadBeenOpenedSo) {
         else if (path.find("/Room/") != path.npos)
             EXPECT_GE(place.min.x, column) << path;
 
+    if (const Node* pointer = Find("Pointer"))
+        EXPECT_NEAR(MiddlePixel(*pointer).x, MiddlePixel(*Find(GetParam().opened)).x, 5);
+
     Resize(upright);
     const auto resizedUpright = Places();
     Resize(wide);
@@ -90,8 +93,8 @@ TEST_P(ColumnTest, AWindowThatIsResizedDuringPlayLooksAsIfItHadBeenOpenedSo) {
 
 INSTANTIATE_TEST_SUITE_P(, ColumnTest,
                          testing::Values(Mode{"findobj", "04", "layers", "EntryRow/crab"},
-                                         Mode{"findhide", "01", "layers", "EntryRow/crown"},
-                                         Mode{"decode", "02", "layers", "EntryRow/frog"},
+                                         Mode{"findhide", "01", "layers", "EntryRow/envelope"},
+                                         Mode{"decode", "02", "layers", "EntryRow/hourglass"},
                                          Mode{"fixgame", "04", "layers", "glassBtn"},
                                          Mode{"classicpuzzle", "CP07", "Board", "PieceTray"},
                                          Mode{"bigmap", "01", "mainImageView", "mainImageView"},

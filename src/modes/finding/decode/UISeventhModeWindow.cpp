@@ -116,6 +116,8 @@ void UISeventhModeWindow::FitScene(const scenes::SceneLevel& level) {
 
 void UISeventhModeWindow::Adapt() {
     GoalSceneWindow::Adapt();
+    Node& layers = scene->GetNode();
+    layers.SetPosition(layers.Get<ScrollView>()->Clamped(layers.Position()));
     overScene->SetScale(layersOriginScale);
     boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * layersOriginScale : Field("stage")->Size());
     scene->contentRect = scene->contentRect.Intersection(boundaryMask->WorldBounds());

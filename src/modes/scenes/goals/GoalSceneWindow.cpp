@@ -63,6 +63,7 @@ ZuTrigger* GoalSceneWindow::GetTriggerScriptByID(int id) const {
 // Opening
 
 void GoalSceneWindow::Initialize() {
+    scene->GetNode().SetPosition({});
     StarLevelWindow::Initialize();
     const std::vector<NormalLevelConfig> levels = mode.levels();
     isFirstLevel =
@@ -72,12 +73,14 @@ void GoalSceneWindow::Initialize() {
 void GoalSceneWindow::Adapt() {
     const Node& room = *Field("borders");
     const float half = Screen::I().CanvasSize().y / 2;
+    const float formerScale = layersOriginScale;
     layersOriginScale =
         frame->HasColumn()
             ? std::min(room.Size().x / sceneBesideColumn.x, room.Size().y / sceneBesideColumn.y)
             : std::min({(half - frame->BannerHeight() - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
-    scene->GetNode().SetPosition({});
-    scene->GetNode().SetScale(layersOriginScale);
+    Node& layers = scene->GetNode();
+    layers.SetPosition(layers.Position() * (layersOriginScale / formerScale));
+    layers.SetScale(layersOriginScale);
     scene->contentRect = room.WorldBounds();
 }
 

@@ -19,7 +19,6 @@ public:
     const std::string& AssetName() const { return m_LevelData->assetName; }
     // Null when there is none.
     ZuTrigger* GetTriggerScriptByID(int id) const;
-    float GetLayersScale() const { return layersOriginScale; }
 
     void OnDisable() override;
 
