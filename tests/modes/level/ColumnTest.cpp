@@ -4,7 +4,6 @@
 #include "engine/ui/Button.h"
 #include "modes/level/BaseGameWindow.h"
 #include "shell/hub/GameCenterController.h"
-#include "shell/player/PropsHelper.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel {
@@ -13,8 +12,8 @@ namespace {
 struct Mode {
     const char* name;
     const char* level;
-    const char* picture; // what stands beside the column
-    const char* opened;  // tapped before the window is resized
+    const char* picture;         // what stands beside the column
+    const char* thing = nullptr; // whose bubble is open meanwhile
 };
 
 class ColumnTest : public StartedGameTest, public testing::WithParamInterface<Mode> {
@@ -24,7 +23,6 @@ protected:
 
     void SetUp() override {
         StartedGameTest::SetUp();
-        PropsHelper::SetProp(PropID::Glass, 5);
         constexpr int guides = 30;
         for (int guide = 0; guide < guides; ++guide)
             SystemDefine::WriteTutorial(guide);
@@ -38,8 +36,10 @@ protected:
         mode.open(GetParam().level);
         ASSERT_TRUE(RunUntil(mode.isInPlay, 20));
         Wait(1);
-        Tap(GetParam().opened);
-        Wait(1);
+        if (GetParam().thing) {
+            Tap(GetParam().thing);
+            Wait(1);
+        }
     }
 
     void Resize(Vec2 pixelSize) {
@@ -79,9 +79,8 @@ TEST_P(ColumnTest, AWindowThatIsResizedDuringPlayLooksAsIfItHadBeenOpenedSo) {
             EXPECT_NEAR(place.Center().x, column / 2, 1);
         else if (path.find("/Room/") != path.npos)
             EXPECT_GE(place.min.x, column) << path;
-
-    if (const Node* pointer = Find("Pointer"))
-        EXPECT_NEAR(MiddlePixel(*pointer).x, MiddlePixel(*Find(GetParam().opened)).x, 5);
+    if (GetParam().thing)
+        EXPECT_NEAR(MiddlePixel(WaitFor("Pointer")).x, MiddlePixel(*Find(GetParam().thing)).x, 5);
 
     Resize(upright);
     const auto resizedUpright = Places();
@@ -95,10 +94,8 @@ INSTANTIATE_TEST_SUITE_P(, ColumnTest,
                          testing::Values(Mode{"findobj", "04", "layers", "EntryRow/crab"},
                                          Mode{"findhide", "01", "layers", "EntryRow/envelope"},
                                          Mode{"decode", "02", "layers", "EntryRow/hourglass"},
-                                         Mode{"fixgame", "04", "layers", "glassBtn"},
-                                         Mode{"classicpuzzle", "CP07", "Board", "PieceTray"},
-                                         Mode{"bigmap", "01", "mainImageView", "mainImageView"},
-                                         Mode{"timed", "01", "mainImage", "EntryRow"}),
+                                         Mode{"fixgame", "04", "layers"}, Mode{"classicpuzzle", "CP07", "Board"},
+                                         Mode{"bigmap", "01", "mainImageView"}, Mode{"timed", "01", "mainImage"}),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
 } // namespace
