@@ -1,6 +1,8 @@
 #include "engine/draw/Display.h"
 
 #include "engine/base/Random.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
@@ -71,6 +73,30 @@ TEST_F(Windowed, KeysResizingAndClosingArrive) {
     Send({.type = SDL_QUIT});
     EXPECT_EQ(Screen::I().pixelSize, (Vec2{300, 320}));
     EXPECT_TRUE(Engine::I().IsQuitting());
+}
+
+TEST_F(Windowed, TheWindowComesBackAsThePlayerLeftIt) {
+    options.engine.pixelSize = {};
+    Restart();
+    Frames();
+    const Vec2 first = Screen::I().pixelSize;
+    EXPECT_GE(first.x, 1.25f * first.y) << "a desktop is wide";
+
+    SDL_SetWindowSize(Display::I().Handle(), 500, 600);
+    Frames();
+    Preferences::I().DeleteAll(); // as a logout does
+    Restart();
+    Frames();
+    EXPECT_EQ(Screen::I().pixelSize, (Vec2{500, 600}));
+
+    app.reset();
+    clock = nullptr;
+    files::Replace(dataFolder + "/window.json", R"({"width": 90000, "height": -3})");
+    Restart();
+    Frames();
+    EXPECT_GE(Screen::I().pixelSize.x, first.x);
+    EXPECT_LT(Screen::I().pixelSize.x, 90'000);
+    EXPECT_EQ(Screen::I().pixelSize.y, first.y);
 }
 
 TEST_F(Windowed, AFrameIsDrawnOnlyWhenItDiffersOrTheWindowNeedsIt) {
@@ -144,6 +170,13 @@ TEST_F(Windowed, WhatIsDrawnInPartsLooksAsIfDrawnAtOnce) {
         Node& thing = canvas.Child(i % 3 ? "Plain" : "Round")->AddChild(Concat(i));
         thing.SetSize({Random::Range(20.f, 120.f), Random::Range(20.f, 120.f)});
         place(thing);
+        // Its edges lie in the middle of pixels.
+        if (i % 4 == 0) {
+            const float unit = 1 / Screen::I().PixelsPerUnit();
+            thing.SetRotation(0);
+            thing.SetSize({21 * unit, 21 * unit});
+            thing.SetPosition(Vec2{i * 3 - 50.f, i * 4 - 70.f} * unit);
+        }
         Image& image = thing.Add<Image>();
         image.sprite = i % 2 ? picture : nullptr;
         image.color.a = Random::Range(0.3f, 1.f);

@@ -1,5 +1,7 @@
 #include "engine/draw/Display.h"
 
+#include "engine/data/Files.h"
+#include "engine/data/Record.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Device.h"
@@ -87,12 +89,37 @@ void KeepDriversLoaded() {
             dlopen(path.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-Vec2 SizeForDesktop() {
+// How the player left the window. It belongs to the machine, so no logout erases it and no cloud save carries it.
+struct LastWindow {
+    int width = 0;
+    int height = 0;
+    bool maximised = false;
+    bool fullScreen = false;
+
+    static std::string Path() { return Folders::I().data + "/window.json"; }
+
+    template <class F> friend void Describe(F& f, LastWindow& r) {
+        f("width", r.width);
+        f("height", r.height);
+        f("maximised", r.maximised);
+        f("fullScreen", r.fullScreen);
+    }
+};
+
+LastWindow ReadLastWindow() {
+    const std::optional<std::string> text = files::Read(LastWindow::Path());
+    return text ? FromJson<LastWindow>(Json::ParseOrLog(*text, LastWindow::Path())) : LastWindow{};
+}
+
+// The desktop may have become smaller since.
+Vec2 SizeForDesktop(const LastWindow& last) {
     SDL_Rect usable;
     if (SDL_GetDisplayUsableBounds(0, &usable) != 0)
         return Screen::designSize / 2;
-    return Screen::designSize * desktopShare *
-           std::min(usable.w / Screen::designSize.x, usable.h / Screen::designSize.y);
+    const auto side = [](int lastSide, int room) {
+        return std::floor(lastSide >= smallestSide ? std::min(lastSide, room) : room * desktopShare);
+    };
+    return {side(last.width, usable.w), side(last.height, usable.h)};
 }
 
 } // namespace
@@ -111,14 +138,24 @@ Display::Display(const std::string& title, std::optional<Vec2> pixelSize) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     if (!StartRealDriver())
         Fail("There is no display to open a window on; --headless plays without one.");
-    Open(title, pixelSize.value_or(SizeForDesktop()),
-         SDL_WINDOW_RESIZABLE | (pixelSize ? 0 : SDL_WINDOW_ALLOW_HIGHDPI));
+    if (pixelSize) {
+        Open(title, *pixelSize, SDL_WINDOW_RESIZABLE);
+    } else {
+        const LastWindow last = ReadLastWindow();
+        plainSize = SizeForDesktop(last);
+        Open(title, *plainSize,
+             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (last.maximised ? SDL_WINDOW_MAXIMIZED : 0) |
+                 (last.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+    }
     SDL_SetWindowMinimumSize(window, smallestSide, smallestSide);
+    SDL_StopTextInput(); // or an input method would take the game's keys
     SDL_GetDisplayDPI(0, &Screen::I().dpi, nullptr, nullptr);
     Measure();
 }
 
 Display::~Display() {
+    if (plainSize)
+        Remember();
     KeepDriversLoaded();
     SDL_DestroyWindow(window);
     SDL_Quit();
@@ -129,6 +166,17 @@ void Display::Open(const std::string& title, Vec2 size, uint32_t flags) {
                               static_cast<int>(size.y), flags | SDL_WINDOW_OPENGL);
     if (!window)
         Fail(Concat("No window with OpenGL could be opened: ", SDL_GetError()));
+}
+
+void Display::Remember() const {
+    const Uint32 flags = SDL_GetWindowFlags(window);
+    LastWindow last{.width = static_cast<int>(plainSize->x),
+                    .height = static_cast<int>(plainSize->y),
+                    .maximised = (flags & SDL_WINDOW_MAXIMIZED) != 0,
+                    .fullScreen = (flags & SDL_WINDOW_FULLSCREEN) != 0};
+    if (!last.maximised && !last.fullScreen)
+        SDL_GetWindowSize(window, &last.width, &last.height);
+    files::Replace(LastWindow::Path(), ToJson(last).Dump());
 }
 
 void Display::SetIcon(std::string_view spritePath) {

@@ -17,7 +17,8 @@ class Display : public Single<Display> {
 public:
     // Off the screen, for pictures alone.
     Display();
-    // Fitted to the desktop when no size is given. Throws, with a line for the player, when there is no display.
+    // Without a size it opens as the player left it, and at first fills most of the desktop. Throws, with a line for
+    // the player, when there is no display.
     Display(const std::string& title, std::optional<Vec2> pixelSize);
     Display(const Display&) = delete;
     ~Display();
@@ -36,6 +37,7 @@ public:
 
 private:
     void Open(const std::string& title, Vec2 size, uint32_t flags);
+    void Remember() const;
     void Measure();
     void HandleMouse(const SDL_Event& event);
     void HandleFinger(const SDL_Event& event);
@@ -44,6 +46,7 @@ private:
     Vec2 ToPixel(int windowX, int windowY) const;
 
     SDL_Window* window = nullptr;
+    std::optional<Vec2> plainSize; // at the start, unless a size was given: neither maximised nor on the full screen
     std::optional<int64_t> fingerIds[10]; // the system's, by our numbers
     double frameEnd = 0;
     MouseFingers mouse;
