@@ -42,6 +42,13 @@ float DrawList::PixelsPerUnit() const {
     return std::max(transform.xAxis.Length(), transform.yAxis.Length());
 }
 
+// An edge through the middle of a row of pixels would belong to the row above in a window and below in a texture, since
+// OpenGL has only one of them upside down.
+Vec2 DrawList::FromTopLeft(Vec2 pixel) const {
+    constexpr float besideTheMiddle = 1 / 128.f;
+    return {pixel.x, pixelSize.y - pixel.y - besideTheMiddle};
+}
+
 DrawList::Batch& DrawList::BatchFor(const Material& material) {
     if (!batches.empty())
         if (Batch& last = batches.back(); last.texture == material.texture && last.grey == material.grey &&
@@ -66,8 +73,7 @@ void DrawList::AddQuad(const Material& material, const Rect& local, const Rect& 
     const auto premultiplied = Premultiply(color, alpha, material.blend);
     // Each corner is transformed by itself, so that quads which share one leave no crack.
     const auto corner = [&](Vec2 position, Vec2 cornerUv) {
-        const Vec2 pixel = transform.Point(position);
-        return ScreenVertex{{pixel.x, pixelSize.y - pixel.y}, cornerUv, premultiplied};
+        return ScreenVertex{FromTopLeft(transform.Point(position)), cornerUv, premultiplied};
     };
     const Vec2 uvMin = ClampUv(uv.min);
     const Vec2 uvMax = ClampUv(uv.max);
@@ -89,11 +95,9 @@ void DrawList::AddMesh(const Material& material, std::span<const Vertex> vertice
         return;
 
     Batch& batch = BatchFor(material);
-    for (const Vertex& vertex : vertices) {
-        const Vec2 pixel = transform.Point(vertex.position);
-        screenVertices.push_back(
-            {{pixel.x, pixelSize.y - pixel.y}, ClampUv(vertex.uv), Premultiply(vertex.color, alpha, material.blend)});
-    }
+    for (const Vertex& vertex : vertices)
+        screenVertices.push_back({FromTopLeft(transform.Point(vertex.position)), ClampUv(vertex.uv),
+                                  Premultiply(vertex.color, alpha, material.blend)});
     for (const int index : indices)
         screenIndices.push_back(batch.vertexCount + index);
     batch.vertexCount += static_cast<int>(vertices.size());

@@ -75,6 +75,7 @@ public:
     const std::vector<int>& Indices() const { return screenIndices; }
 
 private:
+    Vec2 FromTopLeft(Vec2 pixel) const;
     Batch& BatchFor(const Material& material);
 
     Vec2 pixelSize;
