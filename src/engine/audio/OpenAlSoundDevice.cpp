@@ -17,7 +17,8 @@ constexpr int buffersPerVoice = 4;
 constexpr size_t framesPerBuffer = 4096;
 constexpr std::chrono::milliseconds refillInterval(30);
 constexpr std::chrono::milliseconds idleInterval(1000);
-constexpr std::chrono::seconds retryInterval(5);
+constexpr std::chrono::seconds firstRetryInterval(5);
+constexpr std::chrono::seconds longestRetryInterval(320);
 
 using Clock = std::chrono::steady_clock;
 
@@ -239,6 +240,8 @@ private:
 
     void Serve(std::stop_token stop, const Owner& owner) {
         Output output;
+        // The sound library prints its complaints on every try, so they become rare.
+        std::chrono::seconds retryInterval = firstRetryInterval;
         Clock::time_point nextTry = Clock::now() + retryInterval;
         while (!stop.stop_requested()) {
             for (const Command& command : AwaitCommands(stop, output.IsIdle() ? idleInterval : refillInterval))
@@ -246,6 +249,8 @@ private:
             // An output may also be plugged in later.
             if (output.IsUnplugged() || (!output.IsOpen() && Clock::now() >= nextTry)) {
                 output.Reopen();
+                retryInterval =
+                    output.IsOpen() ? firstRetryInterval : std::min(2 * retryInterval, longestRetryInterval);
                 nextTry = Clock::now() + retryInterval;
                 if (output.IsOpen())
                     MainThread::Post(WhileAlive(owner, [this] { onConfigurationChanged.Emit(); }));
