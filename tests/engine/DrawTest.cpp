@@ -191,6 +191,18 @@ TEST_F(Drawing, ANodeHasAPlaceOfItsOwnInWideWindows) {
     expectEdges({3413, 1920}, {2513, 0}, {3413, 1920});
 }
 
+TEST_F(Drawing, AZoomedNodeKeepsItsRoomForLargerThings) {
+    for (const char* place :
+         {R"("anchor": "stretch", "inset": [10, 20, 30, 40])", R"("anchor": "top", "size": [400, 300])",
+          R"("anchor": "left-stretch", "pivot": [0, 1], "size": [400, 0], "inset": [0, 5, 0, 0])"}) {
+        const Node& plain = Make(Concat("{", place, "}"), *canvas);
+        const Node& zoomed = Make(Concat("{", place, R"(, "zoom": 1.6, "children": [{"size": 100}]})"), *canvas);
+        EXPECT_LT((zoomed.WorldBounds().min - plain.WorldBounds().min).Length(), 0.001f) << place;
+        EXPECT_LT((zoomed.WorldBounds().max - plain.WorldBounds().max).Length(), 0.001f) << place;
+        EXPECT_NEAR(zoomed.ChildAt(0).WorldBounds().Size().x, 160 * Screen::worldPerUnit, 0.001f);
+    }
+}
+
 TEST_F(Drawing, ANewEngineDrawsWhileAnOldTextureIsStillHeld) {
     const SpritePtr old = Make(R"({"Image": {"sprite": "test/frame"}})", *canvas).Get<Image>()->sprite;
     Renderer::I().Capture();

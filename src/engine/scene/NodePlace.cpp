@@ -47,8 +47,13 @@ void NodePlace::Put(Node& node) const {
     };
     node.SetPosition(pick(node.Position(), {}) + pos);
     node.SetSizeDelta(pick(node.SizeDelta(), size));
-    node.SetScale(scale);
     node.SetRotation(rotation);
+    node.SetScale(scale * zoom);
+    if (zoom != 1) {
+        const Vec2 fixedPoint = min + (max - min) * node.Pivot();
+        node.SetAnchors(fixedPoint + (min - fixedPoint) / zoom, fixedPoint + (max - fixedPoint) / zoom);
+        node.SetSizeDelta(node.SizeDelta() / zoom);
+    }
 }
 
 void WidePlace::Follow() {

@@ -22,6 +22,7 @@ struct NodePlace {
     Insets inset;
     Vec2 scale{1, 1};
     float rotation = 0;
+    float zoom = 1; // draws what is in the node that much larger, in the same room
 
     static NodePlace Of(const Node& node);
     void Put(Node& node) const;
@@ -34,6 +35,7 @@ struct NodePlace {
         f("inset", r.inset);
         f("scale", r.scale);
         f("rotation", r.rotation);
+        f("zoom", r.zoom);
     }
 };
 
