@@ -62,7 +62,7 @@ std::string CoveredButton(const Rect& banner) {
         const Vec2 share{(i % columns + 0.5f) / columns, (i / columns + 0.5f) / rows};
         const std::vector<Node*> hits = Input::I().RayCast(Screen::I().ToPixel(banner.min + banner.Size() * share));
         // The museum's floors run below its bars too, and the player scrolls them.
-        if (!hits.empty() && hits[0]->Get<Button>() && !hits[0]->GetAbove<museum::FloorItem>())
+        if (!hits.empty() && hits[0]->GetAbove<Button>() && !hits[0]->GetAbove<museum::FloorItem>())
             return Concat("A task's banner covers ", hits[0]->Path());
     }
     return {};

@@ -2,6 +2,8 @@
 
 #include "core/base/SystemDefine.h"
 #include "engine/data/Settings.h"
+#include "engine/input/Input.h"
+#include "shell/hub/TaskTipRoom.h"
 #include "shell/player/TaskContexts.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
@@ -51,10 +53,11 @@ void TaskTipManager::EnqueueElement(const TaskTipEvent& event) {
 }
 
 void TaskTipManager::Update() {
+    constexpr double restSeconds = 0.5; // the page may move, and must not under a finger
     const bool isFree = CanShowTip && UnaskedQueue::I().IsIdle();
     if (OnShowTaskTip() && !isFree && !tipWindow->IsClosing())
         tipWindow->CloseWindow();
-    if (OnShowTaskTip() || !isFree || taskTipEventCache.empty())
+    if (OnShowTaskTip() || !isFree || taskTipEventCache.empty() || Input::I().IdleSeconds() < restSeconds)
         return;
     const TaskTipEvent next = std::move(taskTipEventCache.front());
     taskTipEventCache.pop_front();
@@ -64,6 +67,10 @@ void TaskTipManager::Update() {
 // The window itself is asked, because one that is swept away with all the others never reports its end.
 bool TaskTipManager::OnShowTaskTip() const {
     return tipWindow && tipWindow->IsShown();
+}
+
+bool TaskTipManager::HasTipIn(const TaskTipRoom& room) const {
+    return OnShowTaskTip() && !tipWindow->IsClosing() && !rooms.empty() && rooms.back().Get() == &room;
 }
 
 void TaskTipManager::ShowTaskTipWindow(const TaskTipEvent& event) {

@@ -7,6 +7,7 @@
 
 namespace vistrel {
 
+class TaskTipRoom;
 class UIWindowBase;
 
 // Shows the tips of finished tasks, one at a time. They come after all that the UnaskedQueue holds, and make way for
@@ -19,8 +20,9 @@ public:
     bool CanPushMainTask = true;
     static bool CanPushPetTask();
 
-    // Where they rest, from the upper left of the safe area: below the bars, on the title of the page.
-    Vec2 corner;
+    // Those of the pages that are up, the front one last.
+    std::vector<Ref<TaskTipRoom>> rooms;
+    bool HasTipIn(const TaskTipRoom& room) const;
 
     void EnqueueElement(const TaskTipEvent& event);
 

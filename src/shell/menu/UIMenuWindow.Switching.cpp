@@ -10,7 +10,7 @@
 #include "shell/ads/BlockAdManager.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/OnlineParaManager.h"
-#include "shell/hub/TaskTipManager.h"
+#include "shell/hub/TaskTipRoom.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/bars/FestivalLevelList.h"
 #include "shell/menu/bars/MenuBottomBar.h"
@@ -191,12 +191,11 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
 }
 
 void UIMenuWindow::MakeRoomForBars() {
-    constexpr Vec2 besideMuseumEvents{150, 100};
+    constexpr Vec2 besideMuseumEvents{164, 118};
     const float top = viceTopMenu->Height();
-    m_LeftContainer->Stretch({.top = top});
-    LevelContainer->Stretch({.top = top, .bottom = bottomBar->FindModeHintHeight()});
-    TaskTipManager::I().corner =
-        Vec2{0, m_TopContainer->Size().y + top} + (currentPanelID == PanelID::Museum ? besideMuseumEvents : Vec2{});
+    m_Page->Stretch({.top = top, .bottom = bottomBar->FindModeHintHeight()});
+    m_Page->Child<TaskTipRoom>("Room")->corner =
+        currentPanelID == PanelID::Museum ? std::optional(besideMuseumEvents) : std::nullopt;
 }
 
 void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {

@@ -32,6 +32,7 @@ UIMenuWindow* UIMenuWindow::Find() {
 }
 
 void UIMenuWindow::InitWindowOnAwake() {
+    m_Page = Field("Page");
     LevelContainer = Field("LevelContainer");
     m_TopContainer = Field("TopContainer");
     m_LeftContainer = Field("LeftContainer");

@@ -110,6 +110,7 @@ private:
     void CloseDailyBonus();
     void SendLoadOver();
 
+    Node* m_Page = nullptr;
     Node* LevelContainer = nullptr;
     Node* m_TopContainer = nullptr;
     Node* m_LeftContainer = nullptr;

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Templates.h"
 #include "shell/ads/VideoPayouts.h"
+#include "shell/hub/TaskTipRoom.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/SalePackage.h"
@@ -71,6 +72,7 @@ void RegisterShop() {
     templates.Register<SalePackage_Shop>("SalePackage_Shop");
     templates.Register<TakeoutADLuxuryPackage>("TakeoutADLuxuryPackage");
     templates.Register<TakeoutADPackage>("TakeoutADPackage");
+    templates.Register<TaskTipRoom>("TaskTipRoom");
     templates.Register<VIPPackage>("VIPPackage");
 
     templates.Register<FragmentQuantity>("FragmentQuantity");

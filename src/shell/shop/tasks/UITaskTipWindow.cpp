@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/hub/TaskTipManager.h"
+#include "shell/hub/TaskTipRoom.h"
 #include "shell/player/TaskContexts.h"
 #include "shell/shop/PropViews.h"
 #include "shell/shop/tasks/TaskItem.h"
@@ -33,6 +34,7 @@ private:
                 .windowData = {.navigationMode = IgnoreNavigation, .fixedWindow = true, .isNotice = true}};
     }
     void InitWindowOnAwake() override;
+    Vec2 RestingPlace() const;
     bool KeepWhenHidden() const override { return true; }
 
     Node* m_ContainerRect = nullptr;
@@ -40,7 +42,7 @@ private:
     Label* m_Describe = nullptr;
     Image* m_ProcessFill = nullptr;
     Label* m_ProcessText = nullptr;
-    Vec2 restingPlace;
+    Vec2 lockPlace; // where no page has a room for it
     Action OnCloseCallback;
     Tween motion;
 };
@@ -59,7 +61,7 @@ void UITaskTipWindow::InitWindowOnAwake() {
     m_Describe = Child<Label>("Container/Description");
     m_ProcessFill = Child<Image>("Container/Bar/Fill");
     m_ProcessText = Child<Label>("Container/Bar/Text");
-    restingPlace = m_ContainerRect->Position();
+    lockPlace = m_ContainerRect->Position();
 }
 
 void UITaskTipWindow::ShowWindow(const WindowContext& context) {
@@ -74,12 +76,20 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
     m_ProcessText->SetText(Concat(event.CurrentValue, "/", event.TargetValue));
 
     motion.Kill();
-    const Vec2 corner = TaskTipManager::I().corner;
-    m_ContainerRect->SetPosition({restingPlace.x + corner.x, hiddenY});
+    const Vec2 place = RestingPlace();
+    m_ContainerRect->SetPosition({place.x, hiddenY});
     motion = tween::Sequence(this)
-                 .Append(tween::MoveY(*m_ContainerRect, restingPlace.y - corner.y, enterSeconds))
+                 .Append(tween::MoveY(*m_ContainerRect, place.y, enterSeconds))
                  .Wait(ShowWindowDuration - enterSeconds)
                  .OnComplete([this] { CloseWindow(); });
+}
+
+Vec2 UITaskTipWindow::RestingPlace() const {
+    const auto& rooms = TaskTipManager::I().rooms;
+    if (rooms.empty() || !rooms.back())
+        return lockPlace;
+    const Rect rect = GetNode().LocalRect();
+    return GetNode().ToLocal(rooms.back()->WorldCorner()) - Vec2{rect.min.x, rect.max.y};
 }
 
 void UITaskTipWindow::HideWindow(Action onComplete) {

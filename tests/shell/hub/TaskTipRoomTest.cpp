@@ -1,0 +1,66 @@
+#include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RectClip.h"
+#include "shell/hub/TaskTipManager.h"
+#include "shell/menu/MenuTest.h"
+#include "shell/windows/contexts/LevelContexts.h"
+
+namespace vistrel {
+namespace {
+
+class TaskTipRoomTest : public MenuTest {
+public:
+    // As far as lists and pages leave it in view.
+    static Rect Seen(const Node& node) {
+        Rect seen = node.WorldBounds();
+        for (const Node* above = node.Parent(); above; above = above->Parent())
+            if (above->Get<RectClip>())
+                seen = seen.Intersection(above->WorldBounds());
+        return seen;
+    }
+
+    static void ExpectNothingIsCovered(const Node& page) {
+        const Rect banner = Find("UITaskTipWindow/Container")->WorldBounds();
+        const auto expectFree = [&](const Node& node) {
+            const Rect seen = Seen(node);
+            EXPECT_TRUE(seen.Size().x <= 0 || seen.Size().y <= 0 || !seen.Overlaps(banner)) << node.Path();
+        };
+        for (const Label* label : page.GetAll<Label>(false))
+            if (!label->Text().empty())
+                expectFree(label->GetNode());
+        for (const Button* button : page.GetAll<Button>(false))
+            expectFree(button->GetNode());
+    }
+};
+
+TEST_F(TaskTipRoomTest, ABannerCoversNothingOnAnyPageAndAtAnySize) {
+    Start();
+    const std::pair<WindowID, Action> pages[] = {
+        {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Decode); }},
+        {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Different); }},
+        {WindowID_Chapter, [] { Windows().ShowWindow(WindowID_Chapter, ChapterContextData{.chapterId = 3}); }},
+        {WindowID_FestivalChapter, [] { Windows().ShowWindow(WindowID_FestivalChapter); }},
+    };
+    for (const Vec2 size : {Vec2{540, 960}, Vec2{1600, 900}, Vec2{1024, 768}})
+        for (const auto& [page, open] : pages) {
+            SCOPED_TRACE(Concat(WindowName(page), " at ", size.x));
+            Screen::I().pixelSize = size;
+            GameCenterController::I().ReturnToMenuWindow();
+            open();
+            Wait(2);
+            TaskTipManager::I().CanPushMainTask = true;
+            TaskTipEvent::Trigger({TaskTipEvent::PushEvent,
+                                   TaskHelper::TaskType::Main,
+                                   {.taskId = 1, .taskTargetType = TaskTarget::TargetFound, .logicValue = "20"},
+                                   "20"});
+            ASSERT_TRUE(RunUntil([] { return Windows().HasWindowShown(WindowID_TaskTip); }, 3));
+            Wait(1);
+            ExpectNothingIsCovered(Windows().GetGameWindow(page)->GetNode());
+            Wait(3);
+            EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
+        }
+}
+
+} // namespace
+} // namespace vistrel
