@@ -66,6 +66,7 @@ void MenuBottomBar::Wake() {
         buttons.push_back(&button->GetNode());
     }
 
+    m_HintShelf = Child("HintShelf");
     m_RightTipDialog = Child("findmode/Hint");
     m_RightTipDialog->Get<Button>()->onClick.Add(this, [this] { onChosen.Emit(ModeFamily::Find); });
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
@@ -101,11 +102,12 @@ void MenuBottomBar::RefreshLocks() {
 }
 
 void MenuBottomBar::ShowFindModeHint(bool show) {
+    m_HintShelf->SetActive(show);
     m_RightTipDialog->SetActive(show);
 }
 
 float MenuBottomBar::FindModeHintHeight() const {
-    return m_RightTipDialog->IsActiveSelf() ? m_RightTipDialog->Position().y + m_RightTipDialog->Size().y : 0;
+    return m_HintShelf->IsActiveSelf() ? m_HintShelf->Position().y + m_HintShelf->Size().y : 0;
 }
 
 void MenuBottomBar::RefreshRedDot(ModeFamily family) {

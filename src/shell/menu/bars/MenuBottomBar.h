@@ -33,6 +33,7 @@ private:
 
     std::vector<Node*> buttons; // by ModeFamily
     ModeFamily selectedFamily = ModeFamily::Decode;
+    Node* m_HintShelf = nullptr;
     Node* m_RightTipDialog = nullptr;
 };
 
