@@ -2,6 +2,7 @@
 
 #include "shell/menu/MenuGuides.h"
 
+#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "shell/guides/GuideTable.h"
 #include "shell/guides/UITutorialWindow.h"
@@ -39,7 +40,8 @@ Routine Tutorial_11(UITutorialWindow& overlay) {
     Node& card = playButton->GetNode();
     overlay.EndWith(card);
     const StillList still(panel);
-    const Vec2 corner = card.Size() / 2 - Vec2{cardRadius, cardRadius} * 0.6f;
+    const Vec2 size = card.WorldBounds().Size() / Screen::worldPerUnit; // a wide window shows larger cards
+    const Vec2 corner = size / 2 - Vec2{cardRadius, cardRadius} * 0.6f;
     co_await overlay.Spotlight(card, {cardRadius, corner * 1.6f}, {cardRadius, corner}, 0.3f, &card);
     overlay.HandPulse();
     co_await overlay.WaitForClick(playButton);

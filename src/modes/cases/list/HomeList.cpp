@@ -29,7 +29,7 @@ void ScrollRectPro::OnDragEnd(const PointerEvent& event) {
     const auto seconds = static_cast<float>(Time::UnscaledNow() - _lastTime);
     // A finger that has come to rest sends no more steps, but leaves no speed either.
     if (std::exchange(isDrag, false) && seconds > 0 && std::abs(velocity.y) > Screen::designSize.y / 10)
-        velocity.y = 2 * (event.world.y - _lastWorldY) / Screen::worldPerUnit / seconds;
+        velocity.y = 2 * GetNode().World().Inverse().Vector({0, event.world.y - _lastWorldY}).y / seconds;
     _lastForward = 0;
 }
 
@@ -101,31 +101,16 @@ void HomeList::InitList() {
         Routines::I().Start(this, LoadUtil::LoadPicture(entry.File("preview"), show));
     }
     Templates::I().Instantiate("UIPrefab/Del/item_wait", *listObj);
+    constexpr float tilts[] = {1.5f, -1, 2, -2, 1, -1.5f}; // photographs pinned by hand
+    for (int index = 0; index < listObj->ChildCount(); ++index)
+        listObj->ChildAt(index).SetRotation(tilts[index % std::size(tilts)]);
     if (homeItems.empty())
         Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
 }
 
 void HomeList::Update() {
-    if (GetNode().Size() != fittedSize)
-        LayOut();
-}
-
-void HomeList::LayOut() {
-    constexpr int columns = 3;
-    constexpr Vec2 pitch{336, 420};
-    constexpr float margin = 24;
-    constexpr float tilts[] = {1.5f, -1, 2, -2, 1, -1.5f}; // photographs pinned by hand, in two kinds of row
-    fittedSize = GetNode().Size();
-    const int count = listObj->ChildCount();
-    for (int index = 0; index < count; ++index) {
-        Node& slot = listObj->ChildAt(index);
-        const int row = index / columns;
-        slot.SetPosition({(index % columns - 1) * pitch.x, -margin - (row + 0.5f) * pitch.y});
-        slot.SetRotation(tilts[index % std::size(tilts)]);
-    }
-    const int rows = (count + columns - 1) / columns;
-    listObj->SetHeight(rows * pitch.y + 3 * margin);
-    FixItemActive();
+    if (std::exchange(fittedSize, listObj->Size()) != listObj->Size())
+        FixItemActive();
 }
 
 void HomeList::FixItemActive() {

@@ -47,7 +47,7 @@ private:
     int listIndex = -1;
 };
 
-// The grid of all cases, three in a row, and a last slot that announces more.
+// The grid of all cases, and a last slot that announces more.
 class HomeList : public Component {
 public:
     void Start() override;
@@ -55,7 +55,6 @@ public:
 
 private:
     void InitList();
-    void LayOut();
     void FixItemActive();
 
     ScrollView* scrollView = nullptr;

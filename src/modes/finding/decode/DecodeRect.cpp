@@ -110,7 +110,7 @@ void DecodeRect::InsertChapterTitles(std::vector<LevelGrid::Cell>& cells) const 
         cells.insert(first, {.name = Concat("Chapter_", number),
                              .pattern = "ChapterTitle",
                              .bind = [title](Node& row) { row.Child<Label>("Title")->SetText(title); },
-                             .rowHeight = titleHeight});
+                             .size = {0, titleHeight}});
     }
 }
 

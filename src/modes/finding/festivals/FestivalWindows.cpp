@@ -21,7 +21,7 @@
 
 namespace vistrel {
 
-// A page with one column of cards, which rises into view. Its template uses "festivals/Page".
+// A page of cards under a scene, which rises into view. Its template uses "festivals/Page".
 class FestivalPage : public UIWindowBase {
 public:
     void ShowWindow(const WindowContext& context) override {
@@ -67,7 +67,7 @@ private:
 class UIFestivalChapterWindow : public FestivalPage {
 public:
     void ShowWindow(const WindowContext& context) override {
-        constexpr float rowHeight = 640;
+        constexpr Vec2 rowSize{960, 640};
         FestivalPage::ShowWindow(context);
         std::vector<FestivalChapterConfig> chapters = LevelStore::I().festivalChapterConfigs;
         std::ranges::sort(chapters, {}, &FestivalChapterConfig::chapterID);
@@ -76,7 +76,7 @@ public:
             Node& row = GameUtility::LoadUIResource("Item/FestivalChapterItem")->Clone(grid->Cells());
             row.name = Concat("Chapter_", chapter.chapterID);
             row.Child("Card")->Add<FestivalChapterItem>().SetInfo(chapter.modeType);
-            cells.push_back(LevelGrid::Cell::Of(row, rowHeight));
+            cells.push_back(LevelGrid::Cell::Of(row, rowSize));
         }
         grid->SetCells(std::move(cells));
     }
@@ -141,7 +141,7 @@ Action FestivalWindow::WayBack() const {
 }
 
 void FestivalWindow::Refresh() {
-    constexpr float rowHeight = 400;
+    constexpr Vec2 rowSize{960, 400};
     if (!IsShown())
         return;
     festival.CheckUnlockNextLevel();
@@ -152,7 +152,7 @@ void FestivalWindow::Refresh() {
             {.name = LevelCard::NameOf(level.m_LevelID),
              .pattern = rowPattern,
              .bind = [level](Node& row) { row.Child("Card")->GetOrAdd<FestivalLevelItem>().SetInfo(level, {}); },
-             .rowHeight = rowHeight});
+             .size = rowSize});
     grid->SetCells(std::move(cells));
 }
 

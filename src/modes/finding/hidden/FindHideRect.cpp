@@ -17,7 +17,6 @@ FindHideRect::FindHideRect() : LevelListRect({.pageName = "findHide", .redDot = 
 
 void FindHideRect::Show(Action onComplete) {
     LevelStore::I().CheckFindHideChapterUnlock();
-    canshowChapter = AcquirePicHelper::AreFindHidePicturesShown();
     LevelListRect::Show(std::move(onComplete));
     grid->onBottomButton = {};
     MessageManager::GetFindHideADTestList();
@@ -30,6 +29,7 @@ std::vector<LevelItemData> FindHideRect::ReadInfo() {
 
 std::vector<LevelGrid::Cell> FindHideRect::MakeCells() {
     const LevelStore& store = LevelStore::I();
+    const bool canshowChapter = AcquirePicHelper::AreFindHidePicturesShown();
     std::vector<LevelGrid::Cell> cells;
     for (size_t i = 0; i < store.findHideConfig.size(); ++i) {
         const ChapterConfig& chapter = store.findHideConfig[i];
@@ -46,7 +46,7 @@ std::vector<LevelGrid::Cell> FindHideRect::MakeCells() {
         cells.push_back({.name = Concat("Chapter_", chapter.chapterID),
                          .pattern = isBanner ? "FindHideSpChapter" : "ChapterItem",
                          .bind = [data](Node& card) { card.Get<ChapterItem>()->SetInfo(data); },
-                         .rowHeight = isBanner ? bannerHeight : 0});
+                         .size = {0, isBanner ? bannerHeight : 0}});
     }
     cells.push_back(LevelGrid::Cell::Of(*unCompleteItem));
     return cells;

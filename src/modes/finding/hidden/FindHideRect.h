@@ -25,7 +25,6 @@ private:
     std::vector<LevelGrid::Cell> MakeCells() override;
 
     std::map<int, std::shared_ptr<ChapterItemData>> chapterItemDatas; // by chapter id
-    bool canshowChapter = true;                                       // the two banners
 };
 
 } // namespace vistrel

@@ -58,9 +58,9 @@ std::vector<LevelGrid::Cell> FindObjRect::MakeCells() {
     for (const LevelItemData& level : levelItemDatas)
         cells.push_back(LevelCard::CellFor("FindObjItem", level, RefreshAction()));
     adCards->InsertInto(cells);
-    constexpr float entranceHeight = 180;
+    constexpr Vec2 entranceSize{0, 180};
     if (Node* entrance = grid->Cells().Child("BigMapEntrance"); entrance->IsActiveSelf())
-        cells.insert(cells.begin(), LevelGrid::Cell::Of(*entrance, entranceHeight));
+        cells.insert(cells.begin(), LevelGrid::Cell::Of(*entrance, entranceSize));
     cells.push_back(LevelGrid::Cell::Of(*unCompleteItem));
     return cells;
 }

@@ -28,7 +28,7 @@ Routine AIMapList::ShowAtIndex() {
     LoopScroll& list = Require<LoopScroll>("Scroll_loop");
     ScrollView& view = Require<ScrollView>("Scroll_loop");
     view.StopMovement();
-    view.Content().SetY(view.Clamped({0, AIMapModule::I().GetUnlockAndNotFinishLevelIndex() * list.LineStep()}).y);
+    view.Content().SetY(view.Clamped({0, list.LineOf(AIMapModule::I().GetUnlockAndNotFinishLevelIndex())}).y);
     list.UpdateSize();
     list.UpdateList();
 }

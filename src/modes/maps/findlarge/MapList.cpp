@@ -153,7 +153,7 @@ void MapList::Init() {
 
 void MapList::AddDeveloperControls() {
     constexpr int keysPerTap = 5;
-    CommonUtils::Instantiate("MapListTools", Require("Grid_AllMap")).MoveToBack();
+    CommonUtils::Instantiate("MapListTools", GetNode());
     LoadAllChildren();
     for (const MapCell* cell : CellInsList)
         AddDropDown("Dropdown_map", "地图:" + cell->Map().ID);

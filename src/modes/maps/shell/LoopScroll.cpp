@@ -39,8 +39,25 @@ float LoopScroll::LineStep() const {
     return (IsVertical() ? cellSize.y : cellSize.x) + m_Spacing;
 }
 
+int LoopScroll::Row() const {
+    if (m_Row > 0)
+        return m_Row;
+    const float Vec2::*across = IsVertical() ? &Vec2::x : &Vec2::y;
+    const float fitting = (GetNode().Size().*across + m_Spacing) / (cellSize.*across + m_Spacing);
+    return std::max(1, static_cast<int>(fitting));
+}
+
+void LoopScroll::Update() {
+    if (m_CellInfos.empty() || Row() == shownRow)
+        return;
+    for (CellInfo& cell : m_CellInfos)
+        SetPoolsObj(cell);
+    ShowList(static_cast<int>(m_CellInfos.size()), bottomRoom);
+}
+
 void LoopScroll::ShowList(int num, float bottomOffset) {
-    const int row = std::max(m_Row, 1);
+    const int row = shownRow = Row();
+    bottomRoom = bottomOffset;
     length = LineStep() * ((num + row - 1) / row);
     Node& content = m_ScrollRect->Content();
     const Vec2 view = GetNode().Size();
@@ -53,7 +70,7 @@ void LoopScroll::ShowList(int num, float bottomOffset) {
         SetPoolsObj(m_CellInfos[i]);
     m_CellInfos.resize(num);
     for (int i = 0; i < num; ++i) {
-        const float along = i / row, across = i % row;
+        const float along = i / row, across = i % row - (m_Row > 0 ? 0 : (row - 1) / 2.f);
         m_CellInfos[i].pos =
             (IsVertical() ? Vec2{across, -along} : Vec2{along, -across}) * (cellSize + Vec2{m_Spacing, m_Spacing});
     }

@@ -15,7 +15,7 @@ public:
     // The index counts from 1.
     using CellAction = std::function<void(Node& cell, int index)>;
 
-    int m_Row = 1; // cells side by side, across the direction of scrolling
+    int m_Row = 1; // cells side by side, across the direction of scrolling; 0: as many as there is room for, centred
     float m_Spacing = 0;
     bool m_IsClearList = false;       // ShowList keeps none of the cells that it finds
     std::string m_PointingFirstArrow; // the names of nodes below that show when there is more list that way
@@ -32,8 +32,10 @@ public:
     void UpdateSize();
     void DisposeAll() { m_FuncCallBackFunc = {}; }
 
-    // From the start of one line to the next.
-    float LineStep() const;
+    // From the start of the list to the line of that cell, which counts from 0.
+    float LineOf(int cell) const { return LineStep() * (cell / Row()); }
+
+    void Update() override;
 
     template <class F> friend void Describe(F& f, LoopScroll& r) {
         f("row", r.m_Row);
@@ -50,6 +52,8 @@ private:
     };
 
     bool IsVertical() const;
+    float LineStep() const;
+    int Row() const;
     void HangFromStart(Node& node) const;
     bool IsOutRange(Vec2 pos) const;
     void Refill();
@@ -61,6 +65,8 @@ private:
     Node* m_CellGameObject = nullptr;
     Vec2 cellSize;
     float length = 0; // of all lines
+    float bottomRoom = 0;
+    int shownRow = 0;
     CellAction m_FuncCallBackFunc;
     std::vector<CellInfo> m_CellInfos;
     std::vector<Node*> pool;

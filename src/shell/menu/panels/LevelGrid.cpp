@@ -90,28 +90,41 @@ void LevelGrid::Refit() {
 
 void LevelGrid::RecalculateContentLength() {
     fittedSize = GetNode().Size();
-    const int columns = std::max(2, static_cast<int>(std::lround(fittedSize.x / columnPitch)));
-    const float rowWidth = fittedSize.x - padding.left - padding.right;
-    const float width = std::floor((rowWidth - spacing * (columns - 1)) / columns);
-    const Vec2 cardSize{width, std::round(width / previewAspect) + captionHeight};
-
     float bottom = padding.top - spacing; // the depth of the last row's lower edge
-    int column = 0;
-    for (Slot& slot : slots) {
-        const bool hasOwnRow = slot.cell.rowHeight > 0;
-        const Vec2 size = hasOwnRow ? Vec2{rowWidth, slot.cell.rowHeight} : cardSize;
-        if (hasOwnRow)
-            column = 0;
-        if (column == 0)
-            bottom += spacing + size.y;
-        const Vec2 corner{-rowWidth / 2 + column * (width + spacing), -bottom};
-        slot.place = {corner, corner + size};
-        column = hasOwnRow ? 0 : (column + 1) % columns;
-        if (Node* node = slot.card ? slot.card : slot.cell.node.Get())
-            Put(*node, slot.place);
+    for (size_t next = 0; next < slots.size();) {
+        const Row row = RowFrom(next);
+        bottom += spacing + row.cardSize.y;
+        for (int column = 0; column < row.count; ++column) {
+            Slot& slot = slots[next++];
+            const Vec2 corner{row.left + column * (row.cardSize.x + spacing), -bottom};
+            slot.place = {corner, corner + row.cardSize};
+            if (Node* node = slot.card ? slot.card : slot.cell.node.Get())
+                Put(*node, slot.place);
+        }
     }
     content->SetHeight(bottom + padding.bottom);
     RefreshLevelItems();
+}
+
+LevelGrid::Row LevelGrid::RowFrom(size_t first) const {
+    const float width = fittedSize.x - padding.left - padding.right;
+    const Vec2 ownSize = slots[first].cell.size;
+    if (ownSize.y > 0 && ownSize.x == 0)
+        return {.count = 1, .cardSize = {width, ownSize.y}, .left = -width / 2};
+
+    const auto alike = std::find_if(slots.begin() + first, slots.end(),
+                                    [ownSize](const Slot& slot) { return slot.cell.size != ownSize; }) -
+                       (slots.begin() + first);
+    if (ownSize.x > 0) {
+        const float fitting = std::max(1.f, std::floor((width + spacing) / (ownSize.x + spacing)));
+        const int count = std::min(static_cast<int>(fitting), static_cast<int>(alike));
+        return {.count = count, .cardSize = ownSize, .left = -(count * (ownSize.x + spacing) - spacing) / 2};
+    }
+    const int columns = std::max(2, static_cast<int>(std::lround(fittedSize.x / columnPitch)));
+    const float cardWidth = std::floor((width - spacing * (columns - 1)) / columns);
+    return {.count = std::min(columns, static_cast<int>(alike)),
+            .cardSize = {cardWidth, std::round(cardWidth / previewAspect) + captionHeight},
+            .left = -width / 2};
 }
 
 void LevelGrid::RefreshLevelItems() {

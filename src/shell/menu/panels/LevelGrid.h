@@ -27,11 +27,11 @@ public:
         std::string pattern;             // the card's template
         std::function<void(Node&)> bind; // fills the card each time that it comes into view
         Ref<Node> node;                  // a child of Cells(), in place of pattern and bind
-        float rowHeight = 0;             // above 0, it has a row of that height to itself
+        // The grid's own for a card like the others. Without a width it has a row of that height to itself; with one,
+        // as many as there is room for stand side by side.
+        Vec2 size;
 
-        static Cell Of(Node& node, float rowHeight = 0) {
-            return {.name = node.name, .node = node, .rowHeight = rowHeight};
-        }
+        static Cell Of(Node& node, Vec2 size = {}) { return {.name = node.name, .node = node, .size = size}; }
     };
 
     bool recycles = true;  // else every card exists
@@ -69,8 +69,15 @@ private:
         Node* card = nullptr;
     };
 
+    struct Row {
+        int count;
+        Vec2 cardSize;
+        float left;
+    };
+
     void Refit();
     void RecalculateContentLength();
+    Row RowFrom(size_t first) const;
     void RefreshLevelItems();
     Node& TakeCard(const std::string& pattern);
     void ReleaseCard(Slot& slot);
