@@ -105,8 +105,8 @@ void GrantVip(std::string_view id) {
         CloseOffer(WindowID_UnlockLevel);
         CountAndReport(id, id);
     }
+    KeyValueUtils::SetFlag(SystemDefine::HasVip); // the lists show more to a VIP
     GameCenterController::I().UnlockAllADLevel();
-    KeyValueUtils::SetFlag(SystemDefine::HasVip);
 }
 
 void GrantPackage(std::string_view id) {

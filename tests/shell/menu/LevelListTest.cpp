@@ -1,4 +1,5 @@
 #include "cloud/CloudServer.h"
+#include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TexturePool.h"
@@ -321,6 +322,16 @@ TEST_F(LevelListTest, APurchaseOpensEveryAdLevelAtOnce) {
     host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_vip);
     Frames(3);
     EXPECT_EQ(Marks(7) + ", " + Marks(8) + ", " + Marks(9), "grey lockImg, colour play, colour play");
+}
+
+TEST_F(LevelListTest, AVipSeesMoreOfFindHiddenAtOnce) {
+    KeyValueUtils::SetInt(SystemDefine::Player_Type, 1); // a new one
+    Menu().GotoTargetPanel(PanelID::FindHide);
+    Wait(1.1);
+    ASSERT_FALSE(Find("FindHideRect/Chapter_1"));
+    host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_vip);
+    Frames(3);
+    EXPECT_TRUE(Find("FindHideRect/Chapter_1"));
 }
 
 TEST_F(LevelListTest, HouseAdsStandAmongTheLeadingFreeLevels) {
