@@ -22,6 +22,7 @@ constexpr float MinusScaleFactor = 0.3f;
 constexpr float MaxSpeed = 3000;
 constexpr float flickShare = 0.7f; // of the greatest speed
 constexpr float beyondEdge = 80.1f;
+constexpr float widestHalf = 720; // the cards of a wide screen stay side by side
 
 void ShowArrow(Image& arrow, bool isActive) {
     arrow.SetSprite(isActive ? "ui/round_orange" : "ui/round_grey");
@@ -47,11 +48,13 @@ void SliderGroup::Wake() {
     Field<Button>("LeftBtn")->onClick.Add(this, [this] { OnChangeButtonClick(-1); });
     Field<Button>("RightBtn")->onClick.Add(this, [this] { OnChangeButtonClick(1); });
     Field<Button>("PlayBtn")->onClick.Add(this, [this] { OnPlayButtonClick(); });
+    m_RankBtn = Field<Button>("RankBtn");
+    m_RankBtn->onClick.Add(this, [] { UICenterMasterManager::I().ShowWindow(WindowID_Rank); });
     ResetToTargetItem(Endless);
 }
 
 void SliderGroup::AdaptPad() {
-    m_PaddingOffset = Screen::I().CanvasSize().x / 2 + beyondEdge;
+    m_PaddingOffset = std::min(Screen::I().CanvasSize().x / 2, widestHalf) + beyondEdge;
 }
 
 void SliderGroup::ResetToTargetItem(int index) {
@@ -73,6 +76,7 @@ void SliderGroup::RefreshView() {
     const bool isRace = m_CurrentModeID == Race;
     ShowArrow(*m_LeftBtnImage, !isRace);
     ShowArrow(*m_RightBtnImage, isRace);
+    m_RankBtn->SetNodeActive(isRace); // only races count in the ranking
     m_ModeText->SetText(GameUtility::GetText(isRace ? "ChallengeMode_Different" : "JustFindit"));
     needCountdown = isRace && PVPFailHelper::GetRemainTime() > 0;
     m_PlayIconTransform->SetActive(!needCountdown);
@@ -110,7 +114,7 @@ void SliderGroup::OnChangeButtonClick(int index) {
 
 void SliderGroup::OnDrag(const PointerEvent& event) {
     const float most = Time::Delta() * MaxSpeed;
-    lastStep = GetNode().World().Inverse().Vector(event.worldDelta).x;
+    lastStep = m_Mode1->Parent()->World().Inverse().Vector(event.worldDelta).x;
     lastStepFrame = Time::Frame();
     m_Xcache += std::clamp(lastStep, -most, most);
     PlaceCards();
@@ -135,7 +139,6 @@ void SliderGroup::OnPlayButtonClick() {
 
 void ChallengeRect::Wake() {
     m_SliderGroup = Child<SliderGroup>("SliderGroup");
-    Field<Button>("RankBtn")->onClick.Add(this, [] { UICenterMasterManager::I().ShowWindow(WindowID_Rank); });
 }
 
 void ChallengeRect::Show(Action onComplete) {
