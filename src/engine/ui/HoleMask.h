@@ -18,6 +18,7 @@ public:
     bool reverse = false; // only the hole is coloured
     // Lets taps through. The tap padding of a graphic on it counts.
     Ref<Node> target;
+    Ref<Node> wayOut; // and so does this, such as a pause button
 
     void Draw(DrawList& list) override;
     bool Flips() const override { return true; }

@@ -41,6 +41,7 @@ void GlassToolShowingItem::ShowAndFollow(float radius, Node& targetRect) {
 
 void GlassToolShowingItem::ShowWithin(Node& window, Node& targetRect, float pictureScale) {
     GetNode().SetParent(window);
+    hollowImg->wayOut = window.FindField("pauseBtn");
     ShowAndFollow(targetRect.Size().Length() / 2 * pictureScale, targetRect);
 }
 
