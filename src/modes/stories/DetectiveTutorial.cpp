@@ -1,6 +1,7 @@
 #include "modes/stories/DetectiveTutorial.h"
 
 #include "core/base/Events.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -92,7 +93,7 @@ void DetectiveTutorial::ShowListStep(BaseMenuRect& list, Node& firstCell) {
         MenuVisEvent::LeftVisiable(true);
         list.AllowScrolling(true);
     });
-    ShowHallowAtBtn(firstCell, 160);
+    ShowHallowAtBtn(firstCell, firstCell.WorldBounds().Size().x / Screen::worldPerUnit * 0.53f);
 }
 
 void DetectiveTutorial::Show(DelTutorialStep step, DetectiveGameWindow& playWindow) {
@@ -151,7 +152,7 @@ Routine DetectiveTutorial::Step2() {
     co_await WaitUntil([goal] { return goal->found; });
 }
 
-// Looking around.
+// Looking around. The scene shows how, unless the player does.
 Routine DetectiveTutorial::Step3() {
     if (!window->CanScroll())
         co_return;
@@ -159,12 +160,33 @@ Routine DetectiveTutorial::Step3() {
     m_Horizon->SetActive(true);
     ShowHand(*m_Horizon, {-250, 0});
     m_Dialog->Show(GameUtility::GetText("Decode_Guide_3"), m_Horizon, bubbleGap);
-    co_await Seconds{0.5};
     Node& layers = window->Scene().GetNode();
-    co_await tween::MoveX(layers, layers.Position().x - 250, 1)
-        .SetEase(Ease::Linear)
-        .SetLoops(2, LoopType::Yoyo)
-        .EndsWith(this);
+    swiped = layers.Get<ScrollView>();
+    co_await Seconds{0.5};
+    if (!hasSwiped)
+        demonstration = tween::MoveX(layers, layers.Position().x - 250, 1)
+                            .SetEase(Ease::Linear)
+                            .SetLoops(2, LoopType::Yoyo)
+                            .EndsWith(this);
+    co_await WaitUntil([this] { return !demonstration.IsActive() && !(swiped && swiped->IsDragging()); });
+}
+
+void DetectiveTutorial::OnDragBegin(const PointerEvent& event) {
+    if (!swiped)
+        return;
+    hasSwiped = true;
+    demonstration.Kill();
+    swiped->OnDragBegin(event);
+}
+
+void DetectiveTutorial::OnDrag(const PointerEvent& event) {
+    if (swiped)
+        swiped->OnDrag(event);
+}
+
+void DetectiveTutorial::OnDragEnd(const PointerEvent& event) {
+    if (swiped)
+        swiped->OnDragEnd(event);
 }
 
 // Sliding something aside.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Pointer.h"
 #include "engine/motion/Routine.h"
 #include "engine/motion/Tween.h"
 #include "modes/stories/DetectiveManager.h"
@@ -8,12 +9,13 @@ namespace vistrel {
 class BaseMenuRect;
 class GuideBubble;
 class HollowOutImage;
+class ScrollView;
 } // namespace vistrel
 
 namespace vistrel::stories {
 
 // The overlay of one step of the tutorial. However it is closed, it gives back what the step has locked.
-class DetectiveTutorial : public Component {
+class DetectiveTutorial : public Component, public DragHandler {
 public:
     // Step 1, which the list ends when a story is entered.
     void ShowListStep(BaseMenuRect& list, Node& firstCell);
@@ -25,6 +27,9 @@ public:
 
     void Wake() override;
     void LateUpdate() override;
+    void OnDragBegin(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent& event) override;
 
 private:
     Routine Play(DelTutorialStep step);
@@ -47,6 +52,9 @@ private:
     Node* m_Horizon = nullptr;
     Ref<Node> holeTarget;
     Ref<Node> handTarget;
+    Ref<ScrollView> swiped; // gets the swipes that the overlay takes
+    bool hasSwiped = false;
+    Tween demonstration;
     DetectiveGameWindow* window = nullptr;
     Action restore;
 };
