@@ -27,7 +27,7 @@ void DeskNotice::ShowPurchase(const Offer& offer, Answer answer) {
     if (!offer.nameKey.empty())
         notice.Field<TextKeySet>("product")->SetKey(offer.nameKey);
     notice.Field<Image>("picture")->SetSprite(offer.picture);
-    notice.Field<Label>("amount")->SetText(offer.amount > 0 ? Concat("×", offer.amount) : "");
+    notice.Field<Label>("amount")->SetText(offer.amount > 0 ? Concat("x", offer.amount) : "");
     notice.Field<Label>("price")->SetText(offer.price);
 }
 

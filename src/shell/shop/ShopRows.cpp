@@ -30,7 +30,7 @@ void IPAItem::Wake() {
     OfferRow::Wake();
     GetNode().Get<Button>()->onClick.Add(this, [this] { onBuy.Emit(GetOffer()); });
     const int amount = GetOffer().goods.front().amount;
-    Child<Label>("amount")->SetText(Concat("×", amount));
+    Child<Label>("amount")->SetText(Concat("x", amount));
     Child<Label>("firstpurchase/Text")->SetText(Concat(GameUtility::GetText("New_sale_gift"), " +", amount));
 }
 

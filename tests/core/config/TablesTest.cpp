@@ -152,7 +152,7 @@ TEST_F(Tables, LinesAndCommasAreReadWithoutFuss) {
     EXPECT_EQ(Config().GetSpriteName(3), "English");
     I18n::I().SetCurrentLanguageExtend(SystemLanguageExtend::Turkish); // the table has no column for it
     EXPECT_EQ(Config().GetSpriteName(3), I18n::I().GetText("SpriteName_3"));
-    EXPECT_EQ(Config().GetSpawnItemCfgForSpriteName(0, "yumao")->tag, std::vector{51});
+    EXPECT_EQ(Config().GetSpawnItemCfgForSpriteName(0, "yumao")->tag, (std::vector{51, 19}));
     EXPECT_EQ(Config().GetSpawnItemCfgForSpriteName(1, "yumao"), nullptr);
 }
 

@@ -71,7 +71,7 @@ TEST_F(ShopTest, APackageGivesWhatItsCardShowsAndCannotBeBoughtTwice) {
             const int amount = *ParseInt(list("product_num")[i]);
             const bool isRight = id >= Offer::Vip;
             EXPECT_EQ(Offer::Owned(id), isRight ? 1 : *ParseInt(list("num_before")[i]) + amount);
-            EXPECT_TRUE(isRight || card.find(Concat("×", amount)) != std::string::npos) << card;
+            EXPECT_TRUE(isRight || card.find(Concat("x", amount)) != std::string::npos) << card;
         }
         EXPECT_TRUE(!Find(row) || Shows(row, "Owned"));
     }

@@ -112,7 +112,7 @@ void UIDailyBonusWindow::InitWindowOnAwake() {
     for (const DayReward& reward : rewards) {
         const Node& day = *Child(Concat("Container/Days/Day", slots.size() + 1));
         day.Child<Image>("Icon")->sprite = PropViews::Picture(reward.propID);
-        day.Child<Label>("Amount")->SetText(Concat("×", reward.amount));
+        day.Child<Label>("Amount")->SetText(Concat("x", reward.amount));
         slots.push_back({day.Child<Image>("Leaf"), day.Child("okImg"), day.Child("Today"), day.Child<Label>("Text")});
     }
     labelText = Child<Label>("Container/Label");

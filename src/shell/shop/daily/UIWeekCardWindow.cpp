@@ -69,7 +69,7 @@ void UIWeekCardWindow::Section::Bind(Node& node, const WeekCard& shown) {
     getBtnImage = node.Child<Image>("Get");
     getBtnText = node.Child<Label>("Get/Text");
     redDot = node.Child("Get/RedDot");
-    node.Child<Label>("Amount")->SetText(Concat("×", shown.magnifiers));
+    node.Child<Label>("Amount")->SetText(Concat("x", shown.magnifiers));
     getBtn->onClick.Add(node, [&shown] { shown.Claim(); });
 }
 
