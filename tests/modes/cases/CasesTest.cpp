@@ -309,7 +309,11 @@ TEST_F(CaseTest, AQuickTapDoesNotPassOverTheRewardOfTheCase) {
     while (!Find("over_dialog") && !HasFailure())
         Command("answer");
     Tap("over_dialog/Next");
-    WaitFor("UIPackageWindow");
+    Tap("UIPackageWindow/giveupBtn");
+    Tap("over_dialog/Next");
+    WaitUntilGone("over_dialog");
+    Frames();
+    EXPECT_FALSE(Find("game_main/Stamp")) << "it belongs to the case before";
 }
 
 TEST_F(CaseModelTest, ACircleRunsClockwiseFromItsTop) {

@@ -150,6 +150,12 @@ TEST_F(BigMapTest, NoOpenAreaStaysUnderClouds) {
     Saved().sendAdjust_enter = false;
     Open();
     EXPECT_EQ(Covered(), "") << "a pass from another device";
+    EXPECT_TRUE(Find("scanBtn"));
+    StartAgain();
+    for (int id = 1; id <= 12; ++id)
+        Saved().foundClips.push_back(id);
+    Open();
+    EXPECT_FALSE(Find("scanBtn")) << "there is nothing left to scan for";
 }
 
 TEST_F(BigMapTest, TheMagnifierCentresAGoalAndTheToolsWorkAfterThePass) {
