@@ -130,9 +130,11 @@ Action GiftWindow::Grant(int count) {
     });
     return [solved = story, count, show] {
         StoryProgress& progress = DetectiveManager::I().progress;
-        if (std::exchange(progress.Info(solved).getReward, true))
+        // The plain gift may have been taken while the video for two was still to come.
+        const int due = count - std::exchange(progress.Info(solved).getReward, true);
+        if (due <= 0)
             return;
-        DetectiveManager::ChangeGlassNum(count, "detective_gift");
+        DetectiveManager::ChangeGlassNum(due, "detective_gift");
         progress.WriteInfo();
         show();
     };

@@ -1,5 +1,6 @@
 #include "cloud/CloudServer.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/SaveFile.h"
 #include "core/content/Assets.h"
 #include "engine/audio/SilentSoundDevice.h"
@@ -92,6 +93,19 @@ TEST_F(StoriesTest, ASolvedStoryStartsOverAndGivesItsGiftOnce) {
     Wait(3);
     EXPECT_TRUE(Find("GameOverWindow"));
     EXPECT_FALSE(Find("GiftWindow"));
+}
+
+TEST_F(StoriesTest, TheVideoForADoubleGiftAlsoPaysAfterThePlainOne) {
+    const int magnifiers = Facade::GetGlassNum();
+    Open(0);
+    Window().SkipCurLevel(1);
+    host.Silence(SystemDefine::IncentiveVideo);
+    Press("GiftWindow/Double");
+    Press("GiftWindow/Free");
+    EXPECT_EQ(Facade::GetGlassNum(), magnifiers + 1);
+    host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10052})");
+    Frames(3);
+    EXPECT_EQ(Facade::GetGlassNum(), magnifiers + 2);
 }
 
 TEST_F(StoriesTest, TheAnswerToALaterQuestionIsNotTaken) {

@@ -7,6 +7,7 @@
 #include "modes/maps/search/SearchList.h"
 #include "modes/maps/shell/AdsManager.h"
 #include "modes/maps/shell/SoundEffectDef.h"
+#include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
 
 namespace vistrel::maps {
@@ -112,7 +113,7 @@ void AIMapUI::RefreshLife(int hearts) {
     ShowLayer_({Layer::Lose, Layer::Mask});
     // The panel has no button for the way out.
     GameCenterController::I().returnLogicAction.Set(*Mode().MapGo, [this] {
-        if (Require("Layer_Lose").IsActive())
+        if (Require("Layer_Lose").IsActive() && !AdManager::I().IsShowingAd())
             Mode().BackToList();
     });
 }

@@ -158,6 +158,7 @@ void MapModule::OnTouchEnd(const EventArg& arg) {
 }
 
 void MapModule::FindTar(BWTar& tar) {
+    FinishGuide(GuideType::Pinch); // which keeps the magnifier locked
     SavedMap->Find(tar.TarObj->name)->IsFound = true;
     SavedMap->Init();
     SavedJsonData->Write();
