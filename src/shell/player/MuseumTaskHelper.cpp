@@ -167,9 +167,9 @@ void MuseumTaskHelper::SetPage(Owner owner, IMuseumTaskPage& page) {
     Page::I().owner = std::move(owner);
 }
 
-void MuseumTaskHelper::CheckMuseumTask() {
+void MuseumTaskHelper::CheckMuseumTask(bool showTip) {
     if (IMuseumTaskPage* page = Page::I().Get())
-        page->CheckTask();
+        page->CheckTask(showTip);
 }
 
 void MuseumTaskHelper::MoveToTaskTarget(const Task& config) {

@@ -19,8 +19,8 @@ struct MuseumTaskContext {
 // What the tasks ask of the museum's page.
 class IMuseumTaskPage {
 public:
-    // Refreshes the marks of its task button.
-    virtual void CheckTask() = 0;
+    // Refreshes the marks of its task button, and may say that a task is done.
+    virtual void CheckTask(bool showTip) = 0;
     virtual void MoveToTargetSite(int floorID) = 0;
     virtual void ClickTargetTableBtn(int standKey) = 0;
 
@@ -46,7 +46,7 @@ struct MuseumTaskHelper {
 
     static void SetPage(Owner owner, IMuseumTaskPage& page);
     // Without a page these two do nothing.
-    static void CheckMuseumTask();
+    static void CheckMuseumTask(bool showTip = true);
     static void MoveToTaskTarget(const MuseumTaskConfig& config);
 };
 

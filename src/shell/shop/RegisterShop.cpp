@@ -11,6 +11,7 @@
 #include "shell/shop/daily/TurnTable.h"
 #include "shell/shop/offers/Widgets.h"
 #include "shell/shop/tasks/FragmentQuantity.h"
+#include "shell/shop/tasks/MuseumTaskVideo.h"
 #include "shell/shop/tasks/TaskListView.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/WindowTable.h"
@@ -48,6 +49,7 @@ void AddVideoPayouts() {
     VideoPayouts& videos = VideoPayouts::I();
     videos.Add(AdDefine::AD_CheckIn, [](const IncentiveVideoMessage&) { CheckInByVideo(); });
     videos.Add(AdDefine::AD_WeekCard, [](const IncentiveVideoMessage&) { WeekCard::free.Start(); });
+    videos.Add(AdDefine::AD_MuseumTaskDouble, [](const IncentiveVideoMessage&) { DoubleMuseumTaskByVideo(); });
     videos.Add(AdDefine::AD_Package, [](const IncentiveVideoMessage&) { PropsHelper::AcquireProp(1, 1); });
     videos.Add(AdDefine::AD_TurnTable, [](const IncentiveVideoMessage&) {
         if (const auto slots = TurnTable::CurrentSlots(); slots && TurnTable::Fits(*slots))

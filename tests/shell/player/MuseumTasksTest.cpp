@@ -64,7 +64,7 @@ TEST_F(MuseumTasks, NobodyHasToBeHiredOnceAllHaveStayed) {
 
 TEST_F(MuseumTasks, EachTellsAndShowsWhereItIsDone) {
     struct Page : Object, IMuseumTaskPage {
-        void CheckTask() override { calls += "check "; }
+        void CheckTask(bool) override { calls += "check "; }
         void MoveToTargetSite(int floorID) override { calls += Concat("floor ", floorID, ' '); }
         void ClickTargetTableBtn(int standKey) override { calls += Concat("stand ", standKey, ' '); }
         std::string calls;

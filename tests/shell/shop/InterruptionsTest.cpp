@@ -5,6 +5,7 @@
 #include "core/base/StoredRecord.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/player/TurnTableHelper.h"
@@ -98,6 +99,19 @@ std::vector<Payer> Payers() {
 
 TEST_P(InterruptionsTest, PaysExactlyOnce) {
     ExpectOnePayment();
+}
+
+TEST_F(RewardsTest, AMuseumTaskIsDoubledOnceAlsoAfterARestartDuringItsVideo) {
+    OpenMuseumReward(*this);
+    const int coins = Coins();
+    host.On(SystemDefine::IncentiveVideo, R"({"return": true})");
+    Tap("UIMuseumTaskRewardWindow/Double");
+    StartAgain();
+    for (int answer = 0; answer < 2; ++answer) {
+        host.Send(SystemDefine::IncentiveVideo, 1, ToJsonText(IncentiveVideoMessage{AdDefine::AD_MuseumTaskDouble}));
+        Frames(2);
+        EXPECT_EQ(Coins(), coins + 700);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(, InterruptionsTest, testing::ValuesIn(Cases(Payers())), NameOfCase);

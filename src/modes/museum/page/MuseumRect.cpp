@@ -412,8 +412,8 @@ void MuseumRect::ZoomBackTo(int floorID) {
 
 // Tasks
 
-void MuseumRect::CheckTask() {
-    museumTask->CheckTask(isOpened && !ProfitManager::I().IsTutorial);
+void MuseumRect::CheckTask(bool showTip) {
+    museumTask->CheckTask(showTip && isOpened && !ProfitManager::I().IsTutorial);
 }
 
 void MuseumRect::ClickTargetTableBtn(int standKey) {

@@ -73,7 +73,7 @@ public:
 
     // Tasks
 
-    void CheckTask() override;
+    void CheckTask(bool showTip) override;
     void MoveToTargetSite(int floorID) override { MoveToTargetSite(floorID, {}); }
     void ClickTargetTableBtn(int standKey) override;
 

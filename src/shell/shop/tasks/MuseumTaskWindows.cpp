@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
 #include "core/base/ABTests.h"
+#include "core/base/StoredRecord.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -12,6 +13,7 @@
 #include "shell/shop/Payment.h"
 #include "shell/shop/PropViews.h"
 #include "shell/shop/RewardContexts.h"
+#include "shell/shop/tasks/MuseumTaskVideo.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
@@ -25,6 +27,7 @@ namespace {
 
 constexpr std::string_view reportKey = "museum_task";
 constexpr std::string_view adID = "museum_task_double_reward";
+constexpr const char* askedKey = "MuseumTaskDoubleAsked"; // the reward that a video was last asked for
 constexpr int fragmentsPerMagnifier = 5;
 
 constexpr float minSliderValue = 0.06f;
@@ -46,6 +49,11 @@ struct MuseumTaskRewardWindowContextData : BaseWindowContextData {
     int level_ID = -1; // the decode level that the task has opened
     BigNum coinNum;    // income is reckoned once, so that a video gives the same again
     bool isDoubled = false;
+
+    template <class F> friend void Describe(F& f, MuseumTaskRewardWindowContextData& r) {
+        f("config", r.config);
+        f("coinNum", r.coinNum);
+    }
 };
 
 // Answers what is left to show: the magnifier that the fragments have completed.
@@ -78,10 +86,25 @@ void CompleteTask() {
 
     UICenterMasterManager::I().ShowWindow(WindowID_MuseumTaskRewardWindow, reward);
     PropsHelper::ShowAcquirePropWindow(std::move(composed));
-    MuseumTaskHelper::CheckMuseumTask();
+    MuseumTaskHelper::CheckMuseumTask(false); // the tip would cover the reward
+}
+
+std::optional<MuseumTaskRewardWindowContextData> AskedReward() {
+    return LoadRecord<MuseumTaskRewardWindowContextData>(askedKey);
+}
+
+void GrantAgain(const MuseumTaskRewardWindowContextData& reward) {
+    if (const auto asked = AskedReward(); asked && asked->config.id == reward.config.id)
+        KeyValueUtils::DeleteKey(askedKey);
+    PropsHelper::ShowAcquirePropWindow(Grant(reward, "ad"));
 }
 
 } // namespace
+
+void DoubleMuseumTaskByVideo() {
+    if (const auto asked = AskedReward())
+        GrantAgain(*asked);
+}
 
 class UIMuseumTaskWindow : public UIWindowBase {
 public:
@@ -246,10 +269,11 @@ void UIMuseumTaskRewardWindow::ShowLoopAnimation() {
 }
 
 void UIMuseumTaskRewardWindow::DoubleGetBtnOnClick() {
+    SaveRecord(askedKey, *data);
     AdManager::I().RegistVideoAction(AdDefine::AD_MuseumTaskDouble, Owner::None(), [window = Ref(this), reward = data] {
         if (std::exchange(reward->isDoubled, true))
             return;
-        PropsHelper::ShowAcquirePropWindow(Grant(*reward, "ad"));
+        GrantAgain(*reward);
         if (window)
             window->RefreshText();
     });
