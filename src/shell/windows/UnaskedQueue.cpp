@@ -44,17 +44,21 @@ void UnaskedQueue::Add(Owner owner, Show show) {
     entries.push_back({std::move(owner), std::move(show)});
 }
 
+bool UnaskedQueue::IsShowing() const {
+    return isShowing && !IsPageInFront();
+}
+
 bool UnaskedQueue::IsFree() const {
     return gate.IsOpen() && freeSeconds >= restSeconds && IsPageInFront();
 }
 
 void UnaskedQueue::LateUpdate() {
     freeSeconds = IsPageInFront() ? freeSeconds + Time::UnscaledDelta() : 0;
-    for (bool isShown = false; !isShown && !entries.empty() && IsFree();) {
+    for (isShowing &= !IsPageInFront(); !isShowing && !entries.empty() && IsFree();) {
         const Entry next = std::move(entries.front());
         entries.pop_front();
         if (next.owner.IsAlive())
-            Guard("what comes unasked", [&] { isShown = next.show(); });
+            Guard("what comes unasked", [&] { isShowing = next.show(); });
     }
 }
 

@@ -23,6 +23,8 @@ public:
     // Held by whatever must not be covered and is neither a popup nor a level's window, such as a guide.
     PopupGate gate;
 
+    // A window that it has opened is up, or one that came of that.
+    bool IsShowing() const;
     // Nothing waits, and nothing is up that must not be covered.
     bool IsIdle() const { return entries.empty() && IsFree(); }
 
@@ -37,6 +39,7 @@ private:
     bool IsFree() const;
 
     std::deque<Entry> entries;
+    bool isShowing = false;
     float freeSeconds = 0; // since a window was last in front of the page
 };
 extern template class ZuSingleton<UnaskedQueue>;

@@ -268,6 +268,41 @@ TEST_F(MuseumEventsTest, HelpIsRewardedAtOnceAndThenRests) {
     EXPECT_EQ(Events::FindRecord(dog)->nextTimeCold, 600);
 }
 
+TEST_F(MuseumEventsTest, ADogThatCanRaiseNoTableLetsTheTravellerCome) {
+    EnterQuietly(2);
+    Row(hobo).trigger_value[1] = 100;
+    Config().museumEventPoolConfig.back().weights = {0, 1};
+    for (auto* stands :
+         {&Config().GetWebMuseumFloorInfosForID(1)->tableInfos, &Config().GetWebMuseumFloorInfosForID(1)->frameInfos})
+        for (TableInfo& stand : *stands)
+            stand.level = 60;
+    for (const char* caller : {"hobo", "dog"}) {
+        Events::I().GetHoboTypeEvent();
+        EXPECT_EQ(Running(), caller);
+        Events::I().UpdateDogOrPoorMan(Row(hobo));
+        Skip(1000);
+        Stand(1101).level = 59;
+    }
+}
+
+TEST_F(MuseumEventsTest, AVisitorWaitsBehindAWindowThatThePlayerHasNotOpened) {
+    EnterQuietly();
+    Begin("star");
+    Page().ShowInTurn([] {
+        Windows().ShowWindow(WindowID_MuseumThingGroupWindow);
+        return true;
+    });
+    WaitFor("UIMuseumThingGroupWindow");
+    Pass(300);
+    EXPECT_EQ(Running(), "star");
+    Back();
+    WaitUntilGone("UIMuseumThingGroupWindow");
+    Pass(30);
+    EXPECT_EQ(Running(), "star");
+    Pass(40);
+    EXPECT_TRUE(RunUntil([] { return Running() == "none"; }));
+}
+
 TEST_F(MuseumEventsTest, AVisitThatEndedWhileTheGameWasClosedCountsFromItsEnd) {
     EnterQuietly();
     Begin("thief");

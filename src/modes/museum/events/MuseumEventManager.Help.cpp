@@ -11,6 +11,7 @@
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/player/PersistentDate.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
@@ -28,6 +29,15 @@ int DogsFloor() {
     return std::max(MuseumStore::I().GetMaxUnlockFloorID() - 1, 1);
 }
 
+bool CanDogHelp() {
+    const FloorInfo* floor = MuseumStore::I().GetWebMuseumFloorInfosForID(DogsFloor());
+    const auto canRise = [](const TableInfo& stand) {
+        return MuseumStore::I().GetWebMuseumBasicOutputConfig(StandID::Key(stand.floorID, stand.id), stand.level + 1);
+    };
+    return floor &&
+           (std::ranges::any_of(floor->tableInfos, canRise) || std::ranges::any_of(floor->frameInfos, canRise));
+}
+
 } // namespace
 
 using namespace events;
@@ -37,13 +47,16 @@ using namespace events;
 void MuseumEventManager::GetHoboTypeEvent() {
     const MuseumEventSaveData& saved = Saved();
     const MuseumEventConfig* last = FindConfig(saved.curEventID_3);
-    if (saved.hasEvent3 || saved.hasEvent1 || saved.hasStarBuff || !last ||
+    if (MuseumTutorials::I().IsRunning() || saved.hasEvent3 || saved.hasEvent1 || saved.hasStarBuff || !last ||
         MuseumStore::I().GetMaxUnlockFloorID() < last->LeastFloor() || Random::Range(0, 100) > last->Chance())
         return;
     MuseumEventData* record = FindRecord(last->id);
     if (record && !HasPassed(*record, record->nextTimeCold))
         return;
-    if (const MuseumEventConfig* next = Draw(record ? record->nextPoolId : firstHelpPool, MuseumTriggerType::lvup))
+    const MuseumEventConfig* next = Draw(record ? record->nextPoolId : firstHelpPool, MuseumTriggerType::lvup);
+    if (next && next->event_type == dog && !CanDogHelp())
+        next = FindConfig(tutEvent3ID);
+    if (next)
         StartHelp(*next);
     else
         Log::Error("s升级事件概率出错: no museum event can follow ", last->id);

@@ -9,6 +9,7 @@
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 using namespace events;
@@ -140,6 +141,7 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
     // A star stays for as long as the lesson that leads to it.
     if (MuseumTutorials::I().Current() == MuseumTutorials::Event)
         MuseumCommon::StampDate(record.lastDT);
+    HoldVisit(config, record);
     const int64_t secondsLeft = SecondsLeft(record, config.time);
     saved.hasEvent1 = record.active && secondsLeft >= 0;
     if (!record.active) {
@@ -163,6 +165,14 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
     }
     if (EventVisitor* visitor = CurrentVisitor(); !std::exchange(record.readyHide, true) && visitor)
         visitor->AutoEnd();
+}
+
+// Behind a window that the player has not opened, a visit's time stands still.
+void MuseumEventManager::HoldVisit(const MuseumEventConfig& config, MuseumEventData& record) {
+    if (!record.active || record.readyHide || !UnaskedQueue::I().IsShowing())
+        return heldSeconds.reset();
+    heldSeconds = heldSeconds.value_or(SecondsLeft(record, config.time));
+    MuseumCommon::StampDate(record.lastDT, MuseumCommon::Now().AddSeconds(*heldSeconds - config.time));
 }
 
 void MuseumEventManager::StepPermanent(MuseumEventData& record) {

@@ -105,6 +105,7 @@ private:
     void Init();
     void AddWidgets();
     void StepVisitor(const MuseumEventConfig& config, MuseumEventData& record);
+    void HoldVisit(const MuseumEventConfig& config, MuseumEventData& record);
     void StepPermanent(MuseumEventData& record);
     void StepHelp(const MuseumEventConfig& config, MuseumEventData& record);
     void StepGift(MuseumEventData& record);
@@ -116,6 +117,7 @@ private:
 
     std::map<int, std::unique_ptr<EventVisitor>> eventDisplayPair;
     bool firstIn = true;
+    std::optional<int64_t> heldSeconds; // what a visit has left, while it stands still
     bool isSettlingThief = false;
 };
 
