@@ -58,6 +58,8 @@ TEST_F(MuseumPage, AFloorIsChargedOnceAndItsBuildingCanBeHurried) {
     EXPECT_NEAR(FloorUnlockHelper::GetFloorRemainTime(), 15 * 60, 5);
     Tap("UIMuseumReduceTimeWindow/adBtn");
     WaitFor("Floor_3");
+    EXPECT_TRUE(RunUntil([&] { return FloorUnlockHelper::GetFloorRemainTime() <= 0; }));
+    EXPECT_FALSE(Find("Floor_2/AddSpeedBtn")) << "there is nothing left to hurry";
     EXPECT_TRUE(Config().IsFloorUnlocked(2));
     WaitUntilGone("UIMuseumReduceTimeWindow");
 }

@@ -102,7 +102,8 @@ void FloorItem::Wake() {
 
     lockClick->onClick.Add(this, [this] { OnLockClick(); });
     administratorBtn->onClick.Add(this, [this] { OpenSupervisorWindow(); });
-    Field<Button>("AddSpeedBtn")->onClick.Add(this, [this] {
+    addSpeedBtn = Field("AddSpeedBtn");
+    addSpeedBtn->Get<Button>()->onClick.Add(this, [this] {
         Windows().ShowWindow(WindowID_MuseumReduceTimeWindow, MuseumReduceTimeContextData{.item = this});
     });
     EventRegister::MMEventStartListening<Avatar2StateChangeEvent>(this);
@@ -265,6 +266,7 @@ void FloorItem::CheckShowTime() {
 
 void FloorItem::RefreshRemainTime() {
     remainItem = std::max<int64_t>(FloorUnlockHelper::GetFloorRemainTime(), 0);
+    addSpeedBtn->SetActive(remainItem > 0);
     timeText->SetText(MuseumCommon::SetTimeText(remainItem));
     slider->fillAmount = Clamp01(1 - 1.f * remainItem / std::max<int64_t>(Data().time, 1));
 }

@@ -102,6 +102,7 @@ private:
     Node* lockGo = nullptr;
     Node* lockImage = nullptr;
     Node* timerGo = nullptr;
+    Node* addSpeedBtn = nullptr;
     Node* mubuAnimationTran = nullptr;
     Image* slider = nullptr;
     Label* timeText = nullptr;
