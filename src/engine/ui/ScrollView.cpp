@@ -62,6 +62,13 @@ Vec2 ScrollView::Clamped(Vec2 position) const {
     return position;
 }
 
+Vec2 ScrollView::PositionShowing(const Node& node) const {
+    const Vec2 offCentre = Viewport().WorldBounds().Center() - node.WorldBounds().Center();
+    const Vec2 wanted = Content().Position() + Content().Parent()->World().Inverse().Vector(offCentre);
+    const Rect limits = Limits();
+    return {std::clamp(wanted.x, limits.min.x, limits.max.x), std::clamp(wanted.y, limits.min.y, limits.max.y)};
+}
+
 Vec2 ScrollView::NormalizedPosition() const {
     const Rect limits = Limits();
     Vec2 normalized;

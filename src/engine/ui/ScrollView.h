@@ -33,6 +33,9 @@ public:
     virtual Rect Limits() const;
     // The nearest anchored position within the limits.
     Vec2 Clamped(Vec2 position) const;
+    // Where the content lies when that node is in the middle of the viewport, or as near as the limits allow, also
+    // while scrolling is switched off.
+    Vec2 PositionShowing(const Node& node) const;
     // (0, 0) shows the content's bottom left corner, (1, 1) its top right one.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 normalized);

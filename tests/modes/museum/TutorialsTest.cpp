@@ -52,6 +52,9 @@ public:
             Engine::I().Frame(frameSeconds);
     }
 
+    // Away from what the next lesson points at.
+    void LookAtTheRoof() { WaitFor("FreeLayout").SetY(-100'000); }
+
     // At every step the time of a visitor runs out, and the player pauses for five minutes.
     void FollowSlowly(int lesson) {
         ASSERT_TRUE(RunUntil([&] { return Current() == lesson; })) << lesson;
@@ -196,9 +199,9 @@ TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
             WaitUntilGone(met.back());
         }
     }
-    EXPECT_EQ(met, (std::vector<std::string>{"UIMuseumOfflineProfitWindow", "UIMuseumThiefEventWindow", "curtain",
-                                             "UIOpenNotifyWindow", "UIUnlockLevelByMuseumWindow",
-                                             "UIMuseumGroupTipWindow"}));
+    EXPECT_EQ(
+        met, (std::vector<std::string>{"UIMuseumOfflineProfitWindow", "UIMuseumThiefEventWindow", "curtain",
+                                       "UIOpenNotifyWindow", "UIUnlockLevelByMuseumWindow", "UIMuseumGroupTipWindow"}));
 }
 
 TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {
@@ -228,15 +231,28 @@ TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {
     ExpectFreedom();
 }
 
-TEST_F(Lessons, TheyWaitForThePlayerAndVisitorsForThem) {
+// Upright; lower than a floor is high; and with the floors side by side.
+class LessonsBySize : public Lessons, public testing::WithParamInterface<Vec2> {
+public:
+    LessonsBySize() {
+        options.engine.pixelSize = GetParam();
+        StartAgain();
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, LessonsBySize, testing::Values(Vec2{540, 960}, Vec2{1100, 900}, Vec2{1600, 900}),
+                         [](const auto& info) { return Concat(info.param.x, "x", info.param.y); });
+
+TEST_P(LessonsBySize, TheyWaitForThePlayerAndVisitorsForThem) {
     BeNew(3);
     Enter();
+    LookAtTheRoof();
     for (const int lesson : {Opening, Funds, FirstFrame})
         FollowSlowly(lesson);
     Back();
     WaitUntilGone("UIMuseumTaskWindow");
 
     Stand(1102).unlock = true;
+    LookAtTheRoof();
     Page().StartNextLesson();
     FollowSlowly(Staff);
     Tap("UIFloorSupervisorWindow/Close");
@@ -254,9 +270,11 @@ TEST_F(Lessons, TheyWaitForThePlayerAndVisitorsForThem) {
     FollowSlowly(FirstPet);
     WaitForNews(WindowID_MuseumStarEventWindow);
     ExpectFreedom();
+    for (const char* lastStep : {"1-7", "2-2", "3-4", "4-3", "5-2", "7-2"})
+        EXPECT_TRUE(Reported(lastStep)) << lastStep;
 }
 
-TEST_F(Lessons, ThoseOfTheSecondGenerationWaitToo) {
+TEST_P(LessonsBySize, ThoseOfTheSecondGenerationWaitToo) {
     KeyValueUtils::SetString(Concat("ABTestOption_", ABTest_022::key), "E");
     StartAgain();
     MuseumEventManager::I().SkipTutorial();
@@ -323,7 +341,7 @@ TEST_F(Lessons, TheyEndWithThePage) {
     ExpectFreedom();
 }
 
-TEST_F(Lessons, TheTwoThatNothingStartsWorkByTheirNumbers) {
+TEST_P(LessonsBySize, TheTwoThatNothingStartsWorkByTheirNumbers) {
     MuseumEventManager::I().SkipTutorial();
     Furnish(1);
     SystemDefine::WriteMuseumTutorial(Decoration);

@@ -162,10 +162,10 @@ void EventVisitor::TimeGo() {
     else
         idleTimmer += Time::Delta();
 
-    // The hand points at the star until the first tap, and at the rich man from when he gives.
+    // The hand points at the star until the first tap, and at the rich man from when he gives. A lesson has its own.
     const MuseumEventData& record = CurEventData();
     const bool invites = curConfig.event_type == rich ? record.state >= 1 : record.state < 1;
-    tutHand->SetActive(record.isTutorial && invites);
+    tutHand->SetActive(record.isTutorial && invites && !MuseumTutorials::I().IsRunning());
     // The floor puts the skeleton in front whenever it dresses the figure.
     if (tutHand->SiblingIndex() + 2 < Root().ChildCount())
         for (Node* node : {headBtn, slider, tutHand})

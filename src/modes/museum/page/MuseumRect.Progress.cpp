@@ -241,8 +241,7 @@ Button* MuseumRect::GetFirstFloorFrameBtn(int index) const {
     return !frame ? nullptr : index == 0 ? frame->unlockButton : frame->levelAndPutBtn;
 }
 
-Button* MuseumRect::GetFirstFloorAdminBtn() {
-    JumpToTheFoot();
+Button* MuseumRect::GetFirstFloorAdminBtn() const {
     const FloorItem* row = GetFloorByID(1);
     return row ? row->administratorBtn : nullptr;
 }

@@ -102,7 +102,7 @@ public:
     Button* GetFirstFloorTableLevelAndPutBtn() const;
     // 0 is the button that unlocks it.
     Button* GetFirstFloorFrameBtn(int index) const;
-    Button* GetFirstFloorAdminBtn();
+    Button* GetFirstFloorAdminBtn() const;
     void BrustTutorialCoin();
 
     PaintingListWindow* paintingListWindow = nullptr;

@@ -24,6 +24,7 @@ using museum::ProfitManager;
 constexpr float cueSeconds = 0.4f;
 constexpr double comingSeconds = 6;
 constexpr double outOfReachSeconds = 2;
+constexpr double restSeconds = 0.5; // for what moves into view by itself
 
 // A gated button would ignore an earlier tap, which the lesson would count.
 static_assert(cueSeconds > ClickGate::interval);
@@ -96,10 +97,31 @@ bool UIFloorTutorialFirstWindow::IsInReach(const Node& node) const {
     return false;
 }
 
+void UIFloorTutorialFirstWindow::BringIntoView(const Node& node) {
+    constexpr float scrollSeconds = 0.3f;
+    if (const ScrollView* list = node.GetAbove<ScrollView>(); list && !scrolling.IsActive())
+        scrolling = tween::Move(list->Content(), list->PositionShowing(node), scrollSeconds);
+}
+
 Routine UIFloorTutorialFirstWindow::Guide(Finder<Node> find, Cue cue, Condition isDone) {
     constexpr float openRadius = 300;
     const Ref<Node> handAt = cue.handAt;
-    co_await Await([&] { return (target = find()) && IsInReach(*target); }, comingSeconds);
+    double lastInReach = Time::Now();
+    const auto isInReach = [&] {
+        // Coins may lie at the foot of a target that is higher than the page.
+        const Node* aim = cue.gesture == Gesture::Sweep && handAt ? handAt.Get() : target.Get();
+        const bool isReached = aim && IsInReach(*aim);
+        if (isReached || !aim)
+            lastInReach = Time::Now();
+        else if (Time::Now() > lastInReach + restSeconds)
+            BringIntoView(*aim);
+        return isReached;
+    };
+    const auto isThere = [&] {
+        target = find();
+        return isInReach();
+    };
+    co_await Await(isThere, comingSeconds);
     if ((heldList = target->GetAbove<ScrollView>()))
         heldList->SetEnabled(false);
 
@@ -116,11 +138,11 @@ Routine UIFloorTutorialFirstWindow::Guide(Finder<Node> find, Cue cue, Condition 
     stage->PassThrough(target.Get());
     asked = cue.gesture;
 
-    for (double lastInReach = Time::Now(); !isDone();) {
+    for (lastInReach = Time::Now(); !isDone();) {
         // In a gesture, the finger may be dragging the target, or something over it.
-        if (target && (IsInReach(*target) || (asked != Gesture::Tap && !Input::I().Touches().empty())))
+        if (target && asked != Gesture::Tap && !Input::I().Touches().empty())
             lastInReach = Time::Now();
-        if (Time::Now() > lastInReach + outOfReachSeconds)
+        else if (!isInReach() && Time::Now() > lastInReach + outOfReachSeconds)
             throw EarlyEnd();
         co_await NextFrame{};
     }
@@ -200,7 +222,7 @@ void UIFloorTutorialFirstWindow::ShowHand(const Cue& cue) {
         return MoveHand({at - Vec2{100, 80}, at + Vec2{100, 80}}, 1, LoopType::Yoyo);
     case Gesture::Sweep:
         // Over both rows of coins, which lie just above the subject.
-        return MoveHand({{-400, at.y + 90}, {400, at.y + 90}, {-400, at.y + 10}, {400, at.y + 10}}, 2,
+        return MoveHand({at + Vec2{-400, 90}, at + Vec2{400, 90}, at + Vec2{-400, 10}, at + Vec2{400, 10}}, 2,
                         LoopType::Restart);
     case Gesture::Drag:
         return stage->HandSlide(*target, subject, 1.5f);

@@ -50,7 +50,7 @@ public:
 
     // The steps. Those that wait for the player take their hand and bubbles away afterwards.
 
-    // Shows the target, and lets the player at it until the condition holds.
+    // Shows the target, for which a list is scrolled if need be, and lets the player at it until the condition holds.
     Routine Guide(Finder<Node> find, Cue cue, Condition isDone);
     // The same until the button has been clicked. Its own handler does the work.
     Routine Click(Finder<Button> find, Cue cue);
@@ -75,6 +75,7 @@ public:
 private:
     Routine Run(Action callback);
     bool IsInReach(const Node& node) const;
+    void BringIntoView(const Node& node);
     void ShowHand(const Cue& cue);
     void MoveHand(std::vector<Vec2> way, float seconds, LoopType loop);
     void EndStep();
@@ -84,6 +85,7 @@ private:
     Gesture asked = Gesture::None;
     Ref<Node> target;
     Ref<ScrollView> heldList; // the target must not be scrolled away
+    Tween scrolling;
 };
 
 } // namespace vistrel
