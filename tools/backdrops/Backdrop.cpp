@@ -10,8 +10,10 @@ bool IsBackdrop(const fs::path& file) {
 }
 
 void BuildBackdrop(const fs::path& drawing, const fs::path& folder, Outputs& outputs) {
-    const Svg svg(drawing, 1, Svg::Shadows::Off);
-    outputs.Write(folder / drawing.filename().replace_extension(".jpg"), EncodeJpeg(svg.Render()));
+    Image picture = Svg(drawing, 1, Svg::Shadows::Off).Render();
+    const bool isOpaque = std::ranges::all_of(picture.Pixels(), [](Pixel pixel) { return pixel.alpha == 255; });
+    outputs.Write(folder / drawing.filename().replace_extension(isOpaque ? ".jpg" : ".png"),
+                  isOpaque ? EncodeJpeg(picture) : EncodePng(picture));
 }
 
 } // namespace vistrel::tools

@@ -26,7 +26,13 @@ Color MuseumResources::BookColor(int book) {
 }
 
 SpritePtr MuseumResources::GetBackdrop(const std::string& name) {
-    return backdrops.Get(name, [&] { return Atlas::ReadPicture("museum/backdrops/" + name); });
+    std::weak_ptr<const Sprite>& shown = shownBackdrops[name];
+    const SpritePtr backdrop = backdrops.Get(name, [&] {
+        const SpritePtr known = shown.lock();
+        return known ? known : Atlas::ReadPicture("museum/backdrops/" + name);
+    });
+    shown = backdrop;
+    return backdrop;
 }
 
 SpritePtr MuseumResources::GetThingOrPaint(const MuseumThingsInfo& thing) {
@@ -40,6 +46,7 @@ SpritePtr MuseumResources::GetThingOrPaint(const MuseumThingsInfo& thing) {
 
 void MuseumResources::UnloadAll() {
     backdrops.Clear();
+    shownBackdrops.clear();
     thingOrPaintPair.clear();
 }
 

@@ -31,9 +31,11 @@ public:
     void UnloadAll();
 
 private:
-    // No screen shows more floors at once.
-    LRUCache<std::string, SpritePtr> backdrops{4};
-    std::map<std::string, std::weak_ptr<const Sprite>> thingOrPaintPair; // those that are shown
+    using Shown = std::map<std::string, std::weak_ptr<const Sprite>>;
+
+    LRUCache<std::string, SpritePtr> backdrops{4}; // for the way back to a floor that has just been left
+    Shown shownBackdrops;
+    Shown thingOrPaintPair;
 };
 
 // Fills a copy of the template "ExhibitView": a curio on its book's colour, or a painting in a frame. It is grey while

@@ -1,5 +1,6 @@
 #include "MuseumTest.h"
 
+#include "engine/draw/Screen.h"
 #include "modes/level/lists/LevelCard.h"
 #include "modes/museum/page/PaintingListWindow.h"
 #include "shell/windows/WindowID.h"
@@ -57,9 +58,9 @@ TEST_F(MuseumPage, AFloorIsChargedOnceAndItsBuildingCanBeHurried) {
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 4);
     EXPECT_NEAR(FloorUnlockHelper::GetFloorRemainTime(), 15 * 60, 5);
     Tap("UIMuseumReduceTimeWindow/adBtn");
-    WaitFor("Floor_3");
     EXPECT_TRUE(RunUntil([&] { return FloorUnlockHelper::GetFloorRemainTime() <= 0; }));
     EXPECT_FALSE(Find("Floor_2/AddSpeedBtn")) << "there is nothing left to hurry";
+    WaitFor("Floor_3");
     EXPECT_TRUE(Config().IsFloorUnlocked(2));
     WaitUntilGone("UIMuseumReduceTimeWindow");
 }
@@ -128,6 +129,31 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     EXPECT_GT(list.Position().y, zoomed / 10) << "it slides back";
     Wait(0.5);
     EXPECT_EQ(list.Position().y, 0);
+}
+
+// In a wide window two floors lie side by side, and the panel opens beside its stand.
+TEST_F(MuseumPage, AResizedWindowKeepsWhatThePlayerLooksAt) {
+    Furnish(4);
+    Enter();
+    Page().MoveToTargetSite(3);
+    Wait(0.5);
+    Node& stand = WaitFor("Floor_3/Stand_103/levelAndPutBtn");
+    const auto isInReach = [&] {
+        const std::vector<Node*> hits = Input::I().RayCast(MiddlePixel(stand));
+        return !hits.empty() && hits.front()->IsWithin(stand);
+    };
+    for (const bool isPanelOpen : {false, true}) {
+        if (isPanelOpen)
+            Tap(stand);
+        Wait(0.5);
+        for (const Vec2 size : {Vec2{1600, 900}, Vec2{800, 900}, Vec2{1280, 800}, Vec2{540, 960}}) {
+            Screen::I().pixelSize = size;
+            Frames(3);
+            EXPECT_TRUE(isInReach()) << size.x << (isPanelOpen ? " with its panel" : "");
+            const Vec2 third = MiddlePixel(WaitFor("Floor_3")), fourth = MiddlePixel(WaitFor("Floor_4"));
+            EXPECT_EQ(third.y == fourth.y, Screen::I().IsWide()) << size.x;
+        }
+    }
 }
 
 TEST_F(MuseumPage, AnExhibitStandsOnOneStandAtMost) {

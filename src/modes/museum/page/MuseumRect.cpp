@@ -10,6 +10,7 @@
 #include "engine/base/Time.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/RectClip.h"
 #include "engine/ui/ScrollView.h"
 #include "host/VexelAgent.h"
 #include "modes/museum/MuseumResources.h"
@@ -31,9 +32,6 @@
 namespace vistrel::museum {
 namespace {
 
-// Of the ground below the first floor and of the roof above the last, at a row's scale.
-constexpr float groundHeight = 190;
-constexpr float roofHeight = 560;
 constexpr float zoomSeconds = 0.2f;
 constexpr float zoomHeight = 1000; // above the page's foot
 constexpr int timeStep = 5;
@@ -49,8 +47,7 @@ void MuseumRect::Wake() {
     MuseumResources::Instantiate("MuseumPage", GetNode());
     scrollRect = Field<ScrollView>("Floors");
     freeLayout = &scrollRect->Content();
-    floorTop = freeLayout->Child<Image>("floorTop");
-    ground = freeLayout->Child<Image>("ground");
+    columns = Field("Columns");
     TopContainer = Field("MuseumTopMenu");
     BottomContainer = Field("MuseumButtons");
     goldText = TopContainer->Child<Label>("home_magnifier_bg/goldText");
@@ -177,7 +174,9 @@ void MuseumRect::Hide() {
 void MuseumRect::DestroyUnUseRes() {
     for (const auto& [id, row] : floorItems)
         row->SetInView(false);
-    floorTop->sprite = ground->sprite = nullptr;
+    for (const Node* scenery : {columns, Field("ParkLeft"), Field("ParkRight")})
+        for (Image* image : scenery->GetAll<Image>())
+            image->sprite = nullptr;
     paintingListWindow->ClearRows();
     ProfitManager::I().Unload();
 }
@@ -214,12 +213,14 @@ void MuseumRect::LateUpdate() {
     constexpr float margin = 250;
     if (!isOpened)
         return;
-    if (GetNode().Size().x / MuseumCommon::floorSize.x != floorItemScale)
-        PlaceRows();
+    if (CurrentPlan() != plan)
+        Arrange();
     const float bottom = -freeLayout->Position().y - margin;
     const float top = bottom + GetNode().Size().y + 2 * margin;
-    for (const auto& [id, row] : floorItems)
-        row->SetInView(RowBottom(id + 1) > bottom && RowBottom(id) < top);
+    for (const auto& [id, row] : floorItems) {
+        const float foot = plan.PlaceOf(id).y;
+        row->SetInView(foot + plan.FloorSize().y > bottom && foot < top);
+    }
 }
 
 void MuseumRect::OnMMEvent(const PropChangeEvent&) {
@@ -247,38 +248,84 @@ void MuseumRect::SetMuseumProductAll() {
 void MuseumRect::LoadInfo() {
     DownloadManager::I().ClearStack();
     UnlockWonExhibits();
-    if (!ground->sprite) {
-        floorTop->sprite = MuseumResources::I().GetBackdrop("roof");
-        ground->sprite = MuseumResources::I().GetBackdrop("ground");
-    }
     for (const FloorInfo& floor : MuseumStore::I().webMuseumFloorInfos.infos)
-        AddNewFloorItems(floor.id);
+        AddRow(floor.id);
+    Arrange();
 }
 
-void MuseumRect::AddNewFloorItems(int floorID) {
+void MuseumRect::AddRow(int floorID) {
     FloorItem*& row = floorItems[floorID];
     if (!row)
         row = MuseumResources::Instantiate("FloorItem", *freeLayout).Get<FloorItem>();
     row->SetInfo(floorID);
-    PlaceRows();
 }
 
-float MuseumRect::RowBottom(int floorID) const {
-    return (groundHeight + MuseumCommon::floorSize.y * (floorID - 1)) * floorItemScale;
+// One that begins a column moves the others aside.
+void MuseumRect::AddNewFloorItems(int floorID) {
+    constexpr float makeRoomSeconds = 0.6f;
+    const float before = plan.PlaceOf(1).x;
+    AddRow(floorID);
+    Arrange();
+    if (const float way = before - plan.PlaceOf(1).x; way != 0) {
+        freeLayout->SetX(way);
+        tween::MoveX(*freeLayout, 0, makeRoomSeconds);
+    }
 }
 
-void MuseumRect::PlaceRows() {
-    floorItemScale = GetNode().Size().x / MuseumCommon::floorSize.x;
-    const auto place = [this](Node& node, int floorID) {
-        node.SetScale(floorItemScale);
-        node.SetY(RowBottom(floorID));
-    };
-    const int aboveAll = floorItems.empty() ? 1 : floorItems.rbegin()->first + 1;
-    for (const auto& [id, row] : floorItems)
-        place(row->GetNode(), id);
-    place(ground->GetNode(), 1);
-    place(floorTop->GetNode(), aboveAll);
-    freeLayout->SetHeight(RowBottom(aboveAll) + roofHeight * floorItemScale);
+FloorPlan MuseumRect::CurrentPlan() const {
+    return FloorPlan::For(GetNode().Size(), floorItems.empty() ? 1 : floorItems.rbegin()->first);
+}
+
+void MuseumRect::Arrange() {
+    scrolling.Complete();
+    const FloorPlan old = std::exchange(plan, CurrentPlan());
+    for (const auto& [id, row] : floorItems) {
+        Node& node = row->GetNode();
+        node.SetScale(plan.scale);
+        node.SetPosition(plan.PlaceOf(id));
+        node.Get<RectClip>()->SetEnabled(plan.isWide);
+    }
+    PlaceColumns();
+    PlacePark();
+    freeLayout->SetHeight(plan.Height());
+
+    freeLayout->SetY(old.Carry(freeLayout->Position().y, plan));
+    if (oldPosition)
+        oldPosition = old.Carry(*oldPosition, plan);
+    if (isZoomed && zoomedStand)
+        freeLayout->SetY(ZoomedTo(*zoomedStand));
+}
+
+void MuseumRect::PlaceColumns() {
+    const SpritePtr ground = MuseumResources::I().GetBackdrop("ground");
+    const SpritePtr roof = MuseumResources::I().GetBackdrop(plan.isWide ? "roof_open" : "roof");
+    while (columns->ChildCount() < plan.columns)
+        MuseumResources::Instantiate("Column", *columns);
+    for (int i = 0; i < columns->ChildCount(); ++i) {
+        Node& column = columns->ChildAt(i);
+        column.SetActive(i < plan.columns);
+        column.SetScale(plan.scale);
+        column.SetX(plan.PlaceOf(i + 1).x);
+        column.Child<Image>("ground")->sprite = ground;
+        column.Child<Image>("roof")->sprite = roof;
+        column.Child("roof")->SetY(FloorPlan::groundHeight + MuseumCommon::floorSize.y * plan.StoreysOf(i));
+    }
+}
+
+// It reaches half a floor beyond the page, for when the building moves.
+void MuseumRect::PlacePark() {
+    constexpr float height = 1000;
+    const float wall = plan.columns * plan.FloorSize().x / 2;
+    const float width = std::max(GetNode().Size().x / 2 - wall, 0.f) / plan.scale + MuseumCommon::floorSize.x / 2;
+    Field("WideSky")->SetActive(plan.isWide);
+    for (const auto& [name, side] : {std::pair{"ParkLeft", -1.f}, {"ParkRight", 1.f}}) {
+        Node& park = *Field(name);
+        park.SetActive(plan.isWide);
+        park.SetSize({width, height});
+        park.SetScale({side * plan.scale, plan.scale});
+        park.SetX(side * wall);
+        park.Get<Image>()->sprite = plan.isWide ? MuseumResources::I().GetBackdrop("park") : nullptr;
+    }
 }
 
 FloorItem* MuseumRect::GetFloorByID(int id) const {
@@ -385,14 +432,20 @@ void MuseumRect::ScrollTo(float y, float seconds, Action onComplete) {
 }
 
 void MuseumRect::MoveToTargetSite(int floorID, Action onComplete) {
-    ScrollTo(RowBottom(1) - RowBottom(floorID), moveSeconds, std::move(onComplete));
+    ScrollTo(plan.PlaceOf(1).y - plan.PlaceOf(floorID).y, moveSeconds, std::move(onComplete));
+}
+
+// In a wide window the panel opens beside the stand.
+float MuseumRect::ZoomedTo(const Node& stand) const {
+    return plan.isWide ? freeLayout->Position().y : zoomHeight - freeLayout->ToLocal(stand.WorldPosition()).y;
 }
 
 void MuseumRect::ZoomTo(const Node& stand) {
     isZoomed = true;
+    zoomedStand = stand;
     oldPosition = oldPosition.value_or(freeLayout->Position().y);
     CloseScrollRect(false);
-    ScrollTo(zoomHeight - freeLayout->ToLocal(stand.WorldPosition()).y, zoomSeconds);
+    ScrollTo(ZoomedTo(stand), zoomSeconds);
 }
 
 void MuseumRect::ZoomBack(bool forget) {
@@ -405,8 +458,9 @@ void MuseumRect::ZoomBack(bool forget) {
 }
 
 void MuseumRect::ZoomBackTo(int floorID) {
-    const float roomAroundARow = GetNode().Size().y - (RowBottom(2) - RowBottom(1));
-    oldPosition = floorID == 1 ? 0 : roomAroundARow / 2 - RowBottom(floorID);
+    const float foot = plan.PlaceOf(floorID).y;
+    const float roomAroundARow = GetNode().Size().y - plan.FloorSize().y;
+    oldPosition = foot == plan.PlaceOf(1).y ? 0 : roomAroundARow / 2 - foot;
     ZoomBack(true);
 }
 

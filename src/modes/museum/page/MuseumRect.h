@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/config/MuseumSaveRecords.h"
+#include "modes/museum/page/FloorPlan.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 #include "shell/player/Avatar2Helper.h"
 #include "shell/player/MuseumTaskHelper.h"
@@ -21,7 +22,7 @@ class MuseumTaskBtn;
 class PaintingListWindow;
 class TableItem;
 
-// The museum's panel of the menu: the floors above each other, the counters, the buttons of its side features, and the
+// The museum's panel of the menu: the floors, the counters, the buttons of its side features, and the
 // two panels for a stand. It drives the income engine and the events while it is shown.
 class MuseumRect : public BaseMenuRect,
                    public IMuseumTaskPage,
@@ -126,10 +127,14 @@ public:
 private:
     void BindButtons();
     void LoadInfo();
-    void PlaceRows();
+    void AddRow(int floorID);
+    void Arrange();
+    void PlaceColumns();
+    void PlacePark();
     void ReportVisit() const;
     void ScrollTo(float y, float seconds, Action onComplete = {});
-    float RowBottom(int floorID) const;
+    FloorPlan CurrentPlan() const;
+    float ZoomedTo(const Node& stand) const;
     void SetDecorationMode(bool on, float seconds);
 
     static void UnlockWonExhibits();
@@ -144,19 +149,19 @@ private:
 
     ScrollView* scrollRect = nullptr;
     Node* freeLayout = nullptr;
-    Image* floorTop = nullptr;
-    Image* ground = nullptr;
+    Node* columns = nullptr;
     Label* goldText = nullptr;
     Label* totalSpeedText = nullptr;
     Button* decoratBackBtn = nullptr;
 
     std::map<int, FloorItem*> floorItems;
-    float floorItemScale = 1;
+    FloorPlan plan;
     bool isOpened = false;
     bool isDecoration = false;
     bool isZoomed = false;
     float museum_Duration = 0;
     std::optional<float> oldPosition;
+    Ref<const Node> zoomedStand;
     Tween scrolling;
     Tween unzooming;
     std::optional<Object> newsTurn; // a later one takes its place

@@ -48,6 +48,15 @@ void StandPanel::Wake() {
     GetCloseBtn()->onClick.Add(this, [this] { HideWindow({}); });
 }
 
+void StandPanel::LateUpdate() {
+    constexpr float margin = 24;
+    const Node& page = *GetNode().Parent();
+    const float room = page.Size().x - GetNode().Size().x;
+    const bool isStandOnTheRight =
+        currentData.targetRect && page.ToLocal(currentData.targetRect->WorldPosition()).x > 0;
+    GetNode().SetX(isStandOnTheRight ? std::min(margin, room) : std::max(room - margin, 0.f));
+}
+
 void StandPanel::ShowWindow(const PaintingListWindowContextData& stand) {
     currentData = stand;
     isShown = true;

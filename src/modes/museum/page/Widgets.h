@@ -30,7 +30,8 @@ public:
     void Wake() override;
 };
 
-// A panel that slides up over the foot of the page, for one stand. It is no window of the manager's.
+// A panel that slides up over the foot of the page, for one stand. In a wide window it takes the corner away from that.
+// It is no window of the manager's.
 class StandPanel : public Component {
 public:
     virtual void ShowWindow(const PaintingListWindowContextData& stand);
@@ -47,6 +48,7 @@ public:
     const PaintingListWindowContextData& CurrentData() const { return currentData; }
 
     void Wake() override;
+    void LateUpdate() override;
 
 protected:
     virtual void OnHiding() {}

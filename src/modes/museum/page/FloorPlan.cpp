@@ -1,0 +1,55 @@
+#include "modes/museum/page/FloorPlan.h"
+
+#include "engine/draw/Screen.h"
+#include "modes/museum/MuseumCommon.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vistrel::museum {
+namespace {
+
+// A floor, the street and some room for the counters above.
+constexpr float wideStorey = 1400;
+constexpr int leastColumns = 2;
+
+} // namespace
+
+FloorPlan FloorPlan::For(Vec2 page, int floors) {
+    FloorPlan plan{.floors = std::max(floors, 1), .isWide = Screen::I().IsWide()};
+    const float widest = page.x / MuseumCommon::floorSize.x;
+    plan.scale = widest;
+    if (plan.isWide) {
+        const float highest = page.y / wideStorey;
+        const int room = std::max(static_cast<int>(widest / highest), leastColumns);
+        plan.scale = std::min(highest, widest / room);
+        plan.columns = std::min(room, plan.floors);
+    }
+    return plan;
+}
+
+Vec2 FloorPlan::FloorSize() const {
+    return MuseumCommon::floorSize * scale;
+}
+
+Vec2 FloorPlan::PlaceOf(int floorID) const {
+    const int column = (floorID - 1) % columns;
+    const int storey = (floorID - 1) / columns;
+    return {(column - (columns - 1) / 2.f) * FloorSize().x,
+            (groundHeight + MuseumCommon::floorSize.y * storey) * scale};
+}
+
+float FloorPlan::Height() const {
+    return PlaceOf(StoreysOf(0) * columns + 1).y + roofHeight * scale;
+}
+
+float FloorPlan::Carry(float y, const FloorPlan& next) const {
+    if (scale == next.scale && columns == next.columns)
+        return y;
+    const float aboveTheStreet = -y - groundHeight * scale;
+    const int storey = std::clamp(static_cast<int>(std::round(aboveTheStreet / FloorSize().y)), 0, StoreysOf(0) - 1);
+    const int floorID = storey * columns + 1;
+    return (y + PlaceOf(floorID).y) / scale * next.scale - next.PlaceOf(floorID).y;
+}
+
+} // namespace vistrel::museum
