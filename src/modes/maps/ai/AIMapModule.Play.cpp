@@ -57,9 +57,8 @@ float AIMapModule::FittingSize() const {
     const Insets bars = Bars();
     const float height = Facade::RealHeight();
     const float beside = bars.right > 0 ? bars.right + 2 * frameBeside : 0;
-    const float fillingWidth = BGSizeX / 2 * height / (Facade::RealWidth() - beside);
     const float fillingHeight = BGSizeY / 2 * height / (height - bars.top - bars.bottom - 2 * frame);
-    return std::max(fillingWidth, fillingHeight);
+    return std::max(FillingSize(beside), fillingHeight);
 }
 
 // A wide window has no use for more of the wall.

@@ -82,7 +82,7 @@ void MapModule::OnEnterMap() {
     for (BWTar& tar : MapGo->Dic_Tars)
         if (tar.IsShowHint)
             Mark(tar);
-    SetCameraSize(cameraSize);
+    SetCameraSize(std::min(cameraSize, ZoomMax()));
     CameraPosLimit(startPoint, false);
 
     AdsManager::I().SetCurLevel(MapID(), 0);

@@ -41,7 +41,8 @@ public:
     // Never those of the finish, which can be reached with a step still open.
     bool AreButtonsLocked() const override;
 
-    float ZoomMax() const override { return 19; }
+    // A wide window must not see past the map's sides.
+    float ZoomMax() const override { return std::min(19.f, FillingSize()); }
     void SetCameraSize(float size) override { SearchModule::SetCameraSize(cameraSize = size); }
     float GetBottomHeight() const override;
 

@@ -161,7 +161,7 @@ void MapManager::LoadMapLevel() {
 
     MapGo = package->Instantiate(map, *Root);
     flights = Root->AddChild("Flights");
-    FitZoomToWindow();
+    ZoomDefault = std::min(usualZoom, ZoomMax());
     SetCameraSize(ZoomDefault);
     AddDecor();
     AddCharacters();
@@ -288,7 +288,6 @@ std::optional<MapModuleBase::ReportedLevel> MapManager::GetReportedLevel() const
 void MapManager::OnUpdate() {
     if (!MapGo)
         return;
-    FitZoomToWindow();
     MapModuleBase::OnUpdate();
     for (SpineObject* group : SpineObjectList)
         if (guideTarget != &group->GetNode())
@@ -329,16 +328,12 @@ bool MapManager::AreButtonsLocked() const {
 
 // A wide window must not see past the map's sides.
 float MapManager::ZoomMax() const {
-    const float fillingWidth = BGSizeX / 2 * BigMapMiddlewareUtil::RealHeight() / BigMapMiddlewareUtil::RealWidth();
-    return std::clamp(fillingWidth, ZoomMin, farthestZoom);
+    return std::clamp(FillingSize(), ZoomMin, farthestZoom);
 }
 
-void MapManager::FitZoomToWindow() {
+void MapManager::OnResized() {
     ZoomDefault = std::min(usualZoom, ZoomMax());
-    if (MainCamera->halfHeight > ZoomMax()) {
-        SetCameraSize(ZoomMax());
-        CameraPosLimit(CameraPos(), false);
-    }
+    MapModuleBase::OnResized();
 }
 
 float MapManager::GetBottomHeight() const {

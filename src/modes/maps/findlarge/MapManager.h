@@ -87,6 +87,7 @@ public:
 private:
     void OnUpdate() override;
     void OnOneSecondUpdate() override;
+    void OnResized() override;
     void OnSPItemChange() override;
     void RefreshText() override;
     void RealLoadAction(const std::string& mapID) override;
@@ -100,7 +101,6 @@ private:
     void AddSpine(const SpineData& data, bool isFromOtherLevel);
     void InitMiniMap();
     void DespawnAll();
-    void FitZoomToWindow();
 
     // Hears every event, also over the interface, before the handlers below.
     void InputEvent(const EventArg& arg);

@@ -163,6 +163,16 @@ void MapUI::Fold() {
     tween::MoveY(Require("bg_btm"), GetPosY(), 0.5f);
 }
 
+// A wide window has more room than icons: they stand in its middle.
+void MapUI::CentreIcons() {
+    constexpr float margin = 32;
+    Node& icons = Require("Icons");
+    const float spare = icons.Parent()->Size().x - 2 * margin - grid->Size().x;
+    Insets insets = icons.GetInsets();
+    insets.left = insets.right = margin + (Screen::I().IsWide() ? std::max(spare, 0.f) / 2 : 0);
+    icons.SetInsets(insets);
+}
+
 void MapUI::OverrideSortingrBtmCanvas(bool flag) {
     Require<Canvas>("Canvas_btm").SetEnabled(flag);
 }
@@ -248,6 +258,7 @@ void MapUI::ShowMiniMapUI(bool flag) {
 }
 
 void MapUI::LateUpdate() {
+    CentreIcons();
     if (MapManager::Instance() && MapManager::I().IsMiniMapShow())
         FitMiniMap();
 }

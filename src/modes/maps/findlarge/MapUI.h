@@ -70,6 +70,7 @@ private:
     void Fold();
     float GetPosY() const;
     void RefreshIcons(bool needSort);
+    void CentreIcons();
     void AdBtn_Refresh();
     void CloseNextLevelLayer();
 

@@ -125,6 +125,8 @@ void MapModuleBase::OnUpdate() {
 void MapModuleBase::OnResized() {
     AdsManager::I().MeasureBanner();
     RefreshBottom();
+    SetCameraSize(std::min(MainCamera->halfHeight, ZoomMax()));
+    CameraPosLimit(CameraPos(), false);
 }
 
 void MapModuleBase::OnOneSecondUpdate() {
@@ -182,6 +184,10 @@ bool MapModuleBase::AreButtonsLocked() const {
 
 float MapModuleBase::ZoomMax() const {
     return Facade::RealHeight() / designUnitsPerWorldUnit;
+}
+
+float MapModuleBase::FillingSize(float spared) const {
+    return BGSizeX / 2 * Facade::RealHeight() / (Facade::RealWidth() - spared);
 }
 
 void MapModuleBase::GetBorderLimit(float size) {

@@ -96,6 +96,8 @@ public:
     bool m_isCameraAnimation = false; // MainCameraZoomTo is running
 
     virtual float ZoomMax() const;
+    // At which the picture is as wide as the view, but for so many design units.
+    float FillingSize(float spared = 0) const;
     virtual void GetBorderLimit(float size);
     // Of the bar that the picture's lower edge must clear, in design units.
     virtual float GetBottomHeight() const { return 406; }

@@ -125,6 +125,9 @@ TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
 TEST_F(AIMapsTest, TheThingsToFindStayWithinAWindowThatGetsNarrower) {
     Screen::I().pixelSize = {1920, 1080};
     Enter();
+    const float fitting = Mode().MainCamera->halfHeight;
+    Pinch(*Mode().UIRoot, 0.25f);
+    EXPECT_EQ(Mode().MainCamera->halfHeight, fitting) << "there is only wall to see";
     const Node& strip = WaitFor("Strip");
     const float wide = strip.Size().x;
     Screen::I().pixelSize = {1080, 1920};

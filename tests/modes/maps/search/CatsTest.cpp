@@ -1,6 +1,7 @@
 #include "SearchTest.h"
 #include "core/base/Search.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Screen.h"
 #include "engine/io/Resources.h"
 #include "modes/maps/cats/BWMapList.h"
 #include "modes/maps/cats/MapModule.h"
@@ -115,6 +116,13 @@ TEST_F(CatsTest, AHiddenCatComesOutForTheMagnifierAndStays) {
     EXPECT_EQ(BigMapMiddlewareUtil::GetGlassNum(), 1);
     TapOnMap(*this, Mode(), Cat("13").TarObj->WorldPosition());
     EXPECT_TRUE(Mode().IsAllFound());
+}
+
+TEST_F(CatsTest, AWideWindowNeverSeesPastTheMapsSides) {
+    Enter();
+    Screen::I().pixelSize = {1920, 1080};
+    Frames(2);
+    EXPECT_NEAR(Mode().MainCamera->WorldBounds().min.x, -20, 0.01);
 }
 
 TEST_F(CatsTest, TheCameraStopsAtTheEdgesAndFollowsADrag) {
