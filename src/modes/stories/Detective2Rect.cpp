@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/DetectiveTutorial.h"
+#include "shell/ads/AdManager.h"
 
 namespace vistrel::stories {
 namespace {
@@ -36,6 +37,7 @@ void Detective2Rect::Wake() {
         DetectiveManager::OnGatedClick(cell, cell, [&cell] { ToggleTip(cell); });
     }
     manager.onExit.Add(this, [this] { RefreshShow(); });
+    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { RefreshShow(); });
 }
 
 void Detective2Rect::Show(Action onComplete) {

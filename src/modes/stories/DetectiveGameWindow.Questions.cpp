@@ -93,15 +93,16 @@ void DetectiveGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
                       .pictureSize = bounds.Size() / Screen::worldPerUnit});
 }
 
+Answer DetectiveGameWindow::AnswerTo(const Question& question) const {
+    Answer answer{.question = question.id, .endsStory = &question == &questions.back()};
+    for (const scenes::ZuTrigger* goal : question.goals)
+        answer.clips.push_back(goal->Id());
+    return answer;
+}
+
 // Only the record: the caller writes it, and shows what follows.
 void DetectiveGameWindow::CompleteQuestion(const Question& question) {
-    for (const scenes::ZuTrigger* goal : question.goals)
-        AddOnce(Info().foundClips, goal->Id());
-    AddOnce(Info().completeQuestions, question.id);
-    if (&question == &questions.back()) {
-        Info().passLevel = Info().allPass = true;
-        DetectiveManager::I().progress.CheckUnlockNextLevel();
-    }
+    DetectiveManager::I().progress.Complete(story, AnswerTo(question));
 }
 
 void DetectiveGameWindow::SkipCurQuestion() {

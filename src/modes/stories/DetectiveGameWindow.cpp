@@ -109,17 +109,30 @@ void DetectiveGameWindow::BindButtons() {
         Facade::PauseBtnOnClick(
             this, [this] { RestartGame(); }, [this] { Hide(); }, resume);
     });
+    // A video that is granted after the story has been left skips the same in the save.
     onClick(Field("m_SkipBtn"), [this, resume] {
         isPaused = true;
-        DetectiveManager::ShowSkipWindow(story, WhileAlive(play.get(), [this](int paidBy) { SkipCurLevel(paidBy); }),
-                                         resume);
+        const auto skip = [this, inPlay = Ref(play.get()), left = story](int paidBy) {
+            if (inPlay)
+                return SkipCurLevel(paidBy);
+            DetectiveManager::I().progress.Pass(left);
+            DetectiveManager::I().progress.WriteInfo();
+        };
+        DetectiveManager::ShowSkipWindow(story, skip, resume);
     });
     m_Dialog->GetTipBackBtn().Get<Button>()->onClick.Add(this, [this] {
-        const auto skip = [this, asked = curIndex] {
-            if (asked == curIndex)
-                SkipCurQuestion();
+        if (phase != Phase::Asking)
+            return;
+        const auto skip = [this, inPlay = Ref(play.get()), left = story, asked = curIndex,
+                           answer = AnswerTo(questions[curIndex])] {
+            if (inPlay && asked == curIndex)
+                return SkipCurQuestion();
+            if (inPlay)
+                return;
+            DetectiveManager::I().progress.Complete(left, answer);
+            DetectiveManager::I().progress.WriteInfo();
         };
-        DetectiveManager::ShowVideo(play.get(), skip, "ad_skip_detective");
+        DetectiveManager::ShowVideo(Owner::None(), skip, "ad_skip_detective");
     });
     onClick(m_BackBtn, [this] { Hide(); });
     onClick(Field("m_ShopBtn"), DetectiveManager::ShowShop);

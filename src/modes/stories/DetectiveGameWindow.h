@@ -93,6 +93,7 @@ private:
     void ShowQuestion();
     void RefreshProgress();
     void ClickWrongItem(scenes::ZuTrigger& goal);
+    Answer AnswerTo(const Question& question) const;
     void CompleteQuestion(const Question& question);
     Routine ShowEnd(float delay);
     Routine EndLevel();

@@ -1,6 +1,7 @@
 #include "modes/stories/StoryProgress.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/base/Lists.h"
 #include "core/base/StringExtension.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
@@ -92,6 +93,19 @@ const Story* StoryProgress::Next(const Story& story) const {
 const Story* StoryProgress::FirstUnpassed() const {
     const auto found = std::ranges::find(save->infos, false, &NormalLevelInfo::passLevel);
     return found == save->infos.end() ? nullptr : &stories[found - save->infos.begin()];
+}
+
+void StoryProgress::Complete(const Story& story, const Answer& answer) {
+    for (const int clip : answer.clips)
+        AddOnce(Info(story).foundClips, clip);
+    AddOnce(Info(story).completeQuestions, answer.question);
+    if (answer.endsStory)
+        Pass(story);
+}
+
+void StoryProgress::Pass(const Story& story) {
+    Info(story).passLevel = Info(story).allPass = true;
+    CheckUnlockNextLevel();
 }
 
 void StoryProgress::CheckUnlockNextLevel() {

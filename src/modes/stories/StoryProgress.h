@@ -71,6 +71,13 @@ struct Story {
     bool endsChapter = false;
 };
 
+// A question that has been answered or skipped.
+struct Answer {
+    int question = 0;
+    std::vector<int> clips; // all of its evidence
+    bool endsStory = false;
+};
+
 // The table of stories and the player's way through it. The saved entries stand in the order of the table.
 class StoryProgress {
 public:
@@ -90,6 +97,9 @@ public:
     const Story* FirstUnpassed() const;
     NormalLevelInfo& Info(const Story& story) { return save->infos.at(story.index); }
 
+    // These two change only the record: the caller writes it.
+    void Complete(const Story& story, const Answer& answer);
+    void Pass(const Story& story);
     // Opens the first locked story once all before it are passed, and locks what is open and unpassed behind it.
     void CheckUnlockNextLevel();
     void WriteInfo() const { save.Write(); }

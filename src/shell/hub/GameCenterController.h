@@ -61,7 +61,7 @@ public:
     PopupGate CanPopWindow;
     PopupGate CanPopWindowTwo;
     // False while a map or a detective game runs in the menu's place: `returnLogicAction` then gets the menu's back
-    // key.
+    // key, unless a panel is open there.
     bool IsInMainGame = true;
     OwnedAction returnLogicAction;
 

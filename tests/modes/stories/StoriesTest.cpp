@@ -200,6 +200,18 @@ TEST_F(StoriesTest, SkippingEveryQuestionOpensTheNextStory) {
     EXPECT_EQ(Reports("progre_skip").size(), Info(0).completeQuestions.size());
 }
 
+TEST_F(StoriesTest, ALateVideoSkipsItsQuestionInTheSave) {
+    Open(0);
+    host.Silence(SystemDefine::IncentiveVideo);
+    Press("Bottom/SkipQuestion");
+    Window().Hide();
+    host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10052})");
+    Frames(3);
+    EXPECT_EQ(Info(0).completeQuestions.size(), 1u);
+    Open(0);
+    EXPECT_FALSE(Info(0).foundClips.empty());
+}
+
 TEST_F(StoriesTest, SkippingTheStoryOpensTheNextAndIsReportedForItAlone) {
     Facade::ChangeGlassNum(1);
     Open(0);

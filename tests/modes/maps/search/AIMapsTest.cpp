@@ -274,12 +274,14 @@ TEST_F(AIMapsTest, GoingBackDuringALoadPlacesNothingAndAFailedLoadCanBeLeft) {
     EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
     EXPECT_EQ(CountReports("progre_start"), 0);
 
-    ExpectError("未找到对应地图名称");
     Mode().List_Maps[0].AddressGroupName = "nowhere";
-    Tap("Content1/0");
-    EXPECT_TRUE(RunUntil([] { return TextOf(*Find("Tips")) == GameUtility::GetText("LoadFail"); }));
-    Tap("btn_back");
-    WaitFor("AI_MapList");
+    for (const bool byKey : {false, true}) {
+        ExpectError("未找到对应地图名称");
+        Tap("Content1/0");
+        EXPECT_TRUE(RunUntil([] { return TextOf(*Find("Tips")) == GameUtility::GetText("LoadFail"); }));
+        byKey ? Back() : Tap("btn_back");
+        WaitFor("AI_MapList");
+    }
 }
 
 TEST_F(AIMapsTest, ADamagedSaveIsSetAsideAndALogoutErasesTheNewOne) {
