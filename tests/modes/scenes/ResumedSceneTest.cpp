@@ -2,6 +2,7 @@
 #include "cloud/CloudServer.h"
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/input/Input.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/finding/decode/DecodeCommands.h"
 #include "support/ProgramTest.h"
@@ -41,6 +42,27 @@ TEST_P(ResumedScene, IsStillSolvedWithThreeStars) {
         DecodeSolver(*this).Settle();
     }
     Run({"check", Concat(list, ".stars:", GetParam()), "3"});
+}
+
+// It was let go over the bar of goals, where nobody could pick it up again.
+TEST_F(StartedGameTest, WhatIsInHandWhenTheGameEndsIsBackInItsPlace) {
+    const auto openLevel = [this] {
+        GameScript("", {}).Run({"level", "decode", "27"});
+        ASSERT_TRUE(RunUntil(ScriptVocabulary::I().modes.at("decode").isInPlay, 60));
+    };
+    const auto ladlePixel = [this] { return MiddlePixel(WaitFor("layers/ladle")); };
+    openLevel();
+    const Vec2 place = ladlePixel();
+    Input::I().FeedPress(0, place);
+    for (const float height : {place.y / 2, 0.f}) {
+        Frames();
+        Input::I().FeedMove(0, {place.x, height});
+    }
+    Frames();
+    EXPECT_GT((ladlePixel() - place).Length(), 100);
+    StartAgain();
+    openLevel();
+    EXPECT_LT((ladlePixel() - place).Length(), 2);
 }
 
 INSTANTIATE_TEST_SUITE_P(, ResumedScene, testing::ValuesIn(ProgramTest::LevelsOf("decode")),
