@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "base/Strings.h"
 #include "base/Zip.h"
+#include "levels/Surroundings.h"
 #include "picture/ImageFiles.h"
 #include "picture/Kit.h"
 #include "picture/Svg.h"
@@ -89,9 +90,16 @@ public:
             turning.Push(PictureNode("scenery", RequireImage(things, *wheel)));
         turning.Push(Json::Object({{"name", "clips"}, {"field", "clips"}, {"children", ClipNodes()}}));
 
+        Json wheel = Json::Object({{"name", "wheel"}, {"field", "wheel"}, {"children", turning}});
+        if (!belt.empty()) { // what waits out of sight must not hang beside the board in a wide window
+            wheel.Set("size", Size(scenery.Bounds()));
+            wheel.Set("RectClip", Json::Object());
+        }
+
         Json layers = Json::Array();
+        layers.Push(AroundNode());
         layers.Push(BackNode());
-        layers.Push(Json::Object({{"name", "wheel"}, {"field", "wheel"}, {"children", turning}}));
+        layers.Push(wheel);
         if (const XmlNode* front = scenery.Find("front"); front && !DrawnChildren(*front).empty())
             layers.Push(PictureNode("front", RequireImage(scenery, *front)));
         layers.Push(BeltNode());
@@ -142,6 +150,17 @@ private:
 
     Json PictureNode(const std::string& nodeName, const Image& image) {
         return Placed(nodeName, image.Bounds(), Write(nodeName, ".png", EncodePng(image)));
+    }
+
+    // Only a wide window has room for it.
+    Json AroundNode() {
+        const Box board = scenery.Bounds();
+        const ZipEntry picture = MakeSurroundings("back", scenery.Render().Cropped(board));
+        Json node = Placed("around", board, Write("around", ".jpg", picture.bytes));
+        node.Set("size", 0);
+        node.Set("WidePlace", Json::Object({{"size", Json::Array({3 * board.Width() / TimedPixelsPerUnit,
+                                                                  board.Height() / TimedPixelsPerUnit})}}));
+        return node;
     }
 
     Json BackNode() {

@@ -30,7 +30,7 @@ TEST_F(BoardsTest, AThingOnTheBeltHeadsForTheEndOfItsStretch) {
     ASSERT_TRUE(Build()) << report;
     const Json board = Json::Parse(Read("Resources/UIPrefab/Boards/test.json")).value();
     std::string things;
-    for (const Json& clip : board["children"].At(1)["children"].At(0)["children"].Items())
+    for (const Json& clip : board["children"].At(2)["children"].At(0)["children"].Items())
         things += Concat(std::lround(clip["pos"].At(0).AsDouble()), ">",
                          clip["PipeliningClip"]["startWayIndex"].AsDouble(), " ");
     EXPECT_EQ(things, "-800>0 -600>1 -400>1 -200>2 0>2 200>2 ");
