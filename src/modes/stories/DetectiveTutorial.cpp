@@ -9,8 +9,10 @@
 #include "modes/stories/DialogManager.h"
 #include "modes/stories/PlHelper.h"
 #include "shell/guides/GuideBubble.h"
+#include "shell/hub/GameCenterController.h"
 #include "shell/menu/panels/BaseMenuRect.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/widgets/HollowOutImage.h"
 
 namespace vistrel::stories {
@@ -87,6 +89,8 @@ void DetectiveTutorial::ShowClickImg(Node& target, Vec2 offset, Vec2 signs) {
 }
 
 void DetectiveTutorial::ShowListStep(BaseMenuRect& list, Node& firstCell) {
+    GameCenterController::I().CanPopWindow.Hold(this);
+    UnaskedQueue::I().gate.Hold(this);
     MenuVisEvent::LeftVisiable(false);
     list.AllowScrolling(false);
     restore = WhileAlive(&list, [&list] {
