@@ -152,6 +152,24 @@ TEST_F(CaseTest, ARestartOrLeavingDuringTheCheckJudgesNothing) {
     EXPECT_TRUE(Find("Case_1"));
 }
 
+TEST_F(CaseTest, WhatStandsAroundThePictureMovesBesideItWhileTheWindowIsWide) {
+    OpenToFirstDoubt();
+    const Vec2 upright = Screen::I().pixelSize;
+    const auto placeOf = [this](std::string_view name) { return WaitFor(name).WorldBounds(); };
+    const Rect before = placeOf("Root/Title");
+    for (const Vec2 window : {Vec2{1600, 900}, {1024, 768}}) {
+        Screen::I().pixelSize = window;
+        Frames(3);
+        for (const char* name : {"Root/Title", "Root/Story", "Root/Doubt", "Root/Scanner"})
+            EXPECT_GT(placeOf(name).min.x, placeOf("game_main/View").max.x) << name;
+    }
+    TapAnswer();
+    WaitFor("turly_dialog");
+    Screen::I().pixelSize = upright;
+    Frames(3);
+    EXPECT_EQ(placeOf("Root/Title").min, before.min);
+}
+
 TEST_F(CaseTest, TheScannerMakesMissesFreeAndDoesNotMarkTheNextDoubt) {
     PropsHelper::SetProp(PropID::Scanner, 2);
     OpenToFirstDoubt();

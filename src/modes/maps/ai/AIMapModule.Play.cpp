@@ -36,6 +36,9 @@ void AIMapModule::GetBorderLimit(float size) {
     const float lowest = BottomLimit - BGSizeY / 2;
     BottomLimit = TopLimit - BGSizeY / 2;
     TopLimit = lowest;
+    // No bar is in the way beside a column.
+    if (GetColumnWidth() > 0 && BottomLimit < TopLimit)
+        BottomLimit = TopLimit = (BottomLimit + TopLimit) / 2;
 }
 
 Insets AIMapModule::Bars() const {
@@ -201,7 +204,7 @@ Node* AIMapModule::NextTarget(bool isMarked) {
 void AIMapModule::PointAt(Node& node) {
     Target* target = FindRow(MapGo->targets, &Target::node, &node);
     target->data.IsShowHint = true;
-    MainCameraZoomTo(hintZoom, hintFlightSeconds, node.WorldPosition(), [target] {
+    MainCameraZoomTo(hintZoom < ZoomMax() ? hintZoom : ZoomMin, hintFlightSeconds, node.WorldPosition(), [target] {
         if (target->isFound || target->hint)
             return;
         target->hint = AddHint(*target->node);
