@@ -14,8 +14,9 @@
 namespace vistrel {
 namespace {
 
-// A phone, a tall phone with a notch, and a tablet.
-const std::pair<Vec2, Insets> screens[] = {{{1080, 1920}, {}}, {{720, 1600}, {0, 70, 0, 30}}, {{1536, 2048}, {}}};
+// A phone, a tall phone with a notch, a tablet, and the window of a desktop.
+const std::pair<Vec2, Insets> screens[] = {
+    {{1080, 1920}, {}}, {{720, 1600}, {0, 70, 0, 30}}, {{1536, 2048}, {}}, {{1600, 900}, {}}};
 
 std::vector<std::string> WindowNames() {
     RegisterRooms();
