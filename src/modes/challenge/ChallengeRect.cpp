@@ -53,8 +53,9 @@ void SliderGroup::Wake() {
     ResetToTargetItem(Endless);
 }
 
-void SliderGroup::AdaptPad() {
-    m_PaddingOffset = std::min(Screen::I().CanvasSize().x / 2, widestHalf) + beyondEdge;
+bool SliderGroup::AdaptPad() {
+    const float offset = std::min(Screen::I().CanvasSize().x / 2, widestHalf) + beyondEdge;
+    return std::exchange(m_PaddingOffset, offset) != offset;
 }
 
 void SliderGroup::ResetToTargetItem(int index) {
@@ -93,6 +94,8 @@ void SliderGroup::RefreshScoreText() {
 }
 
 void SliderGroup::Update() {
+    if (AdaptPad())
+        ResetToTargetItem(m_CurrentModeID);
     if (needCountdown)
         CountDown();
 }

@@ -25,7 +25,8 @@ public:
     void OnDragEnd(const PointerEvent& event) override;
 
 private:
-    void AdaptPad();
+    // Whether the screen has another width than before.
+    bool AdaptPad();
     void PlaceCards();
     void OnChangeButtonClick(int index);
     void OnPlayButtonClick();
