@@ -32,6 +32,11 @@ template <class F> void Describe(F& f, NormalLevelConfig& r) {
     f("gameType", r.gameType);
 }
 
+// The tables of decode and of the festivals mark what the puzzle window plays with either of two numbers.
+constexpr bool IsPuzzle(GameType type) {
+    return type == GameType::ClassicPuzzle || type == GameType::FindHide;
+}
+
 // A chapter of the find-hidden mode. Their ids run 1, 2, 3 ...
 struct ChapterConfig {
     int chapterID = 0;

@@ -174,7 +174,6 @@ void AssetBase::Complete(AssetState result) {
 void AssetBase::ExecuteCallback() {
     const auto self = shared_from_this(); // an action may empty the registry
     std::erase_if(loadCompleteCallbacks, [](const CompleteAction& entry) { return !entry.owner.IsAlive(); });
-    waiterCount = static_cast<int>(loadCompleteCallbacks.size());
     // When an action tries again, the rest wait for that try.
     while (!loadCompleteCallbacks.empty() && state != AssetState::Loading) {
         const CompleteAction next = std::move(loadCompleteCallbacks.front());

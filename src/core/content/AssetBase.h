@@ -82,7 +82,6 @@ protected:
     float downloadProcess = 0;
     float downloadTotalTime = 0;
     std::vector<CompleteAction> loadCompleteCallbacks;
-    int waiterCount = 0; // of the load that ended last
 
 private:
     Routine IEStreamingLoad();

@@ -14,8 +14,6 @@ public:
     const BundlePtr& Asset() const { return bundle; }
     bool IsValid() const override { return bundle != nullptr; }
 
-    // Unloads it as soon as its next load ends, unless somebody waits for that load.
-    void UnloadWhenLoaded(Owner owner);
     // For a bundle that opened but cannot be played: its saved copy goes too, so that it is fetched anew.
     void Discard();
     // The same for one that is still in use.

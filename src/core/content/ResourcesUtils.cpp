@@ -78,6 +78,10 @@ struct Registry : Single<Registry> {
 
 } // namespace
 
+const char* ResourcesUtils::GroupOfDecodeLevel(const NormalLevelConfig& row) {
+    return IsPuzzle(row.gameType) ? GroupType_ClassicPuzzle : GroupType_Decode;
+}
+
 std::string ResourcesUtils::GetLevelAssetCompletelyName(std::string_view name, std::string_view group) {
     return FileOf(&LevelMode::bundleHead, group, group == GroupType_ClassicPuzzle ? ReplaceAll(name, "CP", "") : name,
                   ".vexel3d");

@@ -4,6 +4,8 @@
 
 namespace vistrel {
 
+struct NormalLevelConfig;
+
 // How content is named and where it lives, and the register that hands out one asset for each file name.
 // A name that could leave its folder has no locations, so its asset fails at once.
 class ResourcesUtils {
@@ -30,6 +32,8 @@ public:
         Non
     };
 
+    // The mode's table also holds puzzles, whose bundles have another group.
+    static const char* GroupOfDecodeLevel(const NormalLevelConfig& row);
     // File names of a level's bundle and preview; empty for a group that has none.
     static std::string GetLevelAssetCompletelyName(std::string_view name, std::string_view group);
     static std::string GetLevelShowingCompletelyName(std::string_view name, std::string_view group);

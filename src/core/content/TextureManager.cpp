@@ -2,11 +2,13 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/MonoInstance.h"
-#include "core/config/LevelStore.h"
+#include "core/config/LevelMode.h"
+#include "core/content/Download.h"
 #include "core/content/FindObjConfig.h"
 #include "core/content/ImageHeader.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TexturePool.h"
+#include "engine/data/Files.h"
 #include "engine/data/Record.h"
 #include "engine/motion/Background.h"
 #include "host/text/I18n.h"
@@ -294,11 +296,21 @@ void TextureManager::GetTextrueNoPool(Owner owner, const std::string& fullName, 
     asset->StartDownload();
 }
 
-void TextureManager::PerLoadNextLevelAsset(int levelID, std::string_view groupType) {
-    if (!LevelStore::I().GetWebAssetConfig_FindObj(levelID + 1))
+void TextureManager::PerLoadNextLevelAsset(std::string_view assetName, std::string_view groupType) {
+    const LevelMode* mode = LevelModes::Find(&LevelMode::name, groupType);
+    const std::vector<NormalLevelConfig> levels = mode ? mode->levels() : std::vector<NormalLevelConfig>();
+    const auto current = std::ranges::find(levels, assetName, &NormalLevelConfig::assetName);
+    if (levels.end() - current < 2)
         return;
-    const std::string name = ResourcesUtils::GetLevelAssetCompletelyName(Concat(levelID + 1), groupType);
-    ResourcesUtils::GetABAsset(name, groupType)->UnloadWhenLoaded(this);
+    const NormalLevelConfig& next = *std::next(current);
+    const std::string_view group =
+        groupType == ResourcesUtils::GroupType_Decode ? ResourcesUtils::GroupOfDecodeLevel(next) : groupType;
+    const std::string file = ResourcesUtils::GetLevelAssetCompletelyName(next.assetName, group);
+    const std::string saved = ResourcesUtils::GetSavedPathByName(file);
+    const std::string url = ResourcesUtils::GetLevelWebUrlByName(file);
+    if (!url.empty() && !files::Exists(saved) &&
+        !files::Exists(ResourcesUtils::GetLevelStreamingPathByName(file, group)))
+        nextLevel = Download::StartOrJoin(url, saved);
 }
 
 } // namespace vistrel

@@ -8,6 +8,7 @@
 
 namespace vistrel {
 
+class Download;
 struct FindObjConfig;
 
 using SpriteList = std::vector<SpritePtr>;
@@ -55,7 +56,12 @@ public:
     void GetTextrueNoPool(Owner owner, const std::string& fullName, std::string_view groupType,
                           TextureCallback callback);
 
-    void PerLoadNextLevelAsset(int levelID, std::string_view groupType);
+    // Downloads the level that follows in the group's table, unless it is shipped or saved, so that whoever goes on to
+    // it need not wait.
+    void PerLoadNextLevelAsset(std::string_view assetName, std::string_view groupType);
+
+private:
+    std::shared_ptr<Download> nextLevel;
 };
 extern template class ZuSingleton<TextureManager>;
 

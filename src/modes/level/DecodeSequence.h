@@ -8,11 +8,6 @@
 
 namespace vistrel {
 
-// Those tables mark what the puzzle window plays with either of two numbers.
-constexpr bool IsPuzzle(GameType type) {
-    return type == GameType::ClassicPuzzle || type == GameType::FindHide;
-}
-
 bool IsFestival(const LevelContextData& level);
 
 // Festivals have a save of their own.

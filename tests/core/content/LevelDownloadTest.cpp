@@ -172,6 +172,24 @@ TEST_F(LevelDownloadTest, ADownloadOutlivesTheMenusTidyingAndServesASecondAssetO
     EXPECT_FALSE(files::IsFolder(ResourcesUtils::GetTempSavePath()));
 }
 
+TEST_F(LevelDownloadTest, TheNextLevelOfTheTableIsFetchedAheadIfOnlyTheServerHasIt) {
+    ConfigurationManager::I().ReadConfig();
+    TextureManager& textures = TextureManager::I();
+    textures.PerLoadNextLevelAsset("09_camp", "FindObj");
+    ResourcesUtils::ClearAssetDic(); // as a level's window does when it is left
+    EXPECT_TRUE(RunUntil([] { return files::Exists(ResourcesUtils::GetSavedPathByName(greenhouseFile)); }, 40));
+    textures.PerLoadNextLevelAsset("09_camp", "FindObj");
+    for (const auto& [last, group] :
+         {std::pair{"01_study", "FindObj"}, {"12_burrow", "FindObj"}, {"CP07_reef", "Decode"}})
+        textures.PerLoadNextLevelAsset(last, group);
+
+    const ABAssetPtr asset = Begin();
+    EXPECT_TRUE(Finish());
+    EXPECT_FALSE(asset->UseDownLoad);
+    EXPECT_EQ(cloud.RequestCount(greenhouseObject), 1);
+    EXPECT_EQ(cloud.RequestCount("levels_bytes/findobjlevel_02_garden.vexel3d"), 0);
+}
+
 TEST_F(LevelDownloadTest, TheGameCanEndInTheMiddleOfADownload) {
     BeginAndStall();
     Restart();

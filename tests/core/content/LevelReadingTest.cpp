@@ -1,4 +1,3 @@
-#include "core/config/ConfigurationManager.h"
 #include "core/content/ContentTest.h"
 #include "host/text/I18n.h"
 
@@ -147,24 +146,6 @@ TEST_F(LevelReadingTest, APuzzleTakesOnlyReadySpritesInOneStep) {
         EXPECT_EQ(config->height, 5);
     });
     EXPECT_EQ(FramesUntilAnswer(), 1);
-}
-
-TEST_F(LevelReadingTest, TheNextLevelIsUnloadedOnlyWhenNobodyWaitsForIt) {
-    ConfigurationManager::I().ReadConfig();
-    Save("decodelevel_2.vexel3d", tools::PackZip({{"config.json", "{}"}}));
-    const ABAssetPtr next = ResourcesUtils::GetABAsset("decodelevel_2.vexel3d", "Decode");
-    TextureManager::I().PerLoadNextLevelAsset(1, "Decode");
-    next->StartDownload();
-    Frames(2);
-    EXPECT_EQ(next->State(), AssetState::NotStarted);
-
-    TextureManager::I().PerLoadNextLevelAsset(1, "Decode");
-    TextureManager::I().GetLevelAsset_Decode(window, "2",
-                                             [&](auto&, auto tree, auto, auto&) { answers += tree != nullptr; });
-    next->StartDownload();
-    Frames(5);
-    EXPECT_EQ(answers, 1);
-    EXPECT_TRUE(next->IsValid());
 }
 
 } // namespace

@@ -10,7 +10,6 @@
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "modes/finding/decode/DecodeRect.h"
 
 #include <filesystem>
 
@@ -61,7 +60,7 @@ private:
     }
 
     Routine DownloadDecodeRes() {
-        return Download("解密模块", LevelsOf(LevelStore::I().decodeConfig), GroupOfDecodeLevel);
+        return Download("解密模块", LevelsOf(LevelStore::I().decodeConfig), ResourcesUtils::GroupOfDecodeLevel);
     }
     Routine DownloadFindHideRes() {
         return Download("找隐藏模块", LevelsOf(LevelStore::I().findHideConfig),
@@ -99,8 +98,7 @@ private:
         if (!url.empty() && !savedPath.empty()) {
             const std::string tempPath = Concat(ResourcesUtils::GetTempSavePath(), "/", name, "temp");
             files::Remove(tempPath);
-            const HttpTransferPtr transfer =
-                Http::I().Send(this, {.url = url, .timeoutSeconds = 120, .saveTo = tempPath});
+            const HttpTransferPtr transfer = Http::I().Send(this, {.url = url, .saveTo = tempPath});
             while (!transfer->IsOver()) {
                 ShowLog(Colored("black", Format("\n{0} 下载进度:{1:F2}%!", asset, transfer->Progress() * 100)));
                 co_await NextFrame();

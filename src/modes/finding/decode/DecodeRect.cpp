@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "modes/finding/decode/DecodeItem.h"
-#include "modes/level/DecodeSequence.h"
 #include "modes/level/lists/AdditionLevelRole.h"
 #include "modes/level/lists/LevelCard.h"
 #include "modes/level/lists/LevelList.h"
@@ -37,10 +36,6 @@ void DecodeRect::Wake() {
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) { OnVideoGranted(video); });
 }
 
-const char* GroupOfDecodeLevel(const NormalLevelConfig& row) {
-    return IsPuzzle(row.gameType) ? ResourcesUtils::GroupType_ClassicPuzzle : ResourcesUtils::GroupType_Decode;
-}
-
 std::vector<LevelItemData> DecodeRect::ReadInfo() {
     Debuger::Log("DecodeRect:LoadInfo()");
     AcquirePicHelper::CalculateDecodeAcquiredPicture();
@@ -48,7 +43,7 @@ std::vector<LevelItemData> DecodeRect::ReadInfo() {
     for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         for (const NormalLevelConfig& row : chapter.levels) {
             LevelItemData& level = levels.emplace_back();
-            level.ResetConfig(chapter.chapterID, GroupOfDecodeLevel(row), row);
+            level.ResetConfig(chapter.chapterID, ResourcesUtils::GroupOfDecodeLevel(row), row);
             level.ReadProgress(row);
         }
     return levels;

@@ -10,9 +10,6 @@ namespace vistrel {
 
 struct IncentiveVideoMessage;
 
-// The mode's table also holds puzzles, whose bundles have another group.
-const char* GroupOfDecodeLevel(const NormalLevelConfig& row);
-
 // The panel of the decode mode: its levels under their chapters' titles, three limited-time levels among them, and at
 // the end the card that asks for more levels and the one for the host's other games.
 class DecodeRect : public LevelListRect {

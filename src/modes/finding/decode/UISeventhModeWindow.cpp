@@ -132,7 +132,7 @@ void UISeventhModeWindow::SceneBuilt(const scenes::SceneLevel&) {
 }
 
 void UISeventhModeWindow::Entered() {
-    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, ModeName());
+    TextureManager::I().PerLoadNextLevelAsset(AssetName(), mode.name);
     if (LevelBase)
         LevelBase->Init();
     bar->CheckShowingItemsOnCenter();

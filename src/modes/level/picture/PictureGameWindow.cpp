@@ -55,7 +55,7 @@ bool PictureGameWindow::PrepareTargets() {
 }
 
 Routine PictureGameWindow::EnterAnimation() {
-    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->levelID, ModeName());
+    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->assetName, mode.name);
     PopupGate& gate = GameCenterController::I().CanPopWindowTwo;
     gate.Hold(play.get());
     for (PictureView* view : views) {

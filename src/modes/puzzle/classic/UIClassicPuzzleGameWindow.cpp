@@ -5,6 +5,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "core/content/LevelRecords.h"
+#include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Image.h"
 #include "host/VexelAgent.h"
@@ -156,6 +157,7 @@ bool UIClassicPuzzleGameWindow::LoadFindHide(const SpriteMap& sprites, const Lev
 }
 
 Routine UIClassicPuzzleGameWindow::EnterAnimation() {
+    TextureManager::I().PerLoadNextLevelAsset(m_LevelData->assetName, ResourcesUtils::GroupType_Decode);
     oldStarCount = 0;
     co_await Seconds{enterSeconds};
     SetPhase(Phase::Playing);
