@@ -56,13 +56,6 @@ void ABAsset::FailReport() {
     PlReportHelper::DownLoadCouting(subpackageError);
 }
 
-void ABAsset::UnloadWhenLoaded(Owner owner) {
-    AddCompleteAction(std::move(owner), [this] {
-        if (waiterCount == 1)
-            UnloadAsset();
-    });
-}
-
 void ABAsset::Discard() {
     UnloadAsset();
     state = AssetState::LoadFail;
@@ -129,10 +122,13 @@ Routine ConfigAsset::IEWebLoad() {
         co_await NextFrame{};
         downloadProcess = transfer->Progress();
     }
-    if (reply && reply->Succeeded() && IsUsable(reply->body) && files::Replace(locations.savedPath, reply->body))
-        OnWebDownloadSuccess();
-    else
+    if (!reply || !reply->Succeeded() || !IsUsable(reply->body) || !files::Replace(locations.savedPath, reply->body)) {
         CompleteWithoutRefresh();
+        co_return;
+    }
+    if (!IsValid()) // only the server has it
+        context = reply->body;
+    OnWebDownloadSuccess();
 }
 
 bool ConfigAsset::IsUsable(const std::string& text) const {

@@ -6,8 +6,6 @@
 namespace vistrel {
 namespace {
 
-constexpr double timeoutSeconds = 120;
-
 // Kept in memory, since a temporary file may as well be left over from a run that was killed.
 struct RunningDownloads : Single<RunningDownloads> {
     std::shared_ptr<Download> Find(const std::string& tempPath) const {
@@ -38,14 +36,14 @@ bool Download::IsWriting(const std::string& tempPath) {
 }
 
 Download::Download(const std::string& url, const std::string& tempPath, const std::string& savedPath) {
-    const HttpRequest request{.url = url, .timeoutSeconds = timeoutSeconds, .saveTo = tempPath};
-    transfer = Http::I().Send(this, request, [this, tempPath, savedPath](const HttpReply& reply) {
-        done = true;
-        if (!reply.Succeeded())
-            problem = reply.Problem();
-        else if (!files::MakeFolder(savedPath.substr(0, savedPath.rfind('/'))) || !files::Move(tempPath, savedPath))
-            problem = "it cannot be saved";
-    });
+    transfer =
+        Http::I().Send(this, {.url = url, .saveTo = tempPath}, [this, tempPath, savedPath](const HttpReply& reply) {
+            done = true;
+            if (!reply.Succeeded())
+                problem = reply.Problem();
+            else if (!files::MakeFolder(savedPath.substr(0, savedPath.rfind('/'))) || !files::Move(tempPath, savedPath))
+                problem = "it cannot be saved";
+        });
 }
 
 Download::~Download() {
