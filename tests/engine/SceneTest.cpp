@@ -55,6 +55,18 @@ TEST_F(SceneTest, ComponentsLiveInOrder) {
     EXPECT_EQ(TakeTrace(), "a.update b.update a.off b.off a.gone b.gone ");
     EXPECT_FALSE(probe);
     EXPECT_THROW(*probe, std::logic_error);
+
+    for (const bool childFirst : {true, false}) {
+        Node& parent = Make(R"({"Probe": {"mark": "a"}, "children": [{"name": "b", "Probe": {"mark": "b"}}]})");
+        Node& child = *parent.Child("b");
+        TakeTrace();
+        for (Node* node : {childFirst ? &child : &parent, childFirst ? &parent : &child})
+            node->Destroy();
+        Frames();
+        const std::string ended = TakeTrace();
+        for (const char* step : {"a.off", "b.off", "a.gone", "b.gone"})
+            EXPECT_NE(ended.find(step), ended.npos) << step;
+    }
 }
 
 TEST_F(SceneTest, AStepMayThrowOrDestroyAnythingAndTheFrameGoesOn) {

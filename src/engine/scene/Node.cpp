@@ -224,14 +224,19 @@ void Node::DestroyNow() {
     Doom();
     // Three passes, so that OnDisable and OnDestroy still find the whole subtree and live handles to it.
     SetActive(false);
-    FinishComponents();
+    std::vector<Component*> all;
+    CollectComponents(all);
+    for (Component* component : all)
+        component->Finish();
     EndLives();
     Scene::I().graveyard.push_back(Detach());
 }
 
-void Node::FinishComponents() {
-    for (Component* component : GetAll<Component>())
-        component->Finish();
+void Node::CollectComponents(std::vector<Component*>& all) const {
+    for (const auto& component : components)
+        all.push_back(component.get());
+    for (const auto& child : children)
+        child->CollectComponents(all);
 }
 
 void Node::EndLives() {

@@ -198,7 +198,8 @@ private:
     std::unique_ptr<Node> Copy() const;
     void RefreshActive();
     void SpreadActive(std::vector<Component*>& touched);
-    void FinishComponents();
+    // Also of what was destroyed before.
+    void CollectComponents(std::vector<Component*>& all) const;
     void EndLives();
 
     void Change(Vec2& value, Vec2 newValue);
