@@ -38,7 +38,7 @@ TEST(Record, RoundTripsInDeclarationOrder) {
 
 TEST(Record, KeepsDefaultsForWhatItCannotUse) {
     for (const char* text : {"{}", R"({"count": null})", R"({"count": "9", "rows": [null, 3], "other": 1})",
-                             R"({"count": 1e40, "share": 1e300, "flags": {"x": []}, "note": 4})"})
+                             R"({"count": 1e40, "share": 1e300, "flags": {"x": [], "4294967297": []}, "note": 4})"})
         EXPECT_TRUE(SameRecord(ParseRecord<Row>(text).value(), Row())) << text;
     for (const std::string& text :
          {std::string("[1]"), std::string("{"), std::string("null"), std::string(100000, '[')})

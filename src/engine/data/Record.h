@@ -109,7 +109,7 @@ template <class T> void ReadMap(const Json& json, T& map, ReadProblems* problems
         ReadMember(member, key, item, problems);
         if constexpr (std::same_as<Key, std::string>)
             map.insert(map.end(), {key, std::move(item)});
-        else if (const auto number = ParseInt64(key))
+        else if (const auto number = ParseInt(key))
             map.insert(map.end(), {static_cast<Key>(*number), std::move(item)});
     }
 }
