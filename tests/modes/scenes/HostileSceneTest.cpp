@@ -16,6 +16,10 @@ constexpr int victim = 2;
 class HostileSceneTest : public ClipSceneTest {
 protected:
     void ScriptOverran() override { ++overruns; }
+    void InvokeAction(const result::InvokeAction&) override {
+        ++hookCalls;
+        throw std::runtime_error("the hook is broken");
+    }
 
     static Clause EachFrame(Results results) {
         Clause clause = On(ActionType::WaitTime, std::move(results));
@@ -39,7 +43,16 @@ protected:
     }
 
     int overruns = 0;
+    int hookCalls = 0;
 };
+
+TEST_F(HostileSceneTest, AClipHearsFurtherTapsAfterAResultThatThrew) {
+    ExpectError("the hook is broken");
+    Build({Clip(victim, {On(ActionType::Click, {{result::InvokeAction{1}}})})});
+    Click();
+    Click();
+    EXPECT_EQ(hookCalls, 2);
+}
 
 TEST_F(HostileSceneTest, AScriptThatNamesHalfAMillionClipsIsCutOff) {
     ExpectCutOff(Flashing(9000, On(ActionType::Show, {{ChangeSprite{std::vector(500'000, 99)}}})));

@@ -22,6 +22,15 @@ constexpr KindSet<ActionType> wayOfAFinger{
     ActionType::Rotate,        ActionType::Erasure,    ActionType::DoubleFingerZoomPro,
     ActionType::ErasureTarget, ActionType::DrawLine};
 
+// Ends also when a result throws, or the clip would be deaf from then on.
+struct Firing {
+    explicit Firing(ZuEvent& event) : event(event) { event.isFiring = true; }
+    Firing(const Firing&) = delete;
+    ~Firing() { event.isFiring = false; }
+
+    ZuEvent& event;
+};
+
 bool LacksSensorFor(ActionType kind) {
     constexpr KindSet<ActionType> motions{ActionType::Shake, ActionType::Overturn, ActionType::Gyroscope,
                                           ActionType::GyroscopePro, ActionType::GyroAttitude};
@@ -120,11 +129,12 @@ void ZuTrigger::Test(const Clause& clause, ZuEvent& event, Rule rule) {
         if (rule != Rule::Held)
             Break(clause);
     } else if (state == ConditionState::Success || rule == Rule::Lenient) {
-        event.isFiring = true;
-        for (const Results* results : pending)
-            TriggerResultHandle(*results);
-        TriggerResultHandle(event.results);
-        event.isFiring = false;
+        {
+            const Firing firing(event);
+            for (const Results* results : pending)
+                TriggerResultHandle(*results);
+            TriggerResultHandle(event.results);
+        }
         ChangeLogicID(0);
     }
 }
