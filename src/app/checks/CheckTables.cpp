@@ -138,7 +138,7 @@ private:
         }
 
         const auto decode = List<DecodeChapterConfig>(SystemDefine::Path_LocalDecodeConfig);
-        const Levels levels = AllLevels(decode.rows);
+        const Levels& levels = decodeLevels = AllLevels(decode.rows);
         CheckLevels(decode, levels, {GameType::Decode, GameType::ClassicPuzzle, GameType::FindHide});
         decode.RequireUnique(decode.rows, "chapter", &DecodeChapterConfig::chapterID);
         decode.RequireUnique(levels, "level id", &Level::levelID);
@@ -161,6 +161,10 @@ private:
         for (const Level& level : christmas.rows)
             christmas.Require(!LevelTables::GetCfgByAssetName(halloween.rows, level.assetName), "the head of ",
                               level.assetName, " is not unique: both festivals share a save");
+        for (const auto* festival : {&halloween, &christmas})
+            for (const Level& level : festival->rows)
+                festival->Require(!LevelTables::GetCfgByAssetName(decodeLevels, level.assetName), "the head of ",
+                                  level.assetName, " is not unique: its video would open a level of decode, too");
 
         const auto chapters = List<FestivalChapterConfig>("Configs/FestivalChapterConfig_021");
         chapters.RequireUnique(chapters.rows, "chapter", &FestivalChapterConfig::chapterID);
@@ -342,6 +346,7 @@ private:
     }
 
     std::vector<std::string> problems;
+    Levels decodeLevels;
     CheckedTable<PassLevelConfig> stars{"Configs/PassLevelConfig", problems};
     std::set<const PassLevelCondition*> usedConditions;
 };

@@ -23,6 +23,7 @@ TEST_F(Tables, TheCheckRefusesEachKindOfMistake) {
         {"WebFindObjConfig_Android", "02_garden", "1_garden", "head 1 is not unique"},
         {"WebFindHideConfig_Android", "04_oasis", "01_oasis", "head 1 is not unique"},
         {"Festival_ChristmasConfig_Android", "CP11_", "CP1_", "both festivals share a save"},
+        {"Festival_HalloweenConfig_Android", "101_manor", "15_manor", "its video would open a level of decode"},
         {"WebDifferentConfig_Android", "01_picnic", "picnic", "not of the form"},
         {"WebDifferentConfig_Android", "\"levelID\": 2", "\"levelID\": 7", "should have the id 2"},
         {"WebDifferentConfig_Android", "\"gameType\": 4", "\"gameType\": 3", "wrong game type"},
