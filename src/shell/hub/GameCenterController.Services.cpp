@@ -1,6 +1,5 @@
 #include "shell/hub/GameCenterController.h"
 #include "core/base/Debuger.h"
-#include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/LevelStore.h"
@@ -16,8 +15,8 @@
 #include "shell/hub/PurchaseManager.h"
 #include "shell/hub/WindowRoles.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "shell/player/PersistentDate.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
@@ -127,10 +126,9 @@ bool GameCenterController::ShowTypeNativeAd(NativeADType type, int px) {
 }
 
 bool GameCenterController::CanShowNativeAD(std::string_view key, int cd) {
-    const int64_t now = TimeUtility::GetCurrentTimestamp();
-    if (now - cd < ParseInt64(KeyValueUtils::GetString(key)).value_or(0))
+    if (PersistentDate::GetCurrentTimestamp() - cd < PersistentDate::LoadPastTimestamp(key))
         return false;
-    KeyValueUtils::SetString(key, std::to_string(now));
+    PersistentDate::SaveTimestamp(key);
     return true;
 }
 

@@ -61,7 +61,7 @@ constexpr StoredState storedStates[] = {
 };
 
 // The messages that windows wait for.
-constexpr int awaitedKeys[] = {SystemDefine::CloseCommentVice, SystemDefine::OpenNotify, SystemDefine::ListenNativeKey};
+constexpr int awaitedKeys[] = {SystemDefine::CloseCommentVice, SystemDefine::ListenNativeKey};
 
 void OnConversionCode(const Message& msg) {
     if (msg.State == 1)

@@ -42,7 +42,7 @@ public:
 
     void Initialize();
 
-    // For a window that waits for the host's CloseCommentVice or OpenNotify. Replaces the action before it.
+    // For a window that waits for the host's CloseCommentVice. Replaces the action before it.
     void RegistMessageAction(int onlyTag, Owner owner, Action action);
     void DeregisterMessageAction(int onlyTag);
     // Hears the names of the device's keys. Replaces the action before it.

@@ -4,6 +4,7 @@
 #include "shell/hub/HubTest.h"
 #include "shell/hub/OnlineParaManager.h"
 #include "shell/hub/TaskTipManager.h"
+#include "shell/player/PersistentDate.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TaskContexts.h"
 #include "shell/player/TimeUtility.h"
@@ -178,6 +179,8 @@ TEST_F(HubServicesTest, NativeAdsKeepTheirCoolDownAndTheirChance) {
         return host.Count(1076);
     };
     EXPECT_EQ(shown(6, 20), 3) << "a refusal does not begin the 30 seconds anew";
+    PersistentDate::SaveTimestamp("GoalWindow", PersistentDate::GetCurrentTimestamp() + 1'000'000);
+    EXPECT_EQ(shown(2, 31), 1) << "a date that lies ahead counts as now";
     NativeADOnlineParam& param = OnlineParaManager::I().nativeADparams.goalWindow;
     param.probability = 25;
     EXPECT_NEAR(shown(400, 31), 100, 30);
