@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/data/Files.h"
 #include "engine/dev/DeveloperKeys.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Device.h"
@@ -179,12 +180,17 @@ TEST_F(Pointers, DeveloperKeysNameNodesAndChangeTime) {
     EXPECT_FALSE(Scene::Root().Find("Inspector"));
 }
 
-TEST_F(Pointers, TheReloadKeyWorksWithoutSources) {
-    options.engine.contentFolder = dataFolder + "/game/build/content";
-    Restart();
-    DeveloperKeys::I().onContentReloaded.Add(Owner::None(), [this] { heard = "reloaded"; });
-    Input::I().FeedKey(Key::F5);
-    EXPECT_TRUE(RunUntil([this] { return heard == "reloaded"; }));
+TEST_F(Pointers, TheReloadKeyWorksWithoutSourcesAndWithAnUnfinishedDrawing) {
+    for (const bool hasSources : {false, true}) {
+        if (hasSources)
+            files::Replace(dataFolder + "/game/content/levels/findobj/99_draft.svg", "<svg");
+        options.engine.contentFolder = dataFolder + "/game/build/content";
+        Restart();
+        heard.clear();
+        DeveloperKeys::I().onContentReloaded.Add(Owner::None(), [this] { heard = "reloaded"; });
+        Input::I().FeedKey(Key::F5);
+        EXPECT_TRUE(RunUntil([this] { return heard == "reloaded"; }));
+    }
 }
 
 TEST_F(Pointers, OnlyHarmlessLinksAreOpened) {

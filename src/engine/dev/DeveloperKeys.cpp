@@ -69,7 +69,7 @@ void DeveloperKeys::BuildAndReload() {
     Workers::I().Run(life, build, [this](bool built) {
         building = false;
         if (!built)
-            return Log::Warning("the content could not be built, and was not reloaded");
+            Log::Warning("what could not be built stays as it was; the builder has named its faults");
         Resources::I().Reload();
         onContentReloaded.Emit();
     });
