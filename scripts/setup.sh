@@ -10,19 +10,20 @@ fail() {
 install_packages() {
     # Elsewhere than on Debian, CMake says what is missing.
     command -v dpkg-query >/dev/null || return 0
-    local wanted installed missing sudo=
+    local wanted installed missing apt="env DEBIAN_FRONTEND=noninteractive apt-get"
     wanted=$(grep -Ev '^(#|$)' scripts/packages.txt | sort)
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u)
     missing=$(comm -23 <(echo "$wanted") <(echo "$installed") | xargs)
     [ -n "$missing" ] || return 0
 
-    if [ "$(id -u)" != 0 ]; then
-        command -v sudo >/dev/null || fail "as root, please run: apt-get install $missing"
-        sudo=sudo
-    fi
     say "Installing $missing"
-    $sudo apt-get update -qq || fail "the package lists could not be fetched; is the network up?"
-    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing ||
+    if [ "$(id -u)" != 0 ]; then
+        # Asks for the password, if need be, and says why when sudo is missing or refuses.
+        sudo -l $apt >/dev/null || fail "as root, please run: apt-get install $missing"
+        apt="sudo $apt"
+    fi
+    $apt update -qq || fail "the package lists could not be fetched; is the network up?"
+    $apt install -y -q --no-install-recommends $missing ||
         fail "the packages could not be installed; apt's reason is above."
 }
 
