@@ -74,8 +74,7 @@ private:
     const std::string& HashOf(const fs::path& file) {
         const auto [entry, isNew] = hashes.try_emplace(file);
         if (isNew)
-            entry->second =
-                fs::is_regular_file(file) ? std::to_string(std::hash<std::string>{}(ReadFile(file))) : "absent";
+            entry->second = fs::is_regular_file(file) ? Digest(ReadFile(file)) : "absent";
         return entry->second;
     }
 

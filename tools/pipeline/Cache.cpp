@@ -8,7 +8,7 @@
 namespace vistrel::tools {
 namespace {
 
-constexpr size_t MaxEntries = 800; // a level takes about 3 MB
+constexpr size_t MaxEntries = 1600; // two versions of all the content, about 4 GB
 
 // Outputs are only ever replaced, never rewritten, so two folders can share one file.
 void Share(const fs::path& from, const fs::path& to) {

@@ -2,31 +2,38 @@
 # includes, also from GAME. OUTPUT.d then names the headers from there. SHARED lists the engine's sources, which every
 # folder uses.
 
+cmake_policy(VERSION 3.25)
+
 file(GLOB_RECURSE files RELATIVE ${TOOLS} ${TOOLS}/*/*.cpp ${TOOLS}/*/*.h)
 foreach(file ${files})
     string(REGEX REPLACE "/.*" "" folder ${file})
     list(APPEND folders ${folder})
-    file(SHA256 ${TOOLS}/${file} hash)
-    string(APPEND code_${folder} ${hash})
+    list(APPEND files_${folder} ${TOOLS}/${file})
     file(STRINGS ${TOOLS}/${file} includes REGEX "^#include \"[a-z]+/")
-    list(TRANSFORM includes REPLACE "^#include \"(.*)\".*" "\\1")
-    foreach(include ${includes})
-        if(EXISTS ${GAME}/${include})
-            file(SHA256 ${GAME}/${include} hash)
-            string(APPEND code_${folder} ${hash})
-            string(APPEND headers " ${GAME}/${include}")
-        endif()
-    endforeach()
-    list(TRANSFORM includes REPLACE "/.*" "")
+    list(TRANSFORM includes REPLACE "^#include \"([a-z]+)/.*" "\\1")
     # The pipeline includes everything, but only runs the jobs and does not shape what they make.
     list(REMOVE_ITEM includes pipeline)
     list(APPEND uses_${folder} ${includes})
 endforeach()
 list(REMOVE_DUPLICATES folders)
+set(files_engine ${SHARED})
 
-foreach(file ${SHARED})
-    file(SHA256 ${file} hash)
-    string(APPEND code_engine ${hash})
+foreach(folder ${folders} engine)
+    # The list grows by what each file includes from GAME.
+    while(files_${folder})
+        list(POP_FRONT files_${folder} file)
+        file(SHA256 ${file} hash)
+        string(APPEND code_${folder} ${hash})
+        file(STRINGS ${file} includes REGEX "^#include \"[a-z]+/")
+        list(TRANSFORM includes REPLACE "^#include \"(.*)\".*" "${GAME}/\\1")
+        foreach(header ${includes})
+            if(EXISTS ${header} AND NOT header IN_LIST headers_${folder})
+                list(APPEND headers_${folder} ${header})
+                list(APPEND files_${folder} ${header})
+            endif()
+        endforeach()
+    endwhile()
+    list(APPEND headers ${headers_${folder}})
 endforeach()
 
 foreach(folder ${folders})
@@ -51,4 +58,6 @@ static const std::map<std::string, std::string> versions{\n${rows}};
 return versions;
 }
 ")
-file(WRITE ${OUTPUT}.d "${OUTPUT}:${headers}\n")
+list(REMOVE_DUPLICATES headers)
+list(JOIN headers " " headers)
+file(WRITE ${OUTPUT}.d "${OUTPUT}: ${headers}\n")
