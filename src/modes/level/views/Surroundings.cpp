@@ -5,14 +5,22 @@
 #include "engine/ui/Image.h"
 
 namespace vistrel {
+namespace {
+
+constexpr float sideShare = 0.335f; // a third, and a little that goes under the picture's edge
+
+} // namespace
 
 void Surroundings::Show(const Node& picture, SpritePtr sprite) {
     if (!sprite)
         return;
-    Image& image = GetNode().AddChild("Around").Add<Image>();
-    image.sprite = std::move(sprite);
-    image.SetNodeActive(false);
-    entries.push_back({&image, picture});
+    for (const bool isRight : {false, true}) {
+        Image& image = GetNode().AddChild("Around").Add<Image>();
+        image.sprite = sprite;
+        image.fillReversed = isRight;
+        image.SetNodeActive(false);
+        entries.push_back({&image, picture});
+    }
 }
 
 void Surroundings::Clear() {
@@ -29,8 +37,11 @@ void Surroundings::LateUpdate() {
         const Rect place = GetNode().World().Inverse().Bounds(picture->WorldBounds());
         image->GetNode().SetPosition(place.Center() - GetNode().LocalRect().Center());
         image->GetNode().SetSize(place.Size() * Vec2{3, 1});
-        // Behind a picture that is less high than the window.
-        image->GetNode().SetScale(std::max(1.f, Screen::I().CanvasSize().y / place.Size().y));
+        // Nothing is drawn behind a picture that hides it, so that what moves there costs no more. One that is less
+        // high than the window does not.
+        const float scale = std::max(1.f, Screen::I().CanvasSize().y / place.Size().y);
+        image->GetNode().SetScale(scale);
+        image->fillAmount = scale > 1.01f ? 1 : sideShare;
         // A scene's rooms fade into each other.
         const CanvasGroup* group = picture->GetAbove<CanvasGroup>();
         image->SetAlpha(group ? group->alpha : 1);
