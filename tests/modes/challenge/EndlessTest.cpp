@@ -171,6 +171,9 @@ TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {
     InfiniteGameWindow& game = Open();
     Tap("glassTool");
     WaitFor("GlassToolShowingItem");
+    Tap("pauseButton");
+    Tap("UIPauseWindow/Continue");
+    WaitUntilGone("UIPauseWindow");
     FindEndlessThings(*this, 1);
     EXPECT_FALSE(game.HasMarkedItem());
     InPlay<InfiniteGameWindow>(WindowID_FifthMode);

@@ -153,6 +153,16 @@ TEST_F(StoriesTest, ASwipeThatBeginsOnAPersonMovesThePicture) {
     EXPECT_LT(Window().Scene().GetNode().Position().x, before - 100);
 }
 
+TEST_F(StoriesTest, TheLessonOnSwipingFollowsTheFinger) {
+    KeyValueUtils::DeleteKey("DetectiveTutorial_Step3");
+    Open(0);
+    WaitFor("DetectiveTutorial/Horizon");
+    const float before = Window().Scene().GetNode().Position().x;
+    Drag(WaitFor("DetectiveTutorial/Mask"), {-150, 0});
+    EXPECT_LT(Window().Scene().GetNode().Position().x, before - 100);
+    EXPECT_TRUE(RunUntil([] { return !Find("DetectiveTutorial"); }, 0.5));
+}
+
 TEST_F(StoriesTest, ASkippedCulpritIsCaughtAllTheSame) {
     Open(0);
     for (int question = 0; question < 4; ++question) {
