@@ -192,10 +192,14 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
 
 void UIMenuWindow::MakeRoomForBars() {
     constexpr Vec2 besideMuseumEvents{164, 118};
+    constexpr Vec2 inMuseumPark{164, 230};
+    constexpr Vec2 besideTitle{740, 14}; // the widest one ends before that, and the offers begin behind it
     const float top = viceTopMenu->Height();
     m_Page->Stretch({.top = top, .bottom = bottomBar->FindModeHintHeight()});
-    m_Page->Child<TaskTipRoom>("Room")->corner =
-        currentPanelID == PanelID::Museum ? std::optional(besideMuseumEvents) : std::nullopt;
+    const bool isMuseum = currentPanelID == PanelID::Museum;
+    TaskTipRoom& room = *m_Page->Child<TaskTipRoom>("Room");
+    room.corner = isMuseum ? std::optional(besideMuseumEvents) : std::nullopt;
+    room.wideCorner = isMuseum ? inMuseumPark : besideTitle;
 }
 
 void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {
