@@ -162,6 +162,7 @@ TEST_F(TextTest, WordsStayWholeAtTheEndOfALine) {
              "完成|第12关，|获得|3颗|星星",
              "用|放大鏡|解鎖|第3關",
              "แตะ|แว่นขยาย|เพื่อ|ปลดล็อก",
+             "ถ้า|หาไม่เจอ |ความคืบหน้า",
              "Kot |w\u00A0butach |i\u00A0pies",
          }) {
         std::u16string shown = unicode::ToUtf16(ReplaceAll(text, "|", ""));

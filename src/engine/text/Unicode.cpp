@@ -49,7 +49,11 @@ constexpr std::u16string_view wholeWords[] = {
     u"艾許比", u"茉德",
     // Thai
     u"แว่นขยาย", u"ปลดล็อก", u"อัปเกรด", u"อัปโหลด", u"คลาวด์", u"คำใบ้", u"กาชาปอง", u"จิ๊กซอว์", u"สารวัตร", u"บอก", u"เอด้า",
-    u"ม้อด", u"พิพ", u"แอชบี", u"บิสกิต"};
+    u"ม้อด", u"พิพ", u"แอชบี", u"บิสกิต", u"ของขวัญ", u"ของเล่น", u"ชิ้นส่วน", u"สัตว์เลี้ยง", u"คืบหน้า", u"รายได้", u"ผู้ช่วย", u"ผู้พัน",
+    u"น้ำแข็ง", u"งานเลี้ยง", u"รอยเท้า", u"กรอบรูป", u"หุ่นยนต์"};
+
+// "Not", and what makes a noun of a Thai verb. No line ends in them.
+constexpr std::u16string_view leaningWords[] = {u"ไม่", u"ความ"};
 
 bool HasScript(char16_t letter, std::initializer_list<UScriptCode> scripts) {
     UErrorCode status = U_ZERO_ERROR;
@@ -118,9 +122,14 @@ std::vector<int> LineBreaks(std::u16string_view text) {
     std::erase_if(places, [&](size_t place) {
         return place > 0 && place < text.size() && BelongTogether(text[place - 1], text[place]);
     });
-    for (const std::u16string_view word : wholeWords)
+    const auto keepWhole = [&](std::u16string_view word, size_t end) {
         for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + word.size()))
-            std::erase_if(places, [&](size_t place) { return place > at && place < at + word.size(); });
+            std::erase_if(places, [&](size_t place) { return place > at && place < at + end; });
+    };
+    for (const std::u16string_view word : wholeWords)
+        keepWhole(word, word.size());
+    for (const std::u16string_view word : leaningWords)
+        keepWhole(word, word.size() + 1);
     return places;
 }
 
