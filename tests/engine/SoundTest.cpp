@@ -84,27 +84,38 @@ public:
         return AudioClip::FromBytes("plateau", file);
     }
 
+    // Waits for it, however busy the machine is. The channels take turns.
+    std::vector<int16_t> Recorded(const std::function<bool(const std::vector<int16_t>&)>& isEnough) {
+        constexpr size_t header = 128;
+        std::vector<int16_t> samples;
+        for (int tries = 0; tries < 200 && !isEnough(samples); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            const std::string heard = files::Read(recording).value_or("");
+            const size_t begin = std::min(heard.size(), header);
+            samples.resize((heard.size() - begin) / sizeof(int16_t));
+            std::memcpy(samples.data(), heard.data() + begin, samples.size() * sizeof(int16_t));
+        }
+        return samples;
+    }
+
     [[noreturn]] void RecordAnEnd(bool pauses) {
-        using namespace std::chrono_literals;
         Configure("wave");
-        auto device = SoundDevice::MakeReal();
+        const auto device = SoundDevice::MakeReal();
         const SoundDevice::Voice voice = device->Start(Plateau(), 0, {.loop = true});
-        std::this_thread::sleep_for(500ms);
+        const auto hasBegun = [](const std::vector<int16_t>& heard) {
+            return !heard.empty() && std::ranges::max(heard) > 5000;
+        };
+        const auto hasEnded = [&](const std::vector<int16_t>& heard) { return hasBegun(heard) && heard.back() == 0; };
+        Recorded(hasBegun);
         if (pauses)
             device->Adjust(voice, {.loop = true, .paused = true});
         else
             device->Stop(voice);
-        std::this_thread::sleep_for(500ms);
-        device.reset();
-
-        constexpr size_t header = 128;
-        const std::string heard = files::Read(recording).value();
-        std::vector<int16_t> samples((heard.size() - header) / sizeof(int16_t));
-        std::memcpy(samples.data(), heard.data() + header, samples.size() * sizeof(int16_t));
+        const std::vector<int16_t> samples = Recorded(hasEnded);
         int steepest = 0;
-        for (size_t i = 2; i < samples.size(); ++i) // the channels take turns
+        for (size_t i = 2; i < samples.size(); ++i)
             steepest = std::max(steepest, samples[i - 2] - samples[i]);
-        End(std::ranges::max(samples) > 5000 && samples.back() == 0 && steepest < 500);
+        End(hasEnded(samples) && steepest < 500);
     }
 
     [[noreturn]] void PlayWithoutADevice() {

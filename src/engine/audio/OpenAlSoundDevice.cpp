@@ -19,6 +19,8 @@ constexpr std::chrono::milliseconds refillInterval(30);
 constexpr std::chrono::milliseconds idleInterval(1000);
 constexpr std::chrono::seconds firstRetryInterval(5);
 constexpr std::chrono::seconds longestRetryInterval(320);
+// OpenAL mixes about 1000 frames at once, and fades over the first that it begins after an order.
+constexpr int framesToHush = 2048;
 
 using Clock = std::chrono::steady_clock;
 
@@ -46,7 +48,7 @@ public:
 
     void Adjust(const VoiceSettings& newSettings) {
         if (newSettings.paused && !settings.paused)
-            hushedAt = Clock::now();
+            hushedAt = Get(AL_SAMPLE_OFFSET);
         settings = newSettings;
         alSourcef(source, AL_GAIN, settings.paused ? 0 : settings.gain);
         alSourcef(source, AL_PITCH, settings.pitch);
@@ -66,7 +68,7 @@ public:
         // Asked first: a source that runs dry after this must not start over with buffers that it has played.
         const bool wasPlaying = Get(AL_SOURCE_STATE) == AL_PLAYING;
         if (settings.paused) {
-            const bool isHeard = wasPlaying && Clock::now() < hushedAt + refillInterval;
+            const bool isHeard = wasPlaying && Get(AL_SAMPLE_OFFSET) < hushedAt + framesToHush;
             if (wasPlaying && !isHeard)
                 alSourcePause(source);
             return isHeard || !ends;
@@ -104,7 +106,7 @@ private:
     AudioClipPtr clip;
     ClipDecoder decoder;
     VoiceSettings settings;
-    Clock::time_point hushedAt;
+    int hushedAt = 0; // the frame, among those that are queued
     bool ends = false;
     ALuint source = 0;
     std::vector<ALuint> idleBuffers;
