@@ -76,7 +76,8 @@ void GameMain::Wake() {
     Field<Button>("scannerButton")->onClick.Add(this, [this] { OnClickBottomLight(); });
     storeObj->Get<Button>()->onClick.Add(this, [this] { ShowStoryDialog({}); });
     GlobalManager::I().onReturnLogic.Add(this, [this] {
-        if (!HasDialog())
+        const bool isLoading = !detectiveGame->GetNode().IsActiveSelf() || openAnimation->IsInUse();
+        if (!isLoading && !HasDialog())
             ShowExitDialog();
     });
 }

@@ -12,6 +12,7 @@ public:
     Routine Close(std::string title, Action closeAll);
     // Takes 1.8 seconds.
     Routine Open();
+    bool IsInUse() const { return open_root->IsActiveSelf(); }
 
     void Wake() override;
 
