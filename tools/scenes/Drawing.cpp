@@ -30,6 +30,8 @@ class DrawingCutter {
 public:
     DrawingCutter(const Svg& svg, std::span<const Sentence> script, Scene& scene) : svg(svg), scene(scene) {
         CollectWords(script, mentioned);
+        const auto added = std::ranges::find(script, "added", &Sentence::text);
+        CollectWords({script.begin(), added}, published);
         for (const Sentence& sentence : script) {
             if (sentence.text.starts_with("rooms "))
                 ReadRooms(Words(sentence));
@@ -100,14 +102,17 @@ private:
         const std::string name = id.empty() ? "scenery-" + std::to_string(scene.clips.size()) : id;
         SceneClip& clip = scene.clips.emplace_back(SceneClip{.kind = kind, .name = name, .room = room});
         clip.parent = parent;
-        if (parent)
+        if (parent) {
+            clip.isAddition = parent->isAddition || (!parent->children.empty() && parent->children.back()->isAddition);
             parent->children.push_back(&clip);
+        }
         return clip;
     }
 
     SceneClip& CutClip(const XmlNode& element, SceneClip* parent, int room) {
         SceneClip& clip = AddClip(Kind::Named, element.Get("id"), parent, room);
         clip.element = &element;
+        clip.isAddition = !element.Has("data-animate") && !published.contains(clip.name);
         if (const auto skeleton = skeletons.find(&element); skeleton != skeletons.end()) {
             const Figure figure(svg, element, 1);
             clip.whole = figure.AtRest();
@@ -251,6 +256,7 @@ private:
     const Svg& svg;
     Scene& scene;
     std::set<std::string> mentioned;
+    std::set<std::string> published; // of these, what does not only stand below "added"
     std::vector<const XmlNode*> roomElements;
     std::map<const XmlNode*, const Sentence*> skeletons;
 };

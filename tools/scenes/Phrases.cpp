@@ -53,7 +53,7 @@ bool Fits(Words words, const char* pattern) {
                 if (words.AtEnd())
                     return false;
                 words.Word("a word");
-            } while (piece.starts_with("<clips") && words.Take(","));
+            } while ((piece.starts_with("<clips") || piece == "<subject>") && words.Take(","));
         }
     }
     return true;
@@ -76,7 +76,7 @@ std::optional<PhraseMatch> MatchPhrase(Words& words, std::span<const Phrase> phr
     for (std::string piece; pieces >> piece;) {
         const size_t colon = piece.find(':');
         if (piece == "<subject>")
-            match.subject = &scene.Clip(words);
+            match.subjects = scene.Clips(words);
         else if (piece.starts_with('<'))
             match.record.Overlay(Nested(piece.substr(colon + 1, piece.size() - colon - 2),
                                         ReadGap(piece.substr(1, colon - 1), words, scene)));

@@ -8,7 +8,7 @@ namespace vistrel::tools {
 
 // A sentence that stands for one record of the format. Its pattern has plain words, and gaps <KIND:KEY> whose value
 // goes under that key ("a.b" is a key within a key). The kinds are clip, clips, int, real, word, colour, direction,
-// axis, comparison and ease. The gap <subject> is the clip that an event belongs to.
+// axis, comparison and ease. The gap <subject> is one or more clips that an event belongs to.
 struct Phrase {
     const char* pattern;
     script::Kind kind;
@@ -17,7 +17,7 @@ struct Phrase {
 
 struct PhraseMatch {
     Json record;
-    SceneClip* subject = nullptr;
+    std::vector<SceneClip*> subjects;
 };
 
 // Reads the first phrase that fits, so a longer one must stand before one that it begins with.

@@ -9,6 +9,8 @@ SceneClip* Scene::Find(const std::string& name) {
 
 SceneClip& Scene::Clip(Words& words) {
     const std::string name = words.Word("the name of a clip");
+    if (it && name == "it")
+        return *it;
     if (SceneClip* clip = Find(name))
         return *clip;
     throw words.Error("\"" + name + "\" is neither a counter nor the id of something drawn");

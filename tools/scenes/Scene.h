@@ -38,6 +38,7 @@ struct SceneClip {
 
     bool hidden = false;
     bool takesTaps = false;
+    bool isAddition = false; // a clip only since the script has something below "added"
     double angle = 0; // clockwise
     double scale = 1;
     double opacity = 1;
@@ -87,6 +88,7 @@ struct Scene {
     Box bounds; // its middle is the middle of the screen
     std::vector<SceneRoom> rooms;
     std::deque<SceneClip> clips;
+    SceneClip* it = nullptr;       // the clip whose rule is being read
     std::vector<SceneClip*> goals; // in the order of the bar
     Json scrollInfo;
     std::map<std::string, Json> texts; // by the name of the language

@@ -73,6 +73,10 @@ SceneScript::Cause SceneScript::ReadCause(Words& words) {
         cause.subject = &AddHelper("when", false, room);
         cause.event = std::move(event);
     };
+    const auto address = [&](const std::vector<SceneClip*>& clips) {
+        cause.subject = clips.empty() ? nullptr : clips[0];
+        cause.alike.assign(clips.begin() + !clips.empty(), clips.end());
+    };
 
     if (words.Take("drag")) {
         cause = ReadDrag(words);
@@ -87,15 +91,19 @@ SceneScript::Cause SceneScript::ReadCause(Words& words) {
         listen(Record(ActionType::None));
         cause.happensOnce = true;
     } else if (const auto gesture = MatchPhrase(words, Gestures, scene)) {
-        cause = {gesture->subject, gesture->record};
-        cause.subject->takesTaps = true;
+        address(gesture->subjects);
+        cause.event = gesture->record;
+        for (SceneClip* clip : gesture->subjects)
+            clip->takesTaps = true;
         if (words.Take("for"))
             cause.condition.ofTheEvent.push_back(
                 Record(ConditionType::DurationTime, {{"dTime", words.Seconds()}, {"persp", true}}));
     } else if (const auto happening = MatchPhrase(words, Happenings, scene)) {
-        cause = {happening->subject, happening->record};
+        address(happening->subjects);
+        cause.event = happening->record;
         if (KindOf(happening->record) == ActionType::UVScroll)
-            cause.subject->box = cause.subject->box.Grown(-1); // its clear rim would show where the picture repeats
+            for (SceneClip* clip : happening->subjects)
+                clip->box = clip->box.Grown(-1); // its clear rim would show where the picture repeats
         if (!cause.subject) {
             listen(happening->record);
             cause.subject->builtLast = true; // a level opens for a clip as soon as that clip is built
@@ -120,7 +128,7 @@ SceneScript::Cause SceneScript::ReadCause(Words& words) {
 }
 
 SceneScript::Cause SceneScript::ReadDrag(Words& words) {
-    Cause cause{&scene.Clip(words), Record(ActionType::EndDrag)};
+    Cause cause{.subject = &scene.Clip(words), .event = Record(ActionType::EndDrag)};
     words.Expect("onto");
     const std::vector<SceneClip*> targets = scene.Clips(words);
     cause.condition.others.push_back(Contact(*cause.subject, targets));

@@ -90,7 +90,7 @@ Results SceneScript::ReadBlock(std::span<const Sentence> block, const Context& c
             words.ExpectEnd();
             if (routine == routines.end() || context.depth == DeepestRoutine)
                 throw words.Error("there is no such routine, or it does itself");
-            const Context inner{context.subject, context.room, context.depth + 1};
+            const Context inner{context.room, context.depth + 1};
             Append(results, ReadBlock(routine->second, inner));
             continue;
         }

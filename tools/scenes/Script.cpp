@@ -20,6 +20,14 @@ constexpr KindSet<ActionType> MayRepeat{ActionType::Press,        ActionType::To
                                         ActionType::MultiPress,   ActionType::Gyroscope,    ActionType::GyroscopePro,
                                         ActionType::GyroAttitude, ActionType::NativeKeyDown};
 
+// A number of its own, beyond those that are given in turn.
+int NumberOf(const std::string& name) {
+    uint32_t hash = 2166136261;
+    for (const char letter : name)
+        hash = (hash ^ static_cast<uint8_t>(letter)) * 16777619;
+    return 1'000'000 + static_cast<int>(hash % 100'000'000);
+}
+
 bool Mentions(const std::vector<Sentence>& block, std::initializer_list<const char*> verbs, const std::string& name) {
     return std::ranges::any_of(block, [&](const Sentence& sentence) {
         const Words words(sentence);
@@ -193,7 +201,16 @@ void SceneScript::SetNumber(SceneClip& clip, Words& words) {
 }
 
 void SceneScript::GiveNumbers() {
+    // Whatever else is added later, saves know such a clip by the same number.
+    for (SceneClip& clip : scene.clips)
+        if (clip.isAddition && clip.id == 0 && clip.kind == SceneClip::Kind::Named) {
+            clip.id = NumberOf(clip.name);
+            if (std::ranges::count(scene.clips, clip.id, &SceneClip::id) > 1)
+                throw scene.drawing->Error(*clip.element, "its id gives the number of another clip");
+        }
     const auto give = [&](SceneClip& clip, int& next) {
+        if (clip.isAddition)
+            return;
         while (clip.id == 0 && std::ranges::count(scene.clips, next, &SceneClip::id) > 0)
             ++next;
         clip.id = clip.id == 0 ? next : clip.id;
@@ -221,7 +238,17 @@ void SceneScript::ReadRule(const Sentence& sentence) {
         throw words.Expected("a rule (when, first, then, every, after) or a declaration");
     Cause cause = ReadCause(words);
     words.ExpectEnd();
+    AddRule(sentence, cause, isFirst, isStep);
+    for (SceneClip* other : cause.alike) {
+        cause.subject = other;
+        AddRule(sentence, cause, isFirst, isStep);
+    }
+}
+
+void SceneScript::AddRule(const Sentence& sentence, const Cause& cause, bool isFirst, bool isStep) {
     SceneClip& subject = *cause.subject;
+    if (isStep && !cause.alike.empty())
+        throw sentence.Error("a step is one clip's");
     if (isAddition && isStep)
         throw sentence.Error("below \"added\" a clip gets no further steps");
     Behaviour& behaviour = behaviours[&subject];
@@ -248,7 +275,9 @@ void SceneScript::ReadRule(const Sentence& sentence) {
         block.push_back(sentence.Reworded("return " + subject.name));
 
     rule.event.Set("additionActions", following).Set("conditions", cause.condition.ofTheEvent);
-    rule.branch.results = Counted(cause, ReadBlock(block, {&subject, subject.room}));
+    scene.it = &subject;
+    rule.branch.results = Counted(cause, ReadBlock(block, {subject.room}));
+    scene.it = nullptr;
     const auto place = isAddition ? behaviour.rules.begin() + behaviour.additions++ : behaviour.rules.end();
     behaviour.rules.insert(place, std::move(rule));
 }

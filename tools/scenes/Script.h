@@ -64,6 +64,7 @@ private:
     // What sets a rule off.
     struct Cause {
         SceneClip* subject = nullptr;
+        std::vector<SceneClip*> alike; // the rule is for these as well
         Json event;
         Condition condition;
         int times = 1;
@@ -72,7 +73,6 @@ private:
         Json underFinger; // for a drop: the test of the finger's place that may stand in for the first of `others`
     };
     struct Context {
-        SceneClip* subject = nullptr;
         int room = 0;
         int depth = 0; // of routines within routines
     };
@@ -85,6 +85,7 @@ private:
     void SetNumber(SceneClip& clip, Words& words);
     void GiveNumbers();
     void ReadRule(const Sentence& sentence);
+    void AddRule(const Sentence& sentence, const Cause& cause, bool isFirst, bool isStep);
     Results Counted(const Cause& cause, Results results);
     void WriteTrigger(SceneClip& clip);
     Json::Array WriteEvents(SceneClip& clip, int step);

@@ -212,6 +212,31 @@ TEST_F(WrittenScene, WhatIsAddedToAPublishedSceneLeavesTheHelpersTheirNumbers) {
     EXPECT_TRUE(Clip("a").IsShown());
 }
 
+// Saves know the clips by their numbers too.
+TEST_F(WrittenScene, ClipsThatAreAddedToAPublishedSceneKeepTheirOwnNumbersAndLeaveTheOthersTheirs) {
+    const std::string rules = "hidden prize\nwhen tap b, e: show prize\n", end = "solution: tap e\n";
+    const std::string drawing = Squares("abcde") + prize;
+    Write("1", drawing, rules + end);
+    Write("2", drawing, rules + "added\nwhen tap c, d: hide it\n" + end);
+    Write("3", drawing, rules + "added\nwhen tap c, d: hide it\nwhen tap a: bounce a\n" + end);
+    ASSERT_TRUE(builder.Build()) << builder.report;
+    std::map<std::string, int> ids;
+    for (const char* name : {"1", "2", "3"}) {
+        Open(name);
+        for (const Json& clip : config["clipInfos"].Items())
+            if (const std::string clipName = clip["clipName"].AsString();
+                !clipName.empty() && clip.Find("triggerInfo")) {
+                const int id = clip["triggerInfo"]["id"].AsInt();
+                EXPECT_EQ(ids.emplace(clipName, id).first->second, id) << clipName << " in " << name;
+            }
+    }
+    EXPECT_EQ(ids.size(), 6u);
+
+    TapAt(MiddlePixel(Clip("d").GetNode()));
+    EXPECT_FALSE(Clip("d").IsShown());
+    EXPECT_TRUE(Clip("c").IsShown());
+}
+
 TEST_F(WrittenScene, EveryKindOfTheFormatCanBeWritten) {
     builder.Write("levels/decode/1/ping.json", R"({"tracks": [{"instrument": "wood", "notes": "C5"}]})");
     Write("1",
