@@ -293,6 +293,7 @@ TEST_F(MuseumEventsTest, AVisitorWaitsBehindAWindowThatThePlayerHasNotOpened) {
         return true;
     });
     WaitFor("UIMuseumThingGroupWindow");
+    Wait(0.7); // until its close button can be pressed
     Pass(300);
     EXPECT_EQ(Running(), "star");
     Back();

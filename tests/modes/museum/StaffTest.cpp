@@ -156,6 +156,7 @@ TEST_F(MuseumStaff, TheDetailsPageThroughTheBook) {
     Tap("rightBtn");
     EXPECT_TRUE(Shows("UIMuseumAvatarInfoWindow/nameText", "Yuki"));
     EXPECT_FALSE(Find("freeGetBtn"));
+    Wait(0.7); // until its close button can be pressed
     Back();
     WaitFor("freeGetBtn");
 }
