@@ -56,10 +56,10 @@ float AIMapModule::GetColumnWidth() const {
 }
 
 float AIMapModule::FittingSize() const {
-    constexpr float frame = 50, frameBeside = 80;
     const Insets bars = Bars();
+    const float frame = bars.right > 0 ? 90 : 50; // beside a column all of it shows
     const float height = Facade::RealHeight();
-    const float beside = bars.right > 0 ? bars.right + 2 * frameBeside : 0;
+    const float beside = bars.right > 0 ? bars.right + 2 * frame : 0;
     const float fillingHeight = BGSizeY / 2 * height / (height - bars.top - bars.bottom - 2 * frame);
     return std::max(FillingSize(beside), fillingHeight);
 }
