@@ -10,6 +10,7 @@ namespace vistrel {
 namespace {
 
 constexpr float columnPitch = 500; // roughly
+constexpr float leastBannerWidth = 960;
 constexpr float previewAspect = 512.f / 448;
 constexpr float captionHeight = 186;
 constexpr Insets padding{60, 14, 60, 76};
@@ -109,21 +110,21 @@ void LevelGrid::RecalculateContentLength() {
 LevelGrid::Row LevelGrid::RowFrom(size_t first) const {
     const float width = fittedSize.x - padding.left - padding.right;
     const Vec2 ownSize = slots[first].cell.size;
-    if (ownSize.y > 0 && ownSize.x == 0)
-        return {.count = 1, .cardSize = {width, ownSize.y}, .left = -width / 2};
-
-    const auto alike = std::find_if(slots.begin() + first, slots.end(),
-                                    [ownSize](const Slot& slot) { return slot.cell.size != ownSize; }) -
-                       (slots.begin() + first);
-    if (ownSize.x > 0) {
-        const float fitting = std::max(1.f, std::floor((width + spacing) / (ownSize.x + spacing)));
-        const int count = std::min(static_cast<int>(fitting), static_cast<int>(alike));
-        return {.count = count, .cardSize = ownSize, .left = -(count * (ownSize.x + spacing) - spacing) / 2};
+    const auto end = std::find_if(slots.begin() + first, slots.end(),
+                                  [ownSize](const Slot& slot) { return slot.cell.size != ownSize; });
+    const int alike = static_cast<int>(end - slots.begin() - first);
+    const auto cardWidth = [width](int count) { return (width - spacing * (count - 1)) / count; };
+    if (ownSize.y > 0) {
+        const float least = ownSize.x > 0 ? ownSize.x : leastBannerWidth;
+        const int fitting = std::max(1, static_cast<int>((width + spacing) / (least + spacing)));
+        const int count = std::min(fitting, alike);
+        const Vec2 cardSize{ownSize.x > 0 ? ownSize.x : cardWidth(count), ownSize.y};
+        return {.count = count, .cardSize = cardSize, .left = -(count * (cardSize.x + spacing) - spacing) / 2};
     }
     const int columns = std::max(2, static_cast<int>(std::lround(fittedSize.x / columnPitch)));
-    const float cardWidth = std::floor((width - spacing * (columns - 1)) / columns);
-    return {.count = std::min(columns, static_cast<int>(alike)),
-            .cardSize = {cardWidth, std::round(cardWidth / previewAspect) + captionHeight},
+    const float previewWidth = std::floor(cardWidth(columns));
+    return {.count = std::min(columns, alike),
+            .cardSize = {previewWidth, std::round(previewWidth / previewAspect) + captionHeight},
             .left = -width / 2};
 }
 

@@ -27,8 +27,8 @@ public:
         std::string pattern;             // the card's template
         std::function<void(Node&)> bind; // fills the card each time that it comes into view
         Ref<Node> node;                  // a child of Cells(), in place of pattern and bind
-        // The grid's own for a card like the others. Without a width it has a row of that height to itself; with one,
-        // as many as there is room for stand side by side.
+        // None for a card like the others. Cells with a size of their own stand side by side where there is room, and
+        // those without a width share all of the row.
         Vec2 size;
 
         static Cell Of(Node& node, Vec2 size = {}) { return {.name = node.name, .node = node, .size = size}; }
