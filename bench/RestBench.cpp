@@ -1,5 +1,6 @@
 // What the game costs while nobody touches it, in processor time of all threads in one second of real time: 50 ms are
-// 5 % of a core. The pictures are drawn by the processor, as on a computer without a graphics card.
+// 5 % of a core. The pictures are drawn by the processor, as on a computer without a graphics card. Each is measured in
+// an upright window and in the wide one of a desktop, which has 2.7 times as many pixels.
 
 #include "Bench.h"
 
@@ -21,6 +22,9 @@
 namespace vistrel {
 namespace {
 
+constexpr Vec2 upright{546, 972};
+constexpr Vec2 wide{1600, 900};
+
 // Draws all of every frame, as if everything moved.
 struct Unrest : Component {
     void LateUpdate() override {
@@ -31,7 +35,7 @@ struct Unrest : Component {
 
 class Onlooker : public BenchApp, public Pilot {
 public:
-    Onlooker() : BenchApp(Vec2{546, 972}) {
+    explicit Onlooker(Vec2 windowSize) : BenchApp(windowSize) {
         SaveStore::I().waitsForDisk = false; // as in a window
         // Past all lessons, whose hands never rest.
         SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
@@ -70,16 +74,16 @@ public:
     }
 };
 
-Comparison::Plan Resting(std::string name, std::function<void(Onlooker&)> open, double maxMillis) {
-    const auto measure = [open](bool restless) {
+Comparison::Plan Resting(std::string name, Vec2 windowSize, std::function<void(Onlooker&)> open, double maxMillis) {
+    const auto measure = [=](bool restless) {
         return [=](benchmark::State& state) {
-            Onlooker onlooker;
+            Onlooker onlooker(windowSize);
             open(onlooker);
             onlooker.Settle(restless);
             onlooker.Measure(state);
         };
     };
-    return {.name = "A second of " + name,
+    return {.name = Concat("A second of ", name, windowSize == wide ? ", wide" : ""),
             .run = measure(false),
             .baseline = measure(true),
             .maxMillis = maxMillis,
@@ -88,31 +92,47 @@ Comparison::Plan Resting(std::string name, std::function<void(Onlooker&)> open, 
             .repetitions = 3};
 }
 
-Comparison::Plan RestingPage(const char* name, int panelID, double maxMillis = 50) {
-    const auto open = [panelID](Onlooker&) { UIMenuWindow::Find()->GotoTargetPanel(panelID); };
-    return Resting(name, open, maxMillis);
-}
+// In both windows.
+class Rest {
+public:
+    // A list stands still, however large it is.
+    Rest(const char* name, int panelID) : Rest(name, Page(panelID), 50, 50) {}
 
-Comparison::Plan RestingLevel(const char* mode, const char* asset, double maxMillis) {
-    const auto open = [=](Onlooker& onlooker) { onlooker.Open(mode, asset); };
-    return Resting(Concat(mode, " ", asset), open, maxMillis);
-}
+    static Rest Museum() { return Rest("MuseumRect", Page(PanelID::Museum), 400, 400 * morePixels); }
+    static Rest Level(const char* mode, const char* asset, double maxMillis) {
+        const auto open = [=](Onlooker& onlooker) { onlooker.Open(mode, asset); };
+        return Rest(Concat(mode, " ", asset), open, maxMillis, maxMillis * morePixels);
+    }
 
-const Comparison resting[] = {
-    Comparison(RestingPage("DecodeRect", PanelID::Decode)),
-    Comparison(RestingPage("FixGameRect", PanelID::FixGame)),
-    Comparison(RestingPage("DetectiveRect", PanelID::Detective)),
-    Comparison(RestingPage("Detective2Rect", PanelID::Detective2)),
-    Comparison(RestingPage("MuseumRect", PanelID::Museum, 400)), // its visitors walk about
-    Comparison(RestingPage("FindHideRect", PanelID::FindHide)),
-    Comparison(RestingPage("FindObjRect", PanelID::FindObj)),
-    Comparison(RestingPage("DifferentRect", PanelID::Different)),
-    Comparison(RestingPage("BigMapRect", PanelID::BigMap)),
-    Comparison(RestingPage("FindCatRect", PanelID::FindCat)),
-    Comparison(RestingPage("ChallengeRect", PanelID::Challenge)),
-    Comparison(RestingPage("AIFindRect", PanelID::AIFind)),
-    Comparison(RestingLevel("findobj", "02", 400)),
-    Comparison(RestingLevel("maps", "1", 600)),
+private:
+    static constexpr double morePixels = 2.7;
+
+    Rest(std::string name, std::function<void(Onlooker&)> open, double maxUpright, double maxWide)
+        : inUpright(Resting(name, upright, open, maxUpright)), inWide(Resting(name, wide, open, maxWide)) {}
+
+    static std::function<void(Onlooker&)> Page(int panelID) {
+        return [panelID](Onlooker&) { UIMenuWindow::Find()->GotoTargetPanel(panelID); };
+    }
+
+    Comparison inUpright;
+    Comparison inWide;
+};
+
+const Rest resting[] = {
+    {"DecodeRect", PanelID::Decode},
+    {"FixGameRect", PanelID::FixGame},
+    {"DetectiveRect", PanelID::Detective},
+    {"Detective2Rect", PanelID::Detective2},
+    Rest::Museum(), // its visitors walk about
+    {"FindHideRect", PanelID::FindHide},
+    {"FindObjRect", PanelID::FindObj},
+    {"DifferentRect", PanelID::Different},
+    {"BigMapRect", PanelID::BigMap},
+    {"FindCatRect", PanelID::FindCat},
+    {"ChallengeRect", PanelID::Challenge},
+    {"AIFindRect", PanelID::AIFind},
+    Rest::Level("findobj", "02", 400),
+    Rest::Level("maps", "1", 600),
 };
 
 } // namespace
