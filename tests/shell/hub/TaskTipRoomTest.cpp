@@ -32,6 +32,16 @@ public:
         for (const Button* button : page.GetAll<Button>(false))
             expectFree(button->GetNode());
     }
+
+    void ShowBanner() {
+        TaskTipManager::I().CanPushMainTask = true;
+        TaskTipEvent::Trigger({TaskTipEvent::PushEvent,
+                               TaskHelper::TaskType::Main,
+                               {.taskId = 1, .taskTargetType = TaskTarget::TargetFound, .logicValue = "20"},
+                               "20"});
+        ASSERT_TRUE(RunUntil([] { return Windows().HasWindowShown(WindowID_TaskTip); }, 3));
+        Wait(1);
+    }
 };
 
 TEST_F(TaskTipRoomTest, ABannerCoversNothingOnAnyPageAndAtAnySize) {
@@ -49,16 +59,27 @@ TEST_F(TaskTipRoomTest, ABannerCoversNothingOnAnyPageAndAtAnySize) {
             GameCenterController::I().ReturnToMenuWindow();
             open();
             Wait(2);
-            TaskTipManager::I().CanPushMainTask = true;
-            TaskTipEvent::Trigger({TaskTipEvent::PushEvent,
-                                   TaskHelper::TaskType::Main,
-                                   {.taskId = 1, .taskTargetType = TaskTarget::TargetFound, .logicValue = "20"},
-                                   "20"});
-            ASSERT_TRUE(RunUntil([] { return Windows().HasWindowShown(WindowID_TaskTip); }, 3));
-            Wait(1);
+            ShowBanner();
             ExpectNothingIsCovered(Windows().GetGameWindow(page)->GetNode());
             Wait(3);
             EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
+        }
+}
+
+TEST_F(TaskTipRoomTest, ABannerFollowsThePlayerToAnotherPage) {
+    Start();
+    for (const Vec2 size : {Vec2{540, 960}, Vec2{1600, 900}})
+        for (const WindowID page : {WindowID_Chapter, WindowID_FestivalChapter}) {
+            SCOPED_TRACE(Concat(WindowName(page), " at ", size.x));
+            Screen::I().pixelSize = size;
+            GameCenterController::I().ReturnToMenuWindow();
+            Wait(2);
+            ShowBanner();
+            Windows().ShowWindow(page, ChapterContextData{.chapterId = 3});
+            Wait(1);
+            EXPECT_TRUE(Windows().HasWindowShown(WindowID_TaskTip));
+            ExpectNothingIsCovered(Windows().GetGameWindow(page)->GetNode());
+            Wait(3);
         }
 }
 

@@ -34,6 +34,7 @@ private:
                 .windowData = {.navigationMode = IgnoreNavigation, .fixedWindow = true, .isNotice = true}};
     }
     void InitWindowOnAwake() override;
+    void MoveToPage();
     Vec2 RestingPlace() const;
     bool KeepWhenHidden() const override { return true; }
 
@@ -42,7 +43,8 @@ private:
     Label* m_Describe = nullptr;
     Image* m_ProcessFill = nullptr;
     Label* m_ProcessText = nullptr;
-    Vec2 lockPlace; // where no page has a room for it
+    Vec2 lockPlace;    // where no page has a room for it
+    float lowered = 0; // the share of its way from above the screen
     Action OnCloseCallback;
     Tween motion;
 };
@@ -76,12 +78,19 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
     m_ProcessText->SetText(Concat(event.CurrentValue, "/", event.TargetValue));
 
     motion.Kill();
-    const Vec2 place = RestingPlace();
-    m_ContainerRect->SetPosition({place.x, hiddenY});
+    lowered = 0;
+    MoveToPage();
     motion = tween::Sequence(this)
-                 .Append(tween::MoveY(*m_ContainerRect, place.y, enterSeconds))
+                 .Append(tween::Value(this, 0, 1, enterSeconds, [this](float share) { lowered = share; }))
                  .Wait(ShowWindowDuration - enterSeconds)
+                 .OnUpdate([this] { MoveToPage(); })
                  .OnComplete([this] { CloseWindow(); });
+}
+
+// It follows the player to another page.
+void UITaskTipWindow::MoveToPage() {
+    const Vec2 place = RestingPlace();
+    m_ContainerRect->SetPosition({place.x, hiddenY + (place.y - hiddenY) * lowered});
 }
 
 Vec2 UITaskTipWindow::RestingPlace() const {
