@@ -160,7 +160,7 @@ TEST_F(RewardsTest, ALongGiftIsGrantedWholeAndAMalformedOneNotAtAll) {
     const std::vector<std::string> entries(12, R"({"id": "43001", "num": "2"})");
     host.Send(SystemDefine::SpecialGift, 0, Concat("[", Join(entries, ","), "]"));
     Wait(1);
-    EXPECT_TRUE(Shows("Line1/Item9", "x2"));
+    EXPECT_TRUE(Shows("Line1/Item9", "×2"));
     TapAt({10, 10});
     WaitUntilGone("UIGiftWindow");
     EXPECT_EQ(PropsHelper::GetProp_Timer(), before + 24);

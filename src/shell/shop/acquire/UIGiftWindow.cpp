@@ -68,7 +68,7 @@ void UIGiftWindow::UpdataWindow(const WindowContext& context) {
         cell.root->Parent()->SetActive(true);
         cell.root->SetActive(true);
         cell.icon->sprite = PropViews::Icon(propID);
-        cell.numText->SetText(Concat("x", amount));
+        cell.numText->SetText(Concat("×", amount));
     }
 }
 
