@@ -86,8 +86,8 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
          stroke({{}, {90, 40}}),
          stroke({{}, {0, 60}})},
         {{DoubleFingerZoomPro}, tap, bothOn},
-        {{DoubleFingerZoomPro},
-         tap,
+        {{DoubleFingerZoomPro}, // not by a pinch of something else
+         two({280, 0}, {320, 0}, {280, 0}, {380, 0}),
          [&] {
              Down({}), Down({60, 0}, 1), MoveTo({90, 0}, 1), Up({}), Up({90, 0}, 1);
          }},

@@ -7,6 +7,8 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/engine/EventsOf.h"
 
+#include <array>
+
 namespace vistrel::scenes::watch {
 namespace {
 
@@ -138,20 +140,26 @@ void DoubleFingerZoom::Step(ZuTrigger& trigger, Clause& clause, ActionType kind)
 
 void DoubleFingerZoomPro::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
     if (FingerCount() != 2) {
+        isOnClip = false;
         doubleTouchLastDis.reset();
         return trigger.Break(clause);
     }
+    const TouchPhase firstPhase = Input::I().Touches()[0].phase;
+    const TouchPhase secondPhase = Input::I().Touches()[1].phase;
+    const bool begins = secondPhase == TouchPhase::Began;
+    if (begins)
+        isOnClip = std::ranges::any_of(std::array{0.f, 0.5f, 1.f}, [&](float share) {
+            return ClipScene::UiHitted(Lerp(FingerPixel(0), FingerPixel(1), share)) == &trigger;
+        });
+
     ZuEvent& event = *trigger.FirstEvent(kind);
     if (std::vector<const Results*> unused; trigger.CheckCondition(event, unused) == ConditionState::Fail)
         return;
-
-    const TouchPhase firstPhase = Input::I().Touches()[0].phase;
-    const TouchPhase secondPhase = Input::I().Touches()[1].phase;
-    if (secondPhase == TouchPhase::Began) {
-        const ZuTrigger* touched = ClipScene::UiHitted(FingerPixel(0));
-        if ((touched ? touched : ClipScene::UiHitted(FingerPixel(1))) != &trigger)
-            return trigger.Break(clause);
-    } else if (firstPhase == TouchPhase::Moved || secondPhase == TouchPhase::Moved) {
+    if (begins && !isOnClip)
+        trigger.Break(clause);
+    if (!isOnClip)
+        return;
+    if (!begins && (firstPhase == TouchPhase::Moved || secondPhase == TouchPhase::Moved)) {
         const float distance = FingerDistance();
         const float growth = distance - std::exchange(doubleTouchLastDis, distance).value_or(distance);
         FeedAdditionActions(trigger.Scene(), event, Time::Delta() * growth * zoomPerPixel);

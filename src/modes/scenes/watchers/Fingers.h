@@ -39,10 +39,12 @@ class DoubleFingerZoom : public Watcher {
     float preDis = 0;
 };
 
-// A pinch that feeds each change of the distance, and takes effect when either finger lifts.
+// A pinch that begins with a finger on the clip, or with one on each side of it. It feeds each change of the distance,
+// and takes effect when either finger lifts.
 class DoubleFingerZoomPro : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 
+    bool isOnClip = false;
     std::optional<float> doubleTouchLastDis;
 };
 
