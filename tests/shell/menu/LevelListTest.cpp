@@ -334,6 +334,14 @@ TEST_F(LevelListTest, AVipSeesMoreOfFindHiddenAtOnce) {
     EXPECT_TRUE(Find("FindHideRect/Chapter_1"));
 }
 
+TEST_F(LevelListTest, AWideWindowCutsNothingAboveTheFirstCards) {
+    Screen::I().pixelSize = {1600, 900};
+    Menu().GotoTargetPanel(PanelID::FindObj);
+    Wait(1.1);
+    EXPECT_LE(WaitFor("FindObjRect/BigMapEntrance").WorldBounds().max.y,
+              WaitFor("FindObjRect/List/Viewport").WorldBounds().max.y);
+}
+
 TEST_F(LevelListTest, HouseAdsStandAmongTheLeadingFreeLevels) {
     Config().findObjConfig[6].adUnlock = true;
     const std::pair<int, const char*> cases[] = {

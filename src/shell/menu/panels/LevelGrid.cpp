@@ -1,5 +1,6 @@
 #include "shell/menu/panels/LevelGrid.h"
 
+#include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Graphic.h"
@@ -171,7 +172,10 @@ void LevelGrid::MoveTo(std::string_view name, bool offerTop, Action onComplete) 
     const auto slot = std::ranges::find_if(slots, [&](const Slot& each) { return each.cell.name == name; });
     if (slot == slots.end())
         return Invoke(onComplete);
-    const float y = -slot->place.Center().y - scrollRect->Viewport().Size().y / 2;
+    const float viewHeight = scrollRect->Viewport().Size().y;
+    // A wide window is low, and would cut what stands above the first cards.
+    const bool isSeenFromTop = Screen::I().IsWide() && -slot->place.min.y <= viewHeight;
+    const float y = isSeenFromTop ? 0 : -slot->place.Center().y - viewHeight / 2;
     ScrollTo(y, offerTop ? m_TopBtn : nullptr, std::move(onComplete));
 }
 
