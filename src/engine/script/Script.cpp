@@ -80,6 +80,7 @@ Script::Script(std::string shotFolder) {
     Define("seek", 2, [this](const Words& w) { pilot.Seek(pilot.WaitFor(w[0]), w[1]); });
     Define("back", 0, [this](const Words&) { pilot.Back(); });
     Define("type", 1, [this](const Words& w) { pilot.Type(w[0]); });
+    Define("resize", 2, [](const Words& w) { Screen::I().pixelSize = {Number(w[0]), Number(w[1])}; });
     Define("gone", 1, [this](const Words& w) { pilot.WaitUntilGone(w[0]); });
     Define("wait", 1, [this](const Words& w) {
         if (const std::optional<double> seconds = ParseDouble(w[0]))
