@@ -5,6 +5,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelRecords.h"
 #include "core/content/TexturePool.h"
+#include "engine/draw/Screen.h"
 #include "host/NativeRecords.h"
 #include "modes/level/lists/LevelCard.h"
 #include "shell/hub/GameCenterController.h"
@@ -191,6 +192,21 @@ TEST_F(ChaptersTest, ALongChapterKeepsAtMostTenCardsAndLeaksNoPreview) {
     Windows().HideWindowDirectly(WindowID_Chapter);
     Frames(2);
     EXPECT_EQ(TexturePool::Count(), 0);
+}
+
+TEST_F(ChaptersTest, AShortChapterFillsAWideWindow) {
+    OpenChapter(3);
+    for (const Vec2 size : {Vec2{1600, 900}, Vec2{2560, 1080}, Vec2{1280, 800}}) {
+        SCOPED_TRACE(size.x);
+        Screen::I().pixelSize = size;
+        Wait(0.5);
+        const Rect view = Find("UIChapterWindow/Viewport")->WorldBounds();
+        const Rect first = Find("UIChapterWindow/Level_1")->WorldBounds();
+        const Rect last = Find("UIChapterWindow/Level_3")->WorldBounds();
+        EXPECT_NEAR(first.min.x - view.min.x, view.max.x - last.max.x, 0.05f);
+        EXPECT_GT(last.max.x - first.min.x, 0.8f * view.Size().x);
+        EXPECT_GT(first.min.y, view.min.y);
+    }
 }
 
 TEST_F(ChaptersTest, TheMuseumsDecodeLevelsAppearLateAndARefusedVideoUnlocksNothing) {

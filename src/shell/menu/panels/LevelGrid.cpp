@@ -11,6 +11,7 @@ namespace vistrel {
 namespace {
 
 constexpr float columnPitch = 500; // roughly
+constexpr int fewestColumns = 2;
 constexpr float leastBannerWidth = 960;
 constexpr float previewAspect = 512.f / 448;
 constexpr float captionHeight = 186;
@@ -122,11 +123,20 @@ LevelGrid::Row LevelGrid::RowFrom(size_t first) const {
         const Vec2 cardSize{ownSize.x > 0 ? ownSize.x : cardWidth(count), ownSize.y};
         return {.count = count, .cardSize = cardSize, .left = -(count * (cardSize.x + spacing) - spacing) / 2};
     }
-    const int columns = std::max(2, static_cast<int>(std::lround(fittedSize.x / columnPitch)));
-    const float previewWidth = std::floor(cardWidth(columns));
-    return {.count = std::min(columns, alike),
-            .cardSize = {previewWidth, std::round(previewWidth / previewAspect) + captionHeight},
-            .left = -width / 2};
+    const auto cardOf = [](float previewWidth) {
+        return Vec2{previewWidth, std::round(previewWidth / previewAspect) + captionHeight};
+    };
+    const int columns = std::max(fewestColumns, static_cast<int>(std::lround(fittedSize.x / columnPitch)));
+    if (columns > fewestColumns && std::ssize(slots) == alike && alike < columns) {
+        // All that there is: as large as the view is high, and in the middle.
+        const float highest = scrollRect->Viewport().Size().y - padding.top - padding.bottom - captionHeight;
+        const float previewWidth =
+            std::floor(std::min(cardWidth(std::max(alike, fewestColumns)), highest * previewAspect));
+        return {.count = alike,
+                .cardSize = cardOf(previewWidth),
+                .left = -(alike * (previewWidth + spacing) - spacing) / 2};
+    }
+    return {.count = std::min(columns, alike), .cardSize = cardOf(std::floor(cardWidth(columns))), .left = -width / 2};
 }
 
 void LevelGrid::RefreshLevelItems() {
