@@ -74,9 +74,14 @@ TEST_F(PlaysTest, TheAccountIsUsedAgainstTheLocalServer) {
     EXPECT_EQ(Start(Shipped("account")).Wait(), 0);
 }
 
-TEST_F(PlaysTest, ANewPlayersJourneyLeadsThroughEveryMode) {
-    EXPECT_EQ(Start(Shipped("journey")).Wait(), 0);
+class JourneyTest : public PlaysTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(JourneyTest, LeadsANewPlayerThroughEveryMode) {
+    EXPECT_EQ(Start(Shipped("journey"), GetParam()).Wait(), 0);
 }
+
+INSTANTIATE_TEST_SUITE_P(, JourneyTest, testing::Values("270x480", "800x450"),
+                         [](const auto& info) { return info.param; });
 
 TEST_F(PlaysTest, PromptsThatPileUpOrCoverAGuideFailAPlay) {
     const std::pair<const char*, int> cases[] = {
