@@ -150,6 +150,8 @@ TEST_F(MuseumPage, AResizedWindowKeepsWhatThePlayerLooksAt) {
             Screen::I().pixelSize = size;
             Frames(3);
             EXPECT_TRUE(isInReach()) << size.x << (isPanelOpen ? " with its panel" : "");
+            if (Screen::I().IsWide())
+                EXPECT_LE(WaitFor("FreeLayout").Position().y, 0) << "there is nothing below the street";
             const Vec2 third = MiddlePixel(WaitFor("Floor_3")), fourth = MiddlePixel(WaitFor("Floor_4"));
             EXPECT_EQ(third.y == fourth.y, Screen::I().IsWide()) << size.x;
         }

@@ -293,7 +293,7 @@ void MuseumRect::Arrange() {
     if (oldPosition)
         oldPosition = old.Carry(*oldPosition, plan);
     if (isZoomed && zoomedStand)
-        freeLayout->SetY(ZoomedTo(*zoomedStand));
+        freeLayout->SetY(plan.isWide ? oldPosition.value_or(freeLayout->Position().y) : ZoomedTo(*zoomedStand));
 }
 
 void MuseumRect::PlaceColumns() {
