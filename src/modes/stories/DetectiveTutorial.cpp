@@ -43,8 +43,6 @@ void DetectiveTutorial::Wake() {
 
 // The list rises into view, and the scene may still glide.
 void DetectiveTutorial::LateUpdate() {
-    if (holeTarget)
-        m_Hallow->center = m_Hallow->GetNode().ToLocal(holeTarget->WorldBounds().Center());
     if (handTarget)
         m_Hand->SetWorldPosition(handTarget->WorldBounds().Center());
 }
@@ -63,8 +61,8 @@ void DetectiveTutorial::HideAll() {
 }
 
 void DetectiveTutorial::ShowHallowAtBtn(Node& target, float endRadius) {
-    holeTarget = target;
     m_Hallow->SetNodeActive(true);
+    m_Hallow->Follow(&target);
     m_Hallow->SetTarget({}, holeStartRadius, endRadius, holeSeconds, &target);
     ShowHand(target);
 }
@@ -126,8 +124,8 @@ Routine DetectiveTutorial::PointAtPanel(std::string textKey) {
     Node& panel = window->Dialog().GetTulRt();
     const Vec2 half = panel.Size() / 2 - Vec2{45, 20};
     constexpr float corner = 36;
-    holeTarget = panel;
     m_Hallow->SetNodeActive(true);
+    m_Hallow->Follow(&panel);
     m_Hallow->SetTarget({}, {corner, half * 2}, {corner, half}, holeSeconds, &panel);
     m_Dialog->Show(GameUtility::GetText(textKey), &panel, half.y + 60);
     co_await Seconds{readingSeconds};

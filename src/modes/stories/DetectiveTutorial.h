@@ -50,7 +50,6 @@ private:
     Node* m_Hand = nullptr;
     Node* m_Finger = nullptr;
     Node* m_Horizon = nullptr;
-    Ref<Node> holeTarget;
     Ref<Node> handTarget;
     Ref<ScrollView> swiped; // gets the swipes that the overlay takes
     bool hasSwiped = false;

@@ -98,8 +98,6 @@ void UITutorialWindow::LateUpdate() {
         GetNode().MoveToBack();
     else if (wasBehind)
         GetNode().MoveToFront();
-    if (focus)
-        hoImg->center = hoImg->GetNode().ToLocal(MiddleOf(*focus));
     if (handTarget)
         handImg->SetWorldPosition(MiddleOf(*handTarget));
 }
@@ -112,6 +110,7 @@ void UITutorialWindow::ReleaseBackKey() {
 
 void UITutorialWindow::Veil(Node* passThrough) {
     focus = nullptr;
+    hoImg->Follow(nullptr);
     tween::KillAll(hoImg->GetNode());
     hoImg->SetNodeActive(true);
     hoImg->color = Color::Clear();
@@ -127,6 +126,7 @@ Routine UITutorialWindow::Spotlight(Node& subject, Node* passThrough) {
 Routine UITutorialWindow::Spotlight(Node& subject, Hole from, Hole to, float seconds, Node* passThrough) {
     Veil();
     focus = subject;
+    hoImg->Follow(&subject);
     hoImg->SetTarget(hoImg->GetNode().ToLocal(MiddleOf(subject)), from, to, seconds, passThrough);
     tween::Tint(*hoImg, hoNormalColor, seconds / 2);
     co_await Seconds{seconds};

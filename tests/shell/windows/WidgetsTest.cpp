@@ -64,6 +64,25 @@ TEST_F(WidgetsTest, AMaskLetsOnlyItsTargetBeTapped) {
         EXPECT_EQ(Input::I().RayCast(Pixel({x, 0})).at(0), &mask.GetNode());
 }
 
+TEST_F(WidgetsTest, AHoleFitsWhatItFollowsInAWindowOfAnotherSize) {
+    Node& target =
+        Make(R"({"anchor": "right", "size": 100, "WidePlace": {"pos": [-50, 0], "size": [200, 300]}})", Root());
+    auto& mask = *Make(R"({"anchor": "stretch", "HollowOutImage": {}})", Root()).Get<HollowOutImage>();
+    const Vec2 upright = Screen::I().pixelSize;
+    for (const auto& [corner, wideHalfHeight] : {std::pair{0.f, 25.5f}, {50.f, 160.f}}) {
+        mask.Follow(&target);
+        mask.SetTarget({}, {10, {90, 90}}, {10, {corner, corner}}, 0.3f, nullptr);
+        Wait(0.5);
+        Screen::I().pixelSize = {1600, 900};
+        Frames(2);
+        EXPECT_NEAR(mask.GetNode().ToWorld(mask.center).x, target.WorldBounds().Center().x, 0.01f);
+        EXPECT_NEAR(mask.halfSize.y, wideHalfHeight, 0.1f);
+        Screen::I().pixelSize = upright;
+        Frames(2);
+        EXPECT_NEAR(mask.halfSize.y, 10 + corner, 0.1f);
+    }
+}
+
 TEST_F(WidgetsTest, APinchFollowsTheFingersWithinItsLimits) {
     Node& picture = MakePicture();
     auto& handle = Root().Add<OperateHandle>();

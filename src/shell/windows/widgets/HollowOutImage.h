@@ -22,10 +22,20 @@ public:
         SetTarget(origin, Hole{startRadius}, Hole{endRadius}, duration, targetRect, std::move(onComplete));
     }
 
+    // Keeps the hole on that node, and as large beside it when a new window size shows that larger. Null lets go.
+    void Follow(Node* node);
+
+    void LateUpdate() override;
+
 private:
     void SetHole(Hole hole);
+    Rect PlaceOf(const Node& node) const { return GetNode().World().Inverse().Bounds(node.WorldBounds()); }
 
     Tween change;
+    Hole last; // of the change
+    Ref<Node> followed;
+    Vec2 followedSize;
+    Vec2 fittedSize;
 };
 
 } // namespace vistrel
