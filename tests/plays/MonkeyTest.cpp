@@ -42,6 +42,8 @@ protected:
         }
         ShowNotices();
         progress = Progress();
+        if (GetParam().seed % 2) // half of them sit before a desktop
+            Screen::I().pixelSize = {1600, 900};
     }
 
     void ShowNotices() { host.Script(R"({"notices": "show", "videoSeconds": 1})"); }
@@ -107,7 +109,7 @@ protected:
             Frames(Roll(3));
             Screen::I().onFocus.Emit(true);
         } else {
-            Screen::I().pixelSize = {600.f + Roll(1400), 900.f + Roll(1400)};
+            Screen::I().pixelSize = {600.f + Roll(1400), 600.f + Roll(1400)};
         }
         Frames(Roll(3) == 0 ? Roll(70) : Roll(5));
     }
