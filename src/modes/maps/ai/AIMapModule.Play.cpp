@@ -64,9 +64,9 @@ float AIMapModule::FittingSize() const {
     return std::max(FillingSize(beside), fillingHeight);
 }
 
-// A wide window has no use for more of the wall.
+// Beside a column, there is no use for more of the wall.
 float AIMapModule::ZoomMax() const {
-    return Screen::I().IsWide() ? FittingSize() : SearchModule::ZoomMax();
+    return GetColumnWidth() > 0 ? FittingSize() : SearchModule::ZoomMax();
 }
 
 // In the middle between the bars, the picture is as large as the window allows.

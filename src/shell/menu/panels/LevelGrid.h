@@ -17,7 +17,7 @@ class Node;
 class ScrollView;
 
 // A scrolling grid of cards with as many columns as suit the screen, and its two buttons: back to the top, and back
-// down to the player's level. Only the cards in view exist; those that scroll out are reused. The template part is
+// down to the player's level. Where all cards have room in one row, they are larger. Only the cards in view exist; those that scroll out are reused. The template part is
 // "Menu/LevelGrid".
 class LevelGrid : public Component {
 public:
