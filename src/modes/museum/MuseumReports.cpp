@@ -32,16 +32,19 @@ void VideoOffer::Ask() const {
 
 void PayReward(BigNum amount, std::string_view key, int subject) {
     ProfitManager::I().AddCoin(amount);
-    AdjustHelper::SendPropsDepthReport(1, "4", amount.ToString(), ProfitManager::GetUserProfit().ToString(), key,
-                                       Concat(subject), 0);
+    ReportCoins(PropsHelper::Gained, amount, key, subject);
 }
 
 void PayForUnlock(bool byVideo, const std::string& cost, std::string_view key, int subject) {
     if (byVideo)
         return;
     ProfitManager::I().ReduceCoin(BigNum(cost));
-    AdjustHelper::SendPropsDepthReport(2, "4", BigNum(cost).ToString(), ProfitManager::GetUserProfit().ToString(), key,
-                                       Concat(subject), 0);
+    ReportCoins(PropsHelper::Used, BigNum(cost), key, subject);
+}
+
+void ReportCoins(PropsHelper::ReportType type, BigNum amount, std::string_view key, int subject) {
+    PropsHelper::SendDepthReport(type, PropID::MuseumCoin, amount.ToString(), ProfitManager::GetUserProfit().ToString(),
+                                 key, Concat(subject));
 }
 
 void ReportUnlock(bool byVideo, const std::string& cost, int floorID, int standID) {

@@ -2,6 +2,7 @@
 
 #include "core/base/BigNum.h"
 #include "core/reports/AdjustHelper.h"
+#include "shell/player/PropsHelper.h"
 
 namespace vistrel::museum {
 
@@ -24,6 +25,8 @@ struct VideoOffer {
 void PayReward(BigNum amount, std::string_view key, int subject);
 // Takes the price of a floor or a stand, unless a video has paid, and reports the coins.
 void PayForUnlock(bool byVideo, const std::string& cost, std::string_view key, int subject);
+// For coins that have been added or taken.
+void ReportCoins(PropsHelper::ReportType type, BigNum amount, std::string_view key, int subject);
 // Reports that a floor, or with an id a stand on it, has been bought.
 void ReportUnlock(bool byVideo, const std::string& cost, int floorID, int standID = 0);
 // Sends the token that the settings hold for a floor's id, or for "complete", if there is one.

@@ -1,5 +1,3 @@
-#include "core/base/KeyValueUtils.h"
-#include "core/base/SystemDefine.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -79,7 +77,7 @@ private:
             return;
         if (Payment::SpendMagnifier())
             CompleteByMagnifier(std::to_string(PropsHelper::GetProp_Glass()));
-        else if (KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass))
+        else if (PropsHelper::HasInfiniteGlass())
             CompleteByMagnifier("∞");
         else
             GameCenterController::I().ShowShopWindow(
@@ -88,8 +86,8 @@ private:
 
     void CompleteByMagnifier(std::string_view left) {
         const AdjustHelper::ADEvent_Old& level = skip.ADEvent;
-        AdjustHelper::SendPropsDepthReport(2, "1", "-1", left, "in_level_prop",
-                                           Concat(level.stage_type, "_", level.stage_sub, "_", level.stage), 0);
+        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", left, BoosterUse::inLevel,
+                                     Concat(level.stage_type, "_", level.stage_sub, "_", level.stage));
         Complete(SkipLevelContextData::paidByBooster);
     }
 

@@ -15,6 +15,7 @@
 #include "modes/stories/PlHelper.h"
 #include "shell/guides/GuideBubble.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/contexts/OfferContexts.h"
 #include "shell/windows/effects/EffectAnim.h"
@@ -191,7 +192,7 @@ void DetectiveGameWindow::CheckUseGlass() {
     if (!isFree && BigMapMiddlewareUtil::GetGlassNum() < 1)
         return DetectiveManager::ShowShop();
     if (!isFree)
-        DetectiveManager::ChangeGlassNum(-1, "in_level_prop");
+        DetectiveManager::ChangeGlassNum(-1, BoosterUse::inLevel);
     if (AddOnce(Info().unlockTips, key))
         DetectiveManager::I().progress.WriteInfo();
     RefreshPropNum();

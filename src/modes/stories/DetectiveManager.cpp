@@ -16,6 +16,7 @@
 #include "modes/stories/DetectiveTutorial.h"
 #include "modes/stories/PlHelper.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
@@ -27,7 +28,6 @@ namespace {
 using Facade = BigMapMiddlewareUtil;
 
 constexpr double ClickInterval = 0.3;
-constexpr const char* glassResource = "放大镜";
 constexpr std::string_view stepEvents[] = {"guide_select", "guide_solution", "guide_slide", "guide_question", ""};
 constexpr std::string_view interstitialIDs[] = {"next_progre", "return_main", "replay", "within_progre"};
 
@@ -140,6 +140,7 @@ void DetectiveManager::OnGatedClick(Node& button, Owner owner, Action action) {
 }
 
 void DetectiveManager::ChangeGlassNum(int change, std::string_view eventKey) {
+    const std::string_view glassResource = PropsHelper::ReportedName(PropID::Glass);
     if (change < 0)
         PlReportHelper::ResUseReport(glassResource, eventKey, -change);
     else

@@ -16,12 +16,7 @@ namespace {
 
 constexpr int adRemovalID = 100001;
 constexpr int infiniteGlassID = 100002;
-constexpr int gainReport = 1;
 constexpr const char* giftReportKey = "outside_reward";
-
-// The boosters by the numbers that reports know them by.
-constexpr std::pair<int, const char*> reportedBoosters[] = {
-    {PropID::Glass, "1"}, {PropID::Timer, "2"}, {PropID::Scanner, "3"}};
 
 std::string DecimalText(const Json& value) {
     return value.IsInteger() ? value.Dump() : value.AsString();
@@ -98,9 +93,9 @@ void GrantConversionCodeReward(std::span<const GiftItem> items, bool isAskedFor)
                       {.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = coins.value_or(BigNum())}});
 
     if (coins)
-        AdjustHelper::SendPropsDepthReport(gainReport, "4", coins->ToString(),
-                                           PropsHelper::GetProp_MuseumCoin().ToString(), giftReportKey, "1", 0);
-    for (const auto& [propID, resource] : reportedBoosters)
+        PropsHelper::SendDepthReport(PropsHelper::Gained, PropID::MuseumCoin, coins->ToString(),
+                                     PropsHelper::GetProp_MuseumCoin().ToString(), giftReportKey, "1");
+    for (const int propID : {PropID::Glass, PropID::Timer, PropID::Scanner})
         if (totals[propID] > 0)
             ReportBoosterGain(propID, totals[propID], giftReportKey, "1");
 }
@@ -124,10 +119,9 @@ void GrantUnasked(const std::vector<AcquirePropInfo>& items) {
 }
 
 void ReportBoosterGain(int propID, int amount, std::string_view key, std::string_view subKey) {
-    for (const auto& [id, resource] : reportedBoosters)
-        if (id == propID)
-            AdjustHelper::SendPropsDepthReport(gainReport, resource, std::to_string(amount),
-                                               std::to_string(PropsHelper::GetProp(id)), key, subKey, 0);
+    if (!PropsHelper::ReportedName(propID).empty())
+        PropsHelper::SendDepthReport(PropsHelper::Gained, propID, Concat(amount), Concat(PropsHelper::GetProp(propID)),
+                                     key, subKey);
 }
 
 } // namespace vistrel

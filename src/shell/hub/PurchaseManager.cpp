@@ -79,7 +79,7 @@ void GrantAdRemoval(std::string_view id) {
 
 void GrantInfiniteGlass(std::string_view id) {
     const bool hadAdRemoval = PurchaseManager::HasTakeOutAd();
-    const bool hadGlass = KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    const bool hadGlass = PropsHelper::HasInfiniteGlass();
     if (!hadAdRemoval)
         PurchaseManager::GetTakeoutAd();
     if (!hadGlass) {
@@ -92,7 +92,7 @@ void GrantInfiniteGlass(std::string_view id) {
 }
 
 void GrantInfiniteGlassOnly(std::string_view id) {
-    if (!KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass)) {
+    if (!PropsHelper::HasInfiniteGlass()) {
         KeyValueUtils::SetFlag(SystemDefine::HasInfiniteGlass);
         CountAndReport(id, id);
     }

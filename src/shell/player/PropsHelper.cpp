@@ -6,6 +6,7 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ReadTable.h"
 #include "core/reports/AdjustHelper.h"
+#include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
@@ -34,8 +35,6 @@ struct PropTable : Single<PropTable> {
     const std::vector<PropConfig> rows = ReadResourcesCfg<std::vector<PropConfig>>("PropConfig");
 };
 
-enum ReportType { Gain = 1, Use = 2 };
-
 std::string PropKey(int id) {
     return Concat("PropFlagHead", id);
 }
@@ -56,6 +55,20 @@ const char* BoosterEvent(int id) {
         return PropChangeEvent::ChangeScanner;
     default:
         return nullptr;
+    }
+}
+
+// 0 for what makes no booster.
+int BoosterOf(int fragmentID) {
+    switch (fragmentID) {
+    case PropID::GlassFragment:
+    case PropID::TaskGlassFragment:
+        return PropID::Glass;
+    case PropID::TimerFragment:
+    case PropID::TaskTimerFragment:
+        return PropID::Timer;
+    default:
+        return 0;
     }
 }
 
@@ -81,7 +94,7 @@ const char* ReportedResource(int id) {
 std::string ReportedBalance(int id) {
     if (IsHuge(id))
         return PropsHelper::GetProp_BigNum(id).ToValueStr();
-    const bool unlimited = id == PropID::Glass && KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    const bool unlimited = id == PropID::Glass && PropsHelper::HasInfiniteGlass();
     return Concat(PropsHelper::GetProp(id), unlimited ? "+∞" : "");
 }
 
@@ -109,6 +122,10 @@ const PropConfig* PropsHelper::GetPropConfig(int id) {
 
 int PropsHelper::GetProp(int id) {
     return std::max(0, KeyValueUtils::GetInt(PropKey(id)));
+}
+
+bool PropsHelper::HasInfiniteGlass() {
+    return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
 }
 
 void PropsHelper::SetProp(int id, int quantity) {
@@ -140,6 +157,32 @@ int PropsHelper::ChangeProp_Glass(int quantity, bool force) {
     if (quantity < 0 && !force)
         PlayerDataHelper::AddRecord(PlayerRecord::GlassUsed, SizeOf(quantity));
     return count;
+}
+
+int PropsHelper::Spend(int id, const BoosterUse& use) {
+    const int left = id == PropID::Glass ? ChangeProp_Glass(-1) : ChangeProp(id, -1);
+    if (!use.place.empty())
+        PlReportHelper::ResUseReport(ReportedName(id), use.place, 1, use.stepId, use.stepOrder);
+    if (use.subject)
+        SendDepthReport(Used, id, "-1", Concat(left), use.depthKey, *use.subject);
+    return left;
+}
+
+std::optional<AcquirePropInfo> PropsHelper::ComposeFragments(const PropConfig& fragment, int mostSets,
+                                                             std::string_view key, std::string_view key_sub,
+                                                             int64_t position) {
+    const int booster = BoosterOf(fragment.id);
+    const int sets = fragment.composeNum > 0 ? std::min(mostSets, GetProp(fragment.id) / fragment.composeNum) : 0;
+    if (!booster || sets < 1)
+        return std::nullopt;
+    if (key.empty()) {
+        ChangeProp(fragment.id, -sets * fragment.composeNum);
+        ChangeProp(booster, sets);
+    } else {
+        ConsumePropByID(fragment.id, sets * fragment.composeNum, key, key_sub, position);
+        AcquirePropByID(booster, sets, key, key_sub, position);
+    }
+    return AcquirePropInfo{.id = booster, .num = sets};
 }
 
 bool PropsHelper::GrantGift(int id, int quantity) {
@@ -195,21 +238,36 @@ std::vector<int> PropsHelper::GetAllUnlockedPetIDs() {
 
 void PropsHelper::AcquirePropByID(int id, int num, std::string_view key, std::string_view key_sub, int64_t position) {
     ChangeProp(id, num);
-    AdjustHelper::SendPropsDepthReport(Gain, ReportedResource(id), Concat(num), ReportedBalance(id), key, key_sub,
-                                       position);
+    SendDepthReport(Gained, id, Concat(num), ReportedBalance(id), key, key_sub, position);
 }
 
 void PropsHelper::AcquirePropByID(int id, BigNum num, std::string_view key, std::string_view key_sub,
                                   int64_t position) {
     AddProp(id, num);
-    AdjustHelper::SendPropsDepthReport(Gain, ReportedResource(id), num.ToValueStr(), ReportedBalance(id), key, key_sub,
-                                       position);
+    SendDepthReport(Gained, id, num.ToValueStr(), ReportedBalance(id), key, key_sub, position);
 }
 
 void PropsHelper::ConsumePropByID(int id, int num, std::string_view key, std::string_view key_sub, int64_t position) {
     ChangeProp(id, -std::max(0, num));
-    AdjustHelper::SendPropsDepthReport(Use, ReportedResource(id), Concat('-', num), ReportedBalance(id), key, key_sub,
-                                       position);
+    SendDepthReport(Used, id, Concat('-', num), ReportedBalance(id), key, key_sub, position);
+}
+
+void PropsHelper::SendDepthReport(ReportType type, int id, std::string_view change, std::string_view left,
+                                  std::string_view key, std::string_view key_sub, int64_t position) {
+    AdjustHelper::SendPropsDepthReport(type, ReportedResource(id), change, left, key, key_sub, position);
+}
+
+std::string_view PropsHelper::ReportedName(int id) {
+    switch (id) {
+    case PropID::Glass:
+        return "放大镜";
+    case PropID::Timer:
+        return "加时器";
+    case PropID::Scanner:
+        return "扫描仪";
+    default:
+        return {};
+    }
 }
 
 void PropsHelper::AcquireProp(int glassQuantity, int timerQuantity, int petCoinQuantity,

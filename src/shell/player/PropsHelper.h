@@ -20,6 +20,18 @@ struct PropChangeEvent {
     std::string EventType;
 };
 
+// How the use of a booster is reported. There are two reports: the event "res_use" names the kind of place, and the
+// depth report the very level, target or floor.
+struct BoosterUse {
+    static constexpr std::string_view inLevel = "in_level_prop";
+
+    std::string_view place = inLevel; // of "res_use", which is left out when this is empty
+    std::string_view stepId = {};     // in a mode that is played in steps
+    int stepOrder = -1;
+    std::string_view depthKey = inLevel;
+    std::optional<std::string> subject = {}; // without one there is no depth report
+};
+
 // The player's boosters, coins, fragments and badges. No amount ever goes below zero. The changing functions add their
 // quantity, or with `force` set it, and answer the new amount.
 struct PropsHelper {
@@ -30,6 +42,8 @@ struct PropsHelper {
     static int GetProp_Glass() { return GetProp(PropID::Glass); }
     static int GetProp_Timer() { return GetProp(PropID::Timer); }
     static int GetProp_Scanner() { return GetProp(PropID::Scanner); }
+    // Whether the player has bought magnifiers without end. Not every mode honours that.
+    static bool HasInfiniteGlass();
 
     static void SetProp(int id, int quantity);
     // For a prop whose amount is a BigNum it changes that, and answers 0.
@@ -40,6 +54,12 @@ struct PropsHelper {
     static int ChangeProp_Scanner(int quantity, bool force = false) {
         return ChangeProp(PropID::Scanner, quantity, force);
     }
+    // Takes one booster that the player has, and sends its reports. Answers how many are left.
+    static int Spend(int id, const BoosterUse& use = {});
+    // Turns full sets of a fragment into the boosters that they make, and answers those. With a key, that is reported.
+    static std::optional<AcquirePropInfo> ComposeFragments(const PropConfig& fragment, int mostSets,
+                                                           std::string_view key = {}, std::string_view key_sub = {},
+                                                           int64_t position = 0);
     // For a gift that comes from outside: refuses, and logs, an unknown id and an amount below 1.
     static bool GrantGift(int id, int quantity);
 
@@ -62,6 +82,13 @@ struct PropsHelper {
                                 int64_t position = 0);
     static void ConsumePropByID(int id, int num, std::string_view key, std::string_view key_sub = {},
                                 int64_t position = 0);
+
+    // For a change that has been made in another way. Texts, since amounts may be huge, or "∞".
+    enum ReportType { Gained = 1, Used = 2 };
+    static void SendDepthReport(ReportType type, int id, std::string_view change, std::string_view left,
+                                std::string_view key, std::string_view key_sub = {}, int64_t position = 0);
+    // What the events "res_use" and "res_get" call a booster; empty for any other prop.
+    static std::string_view ReportedName(int id);
 
     // Grants what is positive and shows it in the reward window. Sends no report.
     static void AcquireProp(int glassQuantity, int timerQuantity = 0, int petCoinQuantity = 0,

@@ -33,7 +33,7 @@ int Offer::Owned(int goodID) {
     case AdRemoval:
         return KeyValueUtils::HasKey(SystemDefine::HasTakeoutAD);
     case InfiniteGlass:
-        return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+        return PropsHelper::HasInfiniteGlass();
     case BoughtWeekCard:
         return WeekCard::bought.IsHeld();
     default:

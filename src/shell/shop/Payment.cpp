@@ -37,8 +37,7 @@ bool Payment::AskForVideo(int videoName, std::string_view adId, const AdjustHelp
 bool Payment::SpendMagnifier() {
     if (PropsHelper::GetProp_Glass() < 1)
         return false;
-    PropsHelper::ChangeProp_Glass(-1);
-    PlReportHelper::ResUseReport("放大镜", "step_level_prop", 1);
+    PropsHelper::Spend(PropID::Glass, {.place = "step_level_prop"});
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/Strings.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PersistentDate.h"
+#include "shell/player/PropsHelper.h"
 #include "shell/player/TimeUtility.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
@@ -18,7 +19,7 @@ constexpr int salesPerPeriod = 1;
 
 // It would sell magnifiers to somebody who has them without end.
 bool IsPointless() {
-    return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    return PropsHelper::HasInfiniteGlass();
 }
 
 void CheckSaleCount() {

@@ -106,6 +106,47 @@ TEST_F(PlayerProps, GainsAndUsesAreReportedWithTheNewBalance) {
     EXPECT_EQ(reports, (std::vector<std::string>{"1 1 3 3+∞", "2 1 -1 2+∞", "1 4 1500 1500"}));
 }
 
+TEST_F(PlayerProps, ASpentBoosterIsTakenOnceAndReportedByItsPlace) {
+    for (const int id : {PropID::Glass, PropID::Timer, PropID::Scanner})
+        Helper::ChangeProp(id, 2);
+    host.ClearTraffic();
+    EXPECT_EQ(Helper::Spend(PropID::Timer, {.subject = "5_2_3"}), 1);
+    EXPECT_EQ(Helper::Spend(PropID::Glass, {.place = "step_level_prop"}), 1);
+    EXPECT_EQ(Helper::Spend(PropID::Scanner, {.place = "", .depthKey = "floor_unlock", .subject = "4"}), 1);
+    EXPECT_EQ(PlayerDataHelper::GetRecord(PlayerRecord::GlassUsed), 1);
+
+    std::vector<std::string> reports;
+    for (const HostTraffic& line : host.Traffic())
+        if (const Json& report = line.data; report["event_name"].IsString())
+            reports.push_back(Concat(report["event_name"].AsString(), ' ', report["res_id"].Dump(), ' ',
+                                     report["res_evt_key"].AsString(), ' ', report["key_sub"].AsString()));
+    EXPECT_EQ(reports, (std::vector<std::string>{"res_use \"加时器\" in_level_prop ", "prop 2 in_level_prop 5_2_3",
+                                                 "res_use \"放大镜\" step_level_prop ", "prop 3 floor_unlock 4"}));
+}
+
+TEST_F(PlayerProps, FullSetsOfFragmentsBecomeBoosters) {
+    struct Case {
+        int id;
+        int sets; // of 5 fragments each, beside 2 that are left over
+        int mostSets;
+        int booster;
+        int boosters;
+    };
+    const Case cases[] = {{PropID::GlassFragment, 3, 100, PropID::Glass, 3},
+                          {PropID::TaskTimerFragment, 3, 1, PropID::Timer, 1},
+                          {PropID::TaskGlassFragment, 0, 1, PropID::Glass, 0},
+                          {PropID::FirstLevelPiece, 3, 1, PropID::Glass, 0}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.id);
+        Helper::SetProp(c.id, c.sets * 5 + 2);
+        Helper::SetProp(c.booster, 1);
+        const auto made = Helper::ComposeFragments(*Helper::GetPropConfig(c.id), c.mostSets, "turntable");
+        EXPECT_EQ(made ? made->num : 0, c.boosters);
+        EXPECT_EQ(Helper::GetProp(c.booster), 1 + c.boosters);
+        EXPECT_EQ(Helper::GetProp(c.id), (c.sets - c.boosters) * 5 + 2);
+    }
+}
+
 TEST_F(PlayerProps, AGrantComesBeforeItsWindowAndAnEmptyOneOpensNone) {
     int closed = 0;
     Helper::AcquireProp(0, -1, 0, BigNum(), [&] { ++closed; });

@@ -2,7 +2,6 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
-#include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/PlayerStore.h"
 #include "core/reports/AdjustHelper.h"
@@ -28,7 +27,7 @@ namespace vistrel::cases {
 namespace {
 
 constexpr int adChannel = 4;
-constexpr const char* propKey = "in_level_prop";
+constexpr std::string_view propKey = BoosterUse::inLevel;
 
 void ReturnToPanel(int panelID) {
     UICenterMasterManager::I().ShowWindow(WindowID_Menu, ShowWindowData{.forceClearBackSeqData = true});
@@ -152,7 +151,7 @@ void Bridge::ReturnToMuseum() {
 // Boosters
 
 bool Bridge::IsInfiniteGlass() {
-    return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    return PropsHelper::HasInfiniteGlass();
 }
 
 bool Bridge::AcquireProp(const std::vector<int>& propIDs, const std::vector<int>& propNums) {
@@ -173,7 +172,7 @@ bool Bridge::UseProp(int propID) {
     if (PropsHelper::GetProp(propID) < 1)
         return false;
     PropsHelper::ConsumePropByID(propID, 1, propKey);
-    PlReportHelper::ResUseReport(propID == PropID::Glass ? "放大镜" : "扫描仪", propKey, 1);
+    PlReportHelper::ResUseReport(PropsHelper::ReportedName(propID), propKey, 1);
     return true;
 }
 

@@ -70,18 +70,16 @@ protected:
 
 private:
     void OnTimerButtonClick() {
-        constexpr std::string_view place = "in_level_prop";
-        constexpr int use = 2;
         // A video that is on its way pays for the same.
         if (AdManager::I().IsShowingAd())
             return;
         if (PropsHelper::GetProp_Timer() < 1)
             return OpenShop();
-        const int left = PropsHelper::ChangeProp_Timer(-1);
-        PlReportHelper::ResUseReport("加时器", place, 1);
+        const int left = PropsHelper::Spend(PropID::Timer);
         RefreshText();
         OnTimerSpent();
-        AdjustHelper::SendPropsDepthReport(use, "2", "-1", Concat(left), place, Concat(raceType), 0);
+        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Timer, "-1", Concat(left), BoosterUse::inLevel,
+                                     Concat(raceType));
     }
 
     void OpenShop() {

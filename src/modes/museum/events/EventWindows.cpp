@@ -281,8 +281,7 @@ private:
     void Settle() override {
         if (!police) {
             ProfitManager::I().ReduceCoin(deficit);
-            AdjustHelper::SendPropsDepthReport(2, "4", deficit.ToString(), ProfitManager::GetUserProfit().ToString(),
-                                               "event", Concat(config.id), 0);
+            ReportCoins(PropsHelper::Used, deficit, "event", config.id);
         }
         Invoke(call, isAccepted);
     }

@@ -189,11 +189,9 @@ private:
                                  .GameType = 1,
                                  .ADEvent = {.stage_type = 8, .type = 1, .type_sub = 2, .channel = 2},
                                  .area_id = static_cast<int>(PlAreaID::Art)}});
-        const int left = PropsHelper::ChangeProp_Timer(-1);
+        PropsHelper::Spend(PropID::Timer, {.depthKey = "floor_unlock", .subject = Concat(FloorID())});
         Shorten(floorItem, propTime);
         RefreshCount();
-        PlReportHelper::ResUseReport("加时器", "in_level_prop", 1);
-        AdjustHelper::SendPropsDepthReport(2, "2", "-1", Concat(left), "floor_unlock", Concat(FloorID()), 0);
         AudioManager::I().PlaySound("timertool");
     }
 

@@ -78,8 +78,7 @@ private:
             if (MuseumRect* page = MuseumRect::I())
                 page->CheckShowUIMuseumGroupTipWindow();
             NotifyHelper::ShowOpenNotifyWindow(offlinePrompt);
-            AdjustHelper::SendPropsDepthReport(1, "4", value.ToString(), ProfitManager::GetUserProfit().ToString(),
-                                               "obtain_gold", "3", 0);
+            ReportCoins(PropsHelper::Gained, value, "obtain_gold", 3);
         });
     }
 

@@ -56,8 +56,7 @@ private:
                 .CloseCallback = WhileAlive(this, [this] { Refresh(); }), .area_id = static_cast<int>(PlAreaID::Art)}});
         if (data.RemainTime <= 0)
             return;
-        PropsHelper::ChangeProp_Timer(-1);
-        PlReportHelper::ResUseReport("加时器", "in_level_prop", 1);
+        PropsHelper::Spend(PropID::Timer);
         AudioManager::I().PlaySound(AudioName::TimerTool);
         ReduceTime(usePropReduceTime);
     }

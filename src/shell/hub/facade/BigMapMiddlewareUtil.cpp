@@ -2,7 +2,6 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/base/Debuger.h"
-#include "core/base/KeyValueUtils.h"
 #include "core/base/PlatformUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/reports/ABTestManager.h"
@@ -141,7 +140,7 @@ bool BigMapMiddlewareUtil::HasFreeAD() {
 }
 
 bool BigMapMiddlewareUtil::HasInfiniteGlass() {
-    return KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    return PropsHelper::HasInfiniteGlass();
 }
 
 void BigMapMiddlewareUtil::FreeADBtnOnClick(Owner owner, Action boughtAction) {

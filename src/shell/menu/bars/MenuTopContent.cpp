@@ -2,7 +2,6 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PlayerStore.h"
 #include "core/config/RuleTables.h"
@@ -84,7 +83,7 @@ void MenuTopContent::RefreshNameText() {
 }
 
 void MenuTopContent::RefreshGlassCount() {
-    const bool isEndless = KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    const bool isEndless = PropsHelper::HasInfiniteGlass();
     m_GlassText->SetText(isEndless ? "∞" : Concat(PropsHelper::GetProp_Glass()));
 }
 

@@ -14,17 +14,6 @@ namespace {
 
 constexpr std::string_view reportKey = "turntable";
 
-// Turns all full sets of fragments into magnifiers, and answers how many those are.
-int ComposeMagnifiers() {
-    const int composeNum = PropsHelper::GetPropConfig(PropID::GlassFragment)->composeNum;
-    const int magnifiers = composeNum > 0 ? PropsHelper::GetProp(PropID::GlassFragment) / composeNum : 0;
-    if (magnifiers > 0) {
-        PropsHelper::ConsumePropByID(PropID::GlassFragment, composeNum * magnifiers, reportKey);
-        PropsHelper::AcquirePropByID(PropID::Glass, magnifiers, reportKey);
-    }
-    return magnifiers;
-}
-
 } // namespace
 
 std::optional<TurnTableConfig> TurnTable::CurrentSlots() {
@@ -57,8 +46,10 @@ TurnTable::Prize TurnTable::GetReward(const TurnTableConfig& slots) {
     TurnTableHelper::AddTurnCount();
     PropsHelper::AcquirePropByID(propID, amount, reportKey);
     prize.infos.push_back({.id = propID, .num = amount});
-    if (const int magnifiers = propID == PropID::GlassFragment ? ComposeMagnifiers() : 0; magnifiers > 0)
-        prize.infos.push_back({.id = PropID::Glass, .num = magnifiers});
+    if (propID == PropID::GlassFragment)
+        if (const auto magnifiers = PropsHelper::ComposeFragments(*PropsHelper::GetPropConfig(propID),
+                                                                  std::numeric_limits<int>::max(), reportKey))
+            prize.infos.push_back(*magnifiers);
     PlReportHelper::ResGetReport(reportKey, Concat(propID), amount);
     return prize;
 }

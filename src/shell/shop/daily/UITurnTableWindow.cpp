@@ -218,7 +218,7 @@ void UITurnTableWindow::GlassBtnOnClick() {
     if (isTurning || PropsHelper::GetProp_Glass() < 1)
         return;
     PlReportHelper::BtnClickReport("turn_one_button");
-    PlReportHelper::ResUseReport("放大镜", adID, 1);
+    PlReportHelper::ResUseReport(PropsHelper::ReportedName(PropID::Glass), adID, 1);
     PropsHelper::ChangeProp_Glass(-1);
     Spin();
 }

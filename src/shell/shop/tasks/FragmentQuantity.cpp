@@ -17,20 +17,6 @@ namespace {
 constexpr float countDelay = 1; // while the fragments fly in
 constexpr float countSeconds = 0.5f;
 
-// 0 for what makes no booster.
-int BoosterOf(int fragmentID) {
-    switch (fragmentID) {
-    case PropID::GlassFragment:
-    case PropID::TaskGlassFragment:
-        return PropID::Glass;
-    case PropID::TimerFragment:
-    case PropID::TaskTimerFragment:
-        return PropID::Timer;
-    default:
-        return 0;
-    }
-}
-
 } // namespace
 
 int FragmentQuantity::GetPropID() const {
@@ -81,16 +67,11 @@ void FragmentQuantity::SetProcess(float quantity) const {
 std::optional<AcquirePropInfo> FragmentQuantity::CheckHasUnlockItem(const PropConfig& target) {
     if (!target.isPiece || PropsHelper::GetProp(target.id) < target.composeNum)
         return std::nullopt;
-    if (const int booster = BoosterOf(target.id)) {
-        PropsHelper::ChangeProp(target.id, -target.composeNum);
-        PropsHelper::ChangeProp(booster, 1);
-        return AcquirePropInfo{.id = booster, .num = 1};
-    }
-    if (target.propType == PropConfig::levelPieceType) {
-        LevelStore::I().UnlockLevel_Decode(target.linkLevelId, true);
-        if (auto* menu = UICenterMasterManager::I().GetGameWindowScript<ITaskMenu>(WindowID_Menu))
-            menu->ForceFreshCurrentRect();
-    }
+    if (target.propType != PropConfig::levelPieceType)
+        return PropsHelper::ComposeFragments(target, 1);
+    LevelStore::I().UnlockLevel_Decode(target.linkLevelId, true);
+    if (auto* menu = UICenterMasterManager::I().GetGameWindowScript<ITaskMenu>(WindowID_Menu))
+        menu->ForceFreshCurrentRect();
     return std::nullopt;
 }
 

@@ -28,7 +28,6 @@ namespace {
 constexpr std::string_view reportKey = "museum_task";
 constexpr std::string_view adID = "museum_task_double_reward";
 constexpr const char* askedKey = "MuseumTaskDoubleAsked"; // the reward that a video was last asked for
-constexpr int fragmentsPerMagnifier = 5;
 
 constexpr float minSliderValue = 0.06f;
 constexpr float enterSeconds = 1;
@@ -64,13 +63,10 @@ std::vector<AcquirePropInfo> Grant(const MuseumTaskRewardWindowContextData& rewa
     if (!reward.IsFragments())
         return {};
 
-    const int before = PropsHelper::GetProp(PropID::GlassFragment);
-    PropsHelper::AcquirePropByID(PropID::GlassFragment, reward.config.reward.num, reportKey, subKey, taskID);
-    if (before + 1 < fragmentsPerMagnifier)
-        return {};
-    PropsHelper::ConsumePropByID(PropID::GlassFragment, fragmentsPerMagnifier, reportKey, subKey, taskID);
-    PropsHelper::AcquirePropByID(PropID::Glass, 1, reportKey, subKey, taskID);
-    return {{.id = PropID::Glass, .num = 1}};
+    const PropConfig& fragment = *PropsHelper::GetPropConfig(PropID::GlassFragment);
+    PropsHelper::AcquirePropByID(fragment.id, reward.config.reward.num, reportKey, subKey, taskID);
+    const auto magnifier = PropsHelper::ComposeFragments(fragment, 1, reportKey, subKey, taskID);
+    return magnifier ? std::vector{*magnifier} : std::vector<AcquirePropInfo>();
 }
 
 void CompleteTask() {
