@@ -56,12 +56,12 @@ void ChallengeGameWindow::ClosePauseWindow() {
 }
 
 void ChallengeGameWindow::RefreshPropsCount() {
-    m_GlassCount->Show(PropsHelper::GetProp_Glass(), HonoursInfiniteGlass() && HasInfiniteGlass());
+    m_GlassCount->Show(PropsHelper::GetProp_Glass(), HonoursInfiniteGlass() && PropsHelper::HasInfiniteGlass());
 }
 
 void ChallengeGameWindow::ShowSpotlight(float pictureScale) {
-    if (targetGlassItem)
-        GlassToolShowingItem::Fetch().ShowWithin(GetNode(), targetGlassItem->GetRaycastRect(), pictureScale);
+    if (boosters.targetGlassItem)
+        GlassToolShowingItem::Fetch().ShowWithin(GetNode(), boosters.targetGlassItem->GetRaycastRect(), pictureScale);
 }
 
 void ChallengeGameWindow::SoundMiss() {

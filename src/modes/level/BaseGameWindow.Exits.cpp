@@ -6,6 +6,7 @@
 #include "core/config/LevelStore.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
+#include "modes/level/DecodeSequence.h"
 #include "modes/level/RatingPrompt.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/hub/GameCenterController.h"
@@ -62,7 +63,7 @@ void BaseGameWindow::LeaveOn() {
 }
 
 void BaseGameWindow::ReportEnd(void (*reportUnfinished)(int seconds)) const {
-    const int flag = usedToolsInLevel ? PlReportHelper::Tools : PlReportHelper::Normal;
+    const int flag = boosters.usedToolsInLevel ? PlReportHelper::Tools : PlReportHelper::Normal;
     if (currentStarCount >= 1)
         PlReportHelper::LevelCompleteReport(flag, duration, currentStarCount);
     else if (skipFinishType >= 1)
@@ -106,7 +107,7 @@ void BaseGameWindow::RealRestartLevel() {
 
 void BaseGameWindow::RealReturnMenu() {
     HideNativeAd();
-    BaseGameWindow::ReturnToLevelList(); // also where a mode has a page between that and the menu
+    ReturnToMenuOrFestival(); // also where a mode has a page before it
     Invoke(std::exchange(returnAddAction, {}));
 }
 
@@ -123,15 +124,11 @@ void BaseGameWindow::RealLeaveOn() {
     ReturnToLevelList();
 }
 
-void BaseGameWindow::ReturnToLevelList() {
-    if (IsFestivalLevel())
+void BaseGameWindow::ReturnToMenuOrFestival() const {
+    if (IsFestival(*m_LevelData))
         GameCenterController::I().ReturnToFestivalWindow(m_LevelData->modeType);
     else
         GameCenterController::I().ReturnToMenuWindow();
-}
-
-bool BaseGameWindow::IsFestivalLevel() const {
-    return m_LevelData->modeType != 0 && m_LevelData->modeType != 1;
 }
 
 GameSuccessCallback BaseGameWindow::OutcomeActions(Action onClose) {

@@ -8,6 +8,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/CanvasGroup.h"
 #include "host/VexelAgent.h"
@@ -23,6 +24,7 @@
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
 #include "shell/windows/contexts/LevelContexts.h"
+#include "shell/windows/contexts/OfferContexts.h"
 #include "shell/windows/effects/EffectManager.h"
 
 namespace vistrel {
@@ -31,7 +33,6 @@ namespace {
 enum AdType { RewardedVideo = 1, Banner = 3 };
 
 constexpr int glassTutorial = 5;
-constexpr float forcedOfferSeconds = 30;
 constexpr float warningSeconds = 10;
 constexpr float warningPulseSeconds = 0.5f;
 
@@ -39,11 +40,19 @@ std::string DurationKey(GameType gameType, int chapter, int level) {
     return Format("GameDurationRecord_{0}_{1}_{2}", gameType, chapter, level);
 }
 
+// As the reports of timers and scanners name it. A mode against the clock may have no level.
+std::string PlaceOf(GameType gameType, const LevelContextData& level) {
+    const bool hasLevel = level.levelID > 0 || !level.assetName.empty();
+    return hasLevel ? Concat(gameType, "_", level.chapterID, "_", level.levelID) : Concat(gameType);
+}
+
 } // namespace
 
 void BaseGameWindow::InitWindowOnAwake() {
     returnPreLogic = [this] { return ReturnLogic(); };
     frame.emplace(GetNode());
+    if (const Node* badge = GetNode().FindField("limitTimeAD"))
+        offers.emplace(*badge->Get<LimitTimeAD>());
     if (const Node* warning = GetNode().FindField("countdownDA"))
         countdownDA = warning->Get<CanvasGroup>();
 }
@@ -139,9 +148,10 @@ void BaseGameWindow::Initialize() {
     duration = GetGameDuration(GameType(), m_LevelData->chapterID, m_LevelData->levelID);
     timer = 0;
     stageRecord.Begin();
+    boosters.Begin(PlaceOf(GameType(), *m_LevelData));
     currentStarCount = 0;
     skipFinishType = 0;
-    usedToolsInLevel = false;
+    hastutorial = false;
     skipIncentiveAD = false;
     onEnterNextLevel = false;
 }
@@ -238,6 +248,59 @@ Action BaseGameWindow::WhileShown(void (BaseGameWindow::*step)()) {
     });
 }
 
+// Boosters
+
+void BaseGameWindow::GlassToolOnClick(int id, bool canUseInfiniteGlass) {
+    if (Input::I().Touches().size() > 1 || boosters.GlassToolUsed)
+        return;
+    ItemBase* target = id < 0 ? FindOneItem() : FindTargetItem(id);
+    if (!target)
+        return;
+    if (boosters.IsMarkPaid())
+        ShowMark(*target);
+    else if (Boosters::HasGlass(canUseInfiniteGlass))
+        OnUseGlassToolSuccess(*target, canUseInfiniteGlass);
+    else
+        OnUseGlassToolFail();
+}
+
+void BaseGameWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
+    boosters.PayForMark(canUseInfiniteGlass);
+    ShowMark(item);
+}
+
+void BaseGameWindow::ShowMark(ItemBase& item) {
+    boosters.GlassToolUsed = true;
+    AudioManager::I().PlaySound(AudioName::GlassTool);
+    MarkItem(item);
+}
+
+void BaseGameWindow::CheckCloseGlassToolView(const ItemBase& item) {
+    if (boosters.targetGlassItem != &item)
+        return;
+    boosters.ForgetPaidMark();
+    CloseGlassToolView();
+}
+
+void BaseGameWindow::TimerToolOnClick() {
+    if (PropsHelper::GetProp_Timer() > 0)
+        OnUseTimerToolSuccess();
+    else
+        OnUseTimerToolFail();
+}
+
+void BaseGameWindow::OpenShop() {
+    Interrupt();
+    AudioManager::I().StopSound(AudioName::RedTime);
+    const ShopContextData shop{.CloseCallback = WhileShown(&BaseGameWindow::PauseCallback),
+                               .GameType = static_cast<int>(GameType()),
+                               .AdjustLevelContext = AdjustLevelContext(),
+                               .ADEvent = GetVideoADAdjust(),
+                               .area_id = static_cast<int>(area_id)};
+    GameCenterController::I().ShowShopWindow({.contextData = shop});
+    ResumeUnlessShown(WindowID_Shop2Window);
+}
+
 // What modes show
 
 void BaseGameWindow::ShowHoldbackTootip(Node& nextBtn) const {
@@ -274,25 +337,6 @@ void BaseGameWindow::SetTimerBarColor(float secondsLeft) {
 void BaseGameWindow::CheckTutorial5() {
     if (SystemDefine::HasTutorial(glassTutorial))
         SystemDefine::WriteTutorial(glassTutorial);
-}
-
-void BaseGameWindow::InitOffers(LimitTimeAD& offer, LimitTimeAD::Type type) {
-    limitTimeAD = &offer;
-    hastutorial = false;
-    canShowLimitAD = true;
-    limitADTimer = 0;
-    forcedOfferTimer = 0;
-    offer.Init(type, this, [this] { canShowLimitAD = false; });
-}
-
-void BaseGameWindow::StepOffers() {
-    if (canShowLimitAD) {
-        canShowLimitAD = limitTimeAD->Tick(limitADTimer, AdjustLevelContext(), GetVideoADAdjust());
-    } else if (!hastutorial && !limitTimeAD->showedHuawei) {
-        forcedOfferTimer += Time::Delta();
-        if (forcedOfferTimer >= forcedOfferSeconds)
-            limitTimeAD->ForceShowReward(LimitTimeAD::StoreChannel);
-    }
 }
 
 void BaseGameWindow::ShowBanner() const {

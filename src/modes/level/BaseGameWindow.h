@@ -3,10 +3,11 @@
 #include "core/base/GameType.h"
 #include "core/base/PlAreaID.h"
 #include "engine/motion/Tween.h"
+#include "modes/level/Boosters.h"
 #include "modes/level/LevelFrame.h"
+#include "modes/level/LevelOffers.h"
 #include "modes/level/StageRecord.h"
 #include "modes/level/StarRule.h"
-#include "shell/ads/LimitTimeAD.h"
 #include "shell/ads/TableADHelper.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -21,8 +22,8 @@ struct MessageFlowEvent;
 struct PropChangeEvent;
 
 // What every window in which a level is played has in common: the level's context, the phases and the bars around them,
-// the star rule, the play-time clock, the ways out with their interstitials, and the spending of boosters. A mode adds
-// loading, taps and completion.
+// the star rule, the play-time clock, the ways out with their interstitials, and the buttons of the boosters. A mode
+// adds loading, taps and completion.
 class BaseGameWindow : public UIWindowBase,
                        public ILevelWindow,
                        public MMEventListener<PropChangeEvent>,
@@ -78,7 +79,6 @@ public:
     // Open targets only; null when there is none.
     virtual ItemBase* FindOneItem() { return nullptr; }
     virtual ItemBase* FindTargetItem(int /*id*/) { return nullptr; }
-    static bool HasInfiniteGlass();
 
     static int GetGameDuration(vistrel::GameType gameType, int chapter, int level);
     static void SetGameDuration(vistrel::GameType gameType, int chapter, int level, int seconds);
@@ -131,8 +131,7 @@ protected:
     // that window and goes on playing.
     GameSuccessCallback OutcomeActions(Action onClose);
     // Shows the list from which the level was opened.
-    virtual void ReturnToLevelList();
-    bool IsFestivalLevel() const;
+    virtual void ReturnToLevelList() { ReturnToMenuOrFestival(); }
     // For other windows and ads to call back: it does nothing once the level has been left.
     Action WhileShown(void (BaseGameWindow::*step)());
     // For a window that is about to open over the level: no tip must stay in front of it.
@@ -148,20 +147,14 @@ protected:
     // The level's reward package has been taken. Not every mode has one.
     virtual void SavePackageAcquired() {}
     virtual void MarkItem(ItemBase& /*item*/) {}
-    // The preference that holds the target that was marked last: it is marked again for nothing when the level has been
-    // left before it was found. Empty in a mode whose play is not saved.
-    virtual std::string PaidMarkKey() const { return {}; }
     virtual void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
-    void SpendGlass(bool canUseInfiniteGlass);
     virtual void OnUseGlassToolFail() { OpenShop(); }
     virtual void OnUseScannerFail() { OpenShop(); }
-    virtual void OnUseTimerToolSuccess();
+    virtual void OnUseTimerToolSuccess() { boosters.SpendTimer(); }
     virtual void OnUseTimerToolFail() { OpenShop(); }
-    virtual void CloseGlassToolView();
+    virtual void CloseGlassToolView() { boosters.CloseGlassToolView(); }
     // For a target that has been found.
     virtual void CheckCloseGlassToolView(const ItemBase& item);
-    // A mode that is played in steps names the current one for the report.
-    void SpendScanner(std::string_view stepId = {}, int stepOrder = -1);
 
     int ComputeStarCount(int clipCount) { return currentStarCount = starRule.StarsFor(clipCount); }
     void ShowHoldbackTootip(Node& nextBtn) const;
@@ -169,10 +162,6 @@ protected:
     // For a mode against the clock, whose template uses "Parts/CountdownWarning": warns of the last seconds.
     void SetTimerBarColor(float secondsLeft);
     static void CheckTutorial5();
-    // The timed offer of boosters for a video. InitOffers belongs in Initialize, StepOffers in each frame of play.
-    void InitOffers(LimitTimeAD& offer, LimitTimeAD::Type type);
-    void StepOffers();
-    void PostponeForcedOffer() { forcedOfferTimer = 0; }
     void ShowBanner() const;
     static void HideBanner();
     static void HideNativeAd();
@@ -184,6 +173,9 @@ protected:
     AdjustHelper::ADEvent_Old GetVideoADAdjust() const;
 
     std::optional<LevelFrame> frame;
+    std::optional<LevelOffers> offers; // where the template has a badge for them
+    StageRecord stageRecord;
+    Boosters boosters{stageRecord};
     // Owns all that belongs to one play and must not reach into the next.
     std::unique_ptr<Object> play;
     // Never null once it has been shown.
@@ -192,20 +184,12 @@ protected:
     std::string PLPasslevelSaveKey;
     // A mode's starting level shows no interstitials.
     bool isFirstLevel = false;
-    bool usedToolsInLevel = false;
     // How the level was ended without a star, as a PlReportHelper::Flag; 0 when it was not.
     int skipFinishType = 0;
     bool onEnterNextLevel = false; // this window stays for the next level
     bool isNextBtnClicked = false;
     // A guide has had its turn in this level, so no offer is forced on the player.
     bool hastutorial = false;
-    bool canShowLimitAD = false;
-    LimitTimeAD* limitTimeAD = nullptr;
-
-    bool GlassToolUsed = false;
-    Ref<ItemBase> targetGlassItem;
-    std::string currentTagetID; // the name of what the magnifier marked last
-    bool sendGlassPl = true;
     bool hasNativeAds = true; // some modes ask for none, and so need not hide one before the next play
 
 private:
@@ -222,20 +206,16 @@ private:
     void RestartFromZero();
     void RealReturnMenu();
     void RealReturnMuseum();
+    void ReturnToMenuOrFestival() const;
 
     void OpenShop();
-    void ReportBoosterUse(std::string_view name, std::string_view resourceId, int left, std::string_view stepId = {},
-                          int stepOrder = -1) const;
 
     Phase phase = Phase::Opening;
     bool isInterrupted = false;
     void (BaseGameWindow::*wayOut)() = nullptr; // while an interstitial may be in between
-    StageRecord stageRecord;
     Ref<ErrorItem> errorItem;
     CanvasGroup* countdownDA = nullptr;
     float timer = 0; // towards the next whole second
-    float limitADTimer = 0;
-    float forcedOfferTimer = 0;
     bool skipIncentiveAD = false;
     bool showedCommentWindow = false;
 };

@@ -10,6 +10,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "modes/level/DecodeSequence.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/level/views/Surroundings.h"
@@ -37,7 +38,6 @@ constexpr int nativeAdScene = 35;
 
 void StarLevelWindow::InitWindowOnAwake() {
     BaseGameWindow::InitWindowOnAwake();
-    limitTimeAD = Field<LimitTimeAD>("limitTimeAD");
     processOverlay = Field<ProcessOverlay>("processOverlay");
     surroundings = Field<Surroundings>("surroundings");
     m_GlassCount = Field<BoosterCount>("glassCount");
@@ -78,7 +78,7 @@ void StarLevelWindow::ShowWindow(const WindowContext& context) {
 }
 
 void StarLevelWindow::LeaveUnloaded() {
-    if (IsFestivalLevel())
+    if (IsFestival(*m_LevelData))
         GameCenterController::I().ReturnToMenuWindow();
     else
         ReturnToLevelList();
@@ -87,10 +87,11 @@ void StarLevelWindow::LeaveUnloaded() {
 void StarLevelWindow::Initialize() {
     BaseGameWindow::Initialize();
     BeginPlay();
+    boosters.KeepPaidMark(Concat("PaidMark_", mode.name, "_", m_LevelData->assetName));
     if (m_LevelData->restart)
-        KeyValueUtils::DeleteKey(PaidMarkKey());
+        boosters.ForgetPaidMark();
     showedCompletion = false;
-    InitOffers(*limitTimeAD, timedOffer);
+    offers->Begin(timedOffer, AdjustLevelContext(), GetVideoADAdjust());
 }
 
 void StarLevelWindow::SetPassLevelConfig() {
@@ -146,7 +147,7 @@ void StarLevelWindow::ShowProgress() {
 }
 
 void StarLevelWindow::HoldBackFirstLevel(bool isPassed) {
-    const bool isHeldBack = !IsFestivalLevel() && m_LevelData->levelID == 1 && !isPassed;
+    const bool isHeldBack = !IsFestival(*m_LevelData) && m_LevelData->levelID == 1 && !isPassed;
     btn_next->GetOrAdd<Button>().interactable = !isHeldBack;
     btn_next->GetOrAdd<CanvasGroup>().alpha = isHeldBack ? heldBackAlpha : 1;
 }
@@ -167,7 +168,7 @@ void StarLevelWindow::ShowPassedTip() const {
 }
 
 void StarLevelWindow::RefreshPropsCount() {
-    m_GlassCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
+    m_GlassCount->Show(PropsHelper::GetProp_Glass(), PropsHelper::HasInfiniteGlass());
 }
 
 void StarLevelWindow::TopMenuRefreshShow() {
@@ -223,17 +224,15 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
     Interrupt();
     SetPhase(Phase::Playing); // for whoever closes the outcome to go on
     isNextBtnClicked = false;
-    limitTimeAD->Hide();
+    offers->Hide();
     TaskHelper::UpdateTaskProcess();
     HoldTasks(false);
 
     const LevelContextData& level = *m_LevelData;
-    outcome.callback.level = Concat(GameType(), "_", level.chapterID, "_", level.levelID);
     outcome.starCount = currentStarCount;
     outcome.packageStr = immediate ? "" : AdjustLevelContext();
     outcome.gameType = static_cast<int>(GameType());
     outcome.currentLevelID = level.levelID;
-    outcome.modeType = level.modeType;
     outcome.area_id = static_cast<int>(area_id);
     UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, std::move(outcome));
     ResumeUnlessShown(WindowID_GameSuccessB);
@@ -258,7 +257,7 @@ void StarLevelWindow::EndPlay() {
     BaseGameWindow::EndPlay();
     loader.Release();
     surroundings->Clear();
-    limitTimeAD->Hide();
+    offers->Hide();
 }
 
 } // namespace vistrel

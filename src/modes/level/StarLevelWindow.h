@@ -59,7 +59,6 @@ protected:
     static bool TakeGoalTip();
     void ShowPassedTip() const;
     void RefreshPropsCount() override;
-    std::string PaidMarkKey() const override { return Concat("PaidMark_", mode.name, "_", m_LevelData->assetName); }
     void SavePackageAcquired() override;
     virtual void TopMenuRefreshShow();
 

@@ -212,12 +212,12 @@ ItemBase* InfiniteGameWindow::FindOneItem() {
     const auto found = std::ranges::find_if(spawnItems, [&](const SpawnItem* item) { return item->HasTag(task.key); });
     if (task.Finished() || found == spawnItems.end())
         return nullptr;
-    currentTagetID = (*found)->Placement().sprite->name;
+    boosters.currentTagetID = (*found)->Placement().sprite->name;
     return *found;
 }
 
 void InfiniteGameWindow::MarkItem(ItemBase& item) {
-    targetGlassItem = item;
+    boosters.targetGlassItem = item;
     item.GetNode().MoveToFront();
     m_Scroll->StopMovement();
     m_Scroll->horizontal = false;

@@ -42,7 +42,7 @@ public:
     Node& Tutor_GetRemainSizeTextPos() override;
     Node& Tutor_GetTimerPos() override;
     void MarkItem(int index) override;
-    bool HasMarkedItem() const override { return static_cast<bool>(targetGlassItem); }
+    bool HasMarkedItem() const override { return static_cast<bool>(boosters.targetGlassItem); }
 
 private:
     // One of the two places for a task in the bottom bar.

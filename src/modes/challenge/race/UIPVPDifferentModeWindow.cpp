@@ -316,12 +316,12 @@ ItemBase* UIPVPDifferentModeWindow::FindOneItem() {
     const auto open = std::ranges::find(spriteClips_1, false, &SpriteClip::completed);
     if (open == spriteClips_1.end())
         return nullptr;
-    currentTagetID = (*open)->targetSpriteName;
+    boosters.currentTagetID = (*open)->targetSpriteName;
     return *open;
 }
 
 void UIPVPDifferentModeWindow::MarkItem(ItemBase& item) {
-    targetGlassItem = item;
+    boosters.targetGlassItem = item;
     item.GetNode().MoveToFront();
     GetErrorItem().Hide();
     CloseZoom(true);

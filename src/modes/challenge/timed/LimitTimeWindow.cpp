@@ -47,7 +47,6 @@ void LimitTimeWindow::InitWindowOnAwake() {
     m_Bar = Field<TimedBar>("bar");
     m_Rings = Field("rings");
     processOverlay = Field<ProcessOverlay>("processOverlay");
-    limitTimeAD = Field<LimitTimeAD>("limitTimeAD");
     spriteClips = Field("clips")->GetAll<SpriteClip>();
     for (int id = 0; SpriteClip * clip : spriteClips) {
         clip->id = id++;
@@ -75,7 +74,7 @@ void LimitTimeWindow::Initialize() {
     if (ResetsDuration())
         duration = 0;
     starRule = passRule;
-    InitOffers(*limitTimeAD, LimitTimeAD::Magnifiers);
+    offers->Begin(LimitTimeAD::Magnifiers, AdjustLevelContext(), GetVideoADAdjust());
     m_Rings->DestroyChildren();
     m_View->SetPicture(m_View->Content().Size(), Field("back")->Size());
     ResetBoard();
@@ -117,8 +116,7 @@ Routine LimitTimeWindow::EnterAnimation() {
 
 void LimitTimeWindow::Update() {
     ClockGameWindow::Update();
-    if (canShowLimitAD)
-        StepOffers();
+    offers->Step(false);
 }
 
 void LimitTimeWindow::OnClick(const PointerEvent& event) {
@@ -198,12 +196,12 @@ ItemBase* LimitTimeWindow::FindOneItem() {
         spriteClips, [this](const SpriteClip* clip) { return !clip->completed && CanBeMarked(*clip); });
     if (found == spriteClips.end())
         return nullptr;
-    currentTagetID = (*found)->targetSpriteName;
+    boosters.currentTagetID = (*found)->targetSpriteName;
     return *found;
 }
 
 void LimitTimeWindow::MarkItem(ItemBase& item) {
-    targetGlassItem = item;
+    boosters.targetGlassItem = item;
     item.GetNode().MoveToFront();
     OnMarked();
     HoldTaps(true);

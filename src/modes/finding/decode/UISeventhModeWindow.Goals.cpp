@@ -44,7 +44,7 @@ void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     if (!counts)
         return;
 
-    PostponeForcedOffer();
+    offers->PostponeForcedOffer();
     SendAdjust_FoundItem(entry.index);
     if (ComputeStarCount(FoundCount()) > 0)
         PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
@@ -144,13 +144,13 @@ void UISeventhModeWindow::GetTipButtonOnclick() {
         return;
     if (hastutorial && SystemDefine::HasTutorial(hintGuide))
         return UnlockTip();
-    currentTagetID = currentEntry->assetName;
+    boosters.currentTagetID = currentEntry->assetName;
     GlassToolOnClick(currentEntry->id, true);
 }
 
 // The magnifier has been paid for. It puts no spotlight up, so the next one may follow at once.
 void UISeventhModeWindow::MarkItem(ItemBase&) {
-    GlassToolUsed = false;
+    boosters.GlassToolUsed = false;
     UnlockTip();
 }
 
@@ -186,7 +186,7 @@ void UISeventhModeWindow::FeedBackBtnOnClick() {
 }
 
 void UISeventhModeWindow::RefreshPropsCount() {
-    m_remain->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
+    m_remain->Show(PropsHelper::GetProp_Glass(), PropsHelper::HasInfiniteGlass());
 }
 
 } // namespace vistrel

@@ -85,10 +85,10 @@ void UISeventhModeWindow::Initialize() {
 
 ABAssetPtr UISeventhModeWindow::RequestLevel(Owner owner) {
     progress.emplace(*m_LevelData);
-    usedToolsInLevel = !progress->Info().unlockTips.empty();
+    boosters.usedToolsInLevel = !progress->Info().unlockTips.empty();
     oldStarCount = progress->Info().starCount;
     if (!IsFestival(*m_LevelData) && IsGuideDue()) {
-        canShowLimitAD = false;
+        offers->Stop();
         ExpectGuide(true);
     }
     return TextureManager::I().GetLevelAsset_Decode(
@@ -161,7 +161,7 @@ void UISeventhModeWindow::Update() {
         LevelBase->Update();
     BaseGameWindow::Update();
     if (IsInGame())
-        StepOffers();
+        offers->Step(!hastutorial);
 }
 
 void UISeventhModeWindow::Blink(Vec3 seconds) {

@@ -29,15 +29,15 @@ SpriteClip* PictureGameWindow::FindTargetItem(int id) {
     const auto found = std::ranges::find(spriteClips, id, &SpriteClip::id);
     if (found == spriteClips.end() || (*found)->completed)
         return nullptr;
-    currentTagetID = (*found)->targetSpriteName;
+    boosters.currentTagetID = (*found)->targetSpriteName;
     return *found;
 }
 
 void PictureGameWindow::MarkItem(ItemBase& item) {
-    targetGlassItem = item;
+    boosters.targetGlassItem = item;
     item.GetNode().MoveToFront();
     GetErrorItem().Hide();
-    limitTimeAD->Hide();
+    offers->Hide();
     CloseZoom(true);
     HoldTaps(true);
     MoveToSpriteClipSite(item, [this] { ShowSpotlight(); });
@@ -45,15 +45,16 @@ void PictureGameWindow::MarkItem(ItemBase& item) {
 
 void PictureGameWindow::ShowSpotlight() {
     HoldTaps(false);
-    if (!targetGlassItem)
+    if (!boosters.targetGlassItem)
         return;
     CloseScroll(true);
     const float zoom = traits.magnifierZooms ? PictureView::findTargetScale : View().Zoom();
-    GlassToolShowingItem::Fetch().ShowWithin(GetNode(), targetGlassItem->GetRaycastRect(), View().RestScale() * zoom);
+    GlassToolShowingItem::Fetch().ShowWithin(GetNode(), boosters.targetGlassItem->GetRaycastRect(),
+                                             View().RestScale() * zoom);
 }
 
 void PictureGameWindow::CloseGlassToolView() {
-    if (targetGlassItem)
+    if (boosters.targetGlassItem)
         for (PictureView* view : views)
             view->GlideHome(homeSeconds);
     BaseGameWindow::CloseGlassToolView();

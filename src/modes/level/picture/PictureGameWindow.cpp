@@ -77,7 +77,7 @@ void PictureGameWindow::StartGuide() {
     if (!SystemDefine::HasTutorial(traits.tutorialFlag))
         return;
     SystemDefine::WriteTutorial(traits.tutorialFlag);
-    canShowLimitAD = false;
+    offers->Stop();
     hastutorial = true;
     if (traits.guidesAnyLevel || (m_LevelData->levelID == 1 && FoundCount() == 0))
         GameCenterController::I().GetTutorialWindow().ShowWindow({.index = traits.guide});
@@ -87,10 +87,10 @@ void PictureGameWindow::StartGuide() {
 
 void PictureGameWindow::Update() {
     BaseGameWindow::Update();
-    if (targetGlassItem)
-        View().KeepInSight(targetGlassItem->GetCenterAnchorPosition());
+    if (boosters.targetGlassItem)
+        View().KeepInSight(boosters.targetGlassItem->GetCenterAnchorPosition());
     else if (IsInGame() && !frame->IsMasked())
-        StepOffers();
+        offers->Step(!hastutorial);
 }
 
 // Leaving

@@ -104,7 +104,7 @@ void TargetBarGameWindow::Land(ShowingItem_FindObj& entry, bool passed) {
 
 void TargetBarGameWindow::RefreshPropsCount() {
     PictureGameWindow::RefreshPropsCount();
-    m_TipCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
+    m_TipCount->Show(PropsHelper::GetProp_Glass(), PropsHelper::HasInfiniteGlass());
     m_ScanCount->Show(PropsHelper::GetProp_Scanner());
 }
 
@@ -137,8 +137,8 @@ void TargetBarGameWindow::ScannBtnOnClick() {
         return m_Scanner->Remind();
     if (PropsHelper::GetProp_Scanner() < 1)
         return OnUseScannerFail();
-    SpendScanner();
-    limitTimeAD->Hide();
+    boosters.SpendScanner();
+    offers->Hide();
     HoldTaps(true);
     m_Scanner->Scan(candidates, traits.scanPace, [this] { HoldTaps(false); });
 }

@@ -33,7 +33,7 @@ constexpr float markerScale = 1.1f;
 } // namespace
 
 void UIBigMapModeWindow::RefreshPropsCount() {
-    m_TipCount->Show(PropsHelper::GetProp_Glass(), HasInfiniteGlass());
+    m_TipCount->Show(PropsHelper::GetProp_Glass(), PropsHelper::HasInfiniteGlass());
     m_ScanCount->Show(PropsHelper::GetProp_Scanner());
 }
 
@@ -52,22 +52,23 @@ void UIBigMapModeWindow::TipWindowBtnOnClick() {
 
 void UIBigMapModeWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
     StarLevelWindow::OnUseGlassToolSuccess(item, canUseInfiniteGlass);
-    PlReportHelper::ResUseReport("放大镜", "in_level_prop", 1, GetPlStepId(_level + 1), _level + 1);
+    PlReportHelper::ResUseReport(PropsHelper::ReportedName(PropID::Glass), BoosterUse::inLevel, 1,
+                                 GetPlStepId(_level + 1), _level + 1);
 }
 
 void UIBigMapModeWindow::MarkItem(ItemBase& item) {
     Node& node = item.GetRaycastRect();
     const float scale = std::max(findTargetScale * Screen::designSize.x / recttf_layers->Size().x, overviewScale);
     const float radius = std::max((node.Size() * scale / 2).Length(), smallestLensRadius);
-    targetGlassItem = item;
+    boosters.targetGlassItem = item;
     node.MoveToFront();
     CloseTips();
     CloseZoom(true);
     CloseScroll(true);
     GlideTo(-item.GetCenterAnchorPosition() * scale, scale, focusSeconds).OnComplete([this, radius] {
         // The player may have been quicker than the lens.
-        if (targetGlassItem)
-            GlassToolShowingItem::Fetch().ShowAndFollow(radius, targetGlassItem->GetRaycastRect());
+        if (boosters.targetGlassItem)
+            GlassToolShowingItem::Fetch().ShowAndFollow(radius, boosters.targetGlassItem->GetRaycastRect());
     });
 }
 
@@ -87,7 +88,7 @@ void UIBigMapModeWindow::ScannerBtnOnClick() {
         return;
     if (PropsHelper::GetProp_Scanner() < 1)
         return OnUseScannerFail();
-    SpendScanner(GetPlStepId(_level + 1), _level + 1);
+    boosters.SpendScanner(GetPlStepId(_level + 1), _level + 1);
     Routines::I().Start(play.get(), Sweep(std::move(chosen)));
 }
 

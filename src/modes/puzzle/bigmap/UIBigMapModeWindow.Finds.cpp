@@ -38,7 +38,7 @@ ItemBase* UIBigMapModeWindow::FindTargetItem(int id) {
     const auto found = std::ranges::find(_clips, id, &BigMapClip::id);
     if (found == _clips.end())
         return nullptr;
-    currentTagetID = (*found)->goalName;
+    boosters.currentTagetID = (*found)->goalName;
     return *found;
 }
 
@@ -61,7 +61,7 @@ void UIBigMapModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
 }
 
 void UIBigMapModeWindow::ReportFind(const BigMapClip& clip, int formerLevel) const {
-    const int flag = usedToolsInLevel ? PlReportHelper::Tools : PlReportHelper::Normal;
+    const int flag = boosters.usedToolsInLevel ? PlReportHelper::Tools : PlReportHelper::Normal;
     if (const auto [found, available] = CountOf(clip.goalName, formerLevel); found == available)
         PlReportHelper::LevelStepReport(flag, clip.goalName.substr(clip.goalName.rfind('_') + 1), formerLevel + 1);
 

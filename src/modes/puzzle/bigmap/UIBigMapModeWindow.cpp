@@ -29,7 +29,7 @@ constexpr Vec2 startPosition{530, 960};
 } // namespace
 
 UIBigMapModeWindow::UIBigMapModeWindow() : GoalSceneWindow(bigMapMode, scenes::dialects::bigMap, ModeNumber::BigMap) {
-    sendGlassPl = false; // its own report names the area
+    boosters.sendGlassPl = false; // its own report names the area
 }
 
 WindowContext UIBigMapModeWindow::SampleContext() {

@@ -175,7 +175,7 @@ void UIClassicPuzzleGameWindow::ClearPicture() {
 
 // This mode makes no timed offers.
 void UIClassicPuzzleGameWindow::Update() {
-    if (targetGlassItem)
+    if (boosters.targetGlassItem)
         PictureGameWindow::Update();
     else
         BaseGameWindow::Update();

@@ -157,16 +157,17 @@ bool UIFixGameWindow::GoalItemTipsUnlock(int goalId) const {
 }
 
 void UIFixGameWindow::GlassBtnOnClick() {
-    currentTagetID = progress->GetRandomTipTag();
-    if (currentTagetID.empty())
+    const std::string tag = progress->GetRandomTipTag();
+    if (tag.empty())
         return;
-    if (!progress->IsTipUnlocked(currentTagetID)) {
-        if (!HasInfiniteGlass() && PropsHelper::GetProp_Glass() < 1)
+    if (!progress->IsTipUnlocked(tag)) {
+        if (!Boosters::HasGlass(true))
             return OnUseGlassToolFail();
-        SpendGlass(true);
-        progress->UnlockTip(currentTagetID);
+        boosters.currentTagetID = tag;
+        boosters.SpendGlass(true);
+        progress->UnlockTip(tag);
     }
-    ShowTips(currentTagetID);
+    ShowTips(tag);
 }
 
 void UIFixGameWindow::ShowTips(const std::string& tag) {

@@ -50,7 +50,7 @@ void UIFixGameWindow::Initialize() {
     GoalSceneWindow::Initialize();
     duration = 0; // play time is not resumed in this mode
     ShouShakeTimer = 0;
-    canShowLimitAD = false;
+    offers->Stop();
     scene->ListenToHost();
 }
 

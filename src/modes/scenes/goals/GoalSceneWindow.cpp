@@ -6,6 +6,7 @@
 #include "core/base/StringExtension.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Screen.h"
+#include "modes/level/DecodeSequence.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/format/SceneLevel.h"
 #include "modes/scenes/goals/SceneProgress.h"
@@ -66,8 +67,8 @@ void GoalSceneWindow::Initialize() {
     scene->GetNode().SetPosition({});
     StarLevelWindow::Initialize();
     const std::vector<NormalLevelConfig> levels = mode.levels();
-    isFirstLevel =
-        !IsFestivalLevel() && !levels.empty() && StringExtension::EqualsFirst(levels.front().assetName, AssetName());
+    isFirstLevel = !IsFestival(*m_LevelData) && !levels.empty() &&
+                   StringExtension::EqualsFirst(levels.front().assetName, AssetName());
 }
 
 void GoalSceneWindow::Adapt() {

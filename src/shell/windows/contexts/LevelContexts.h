@@ -34,7 +34,7 @@ struct GameSuccessCallback {
     Action MenuAction;
     Action MuseumAction;
     Action CloseAction;
-    std::string level;
+    std::string level;               // not read
     bool needCheckNextLevel = false; // not read
     int nextLevelID = 0;             // 0 or less: there is none
 };
@@ -50,7 +50,7 @@ struct GameSuccessContextData : BaseWindowContextData {
     int itemNum = 0;          // not read
     int gameType = 0;
     int currentLevelID = 0;
-    int modeType = 0;
+    int modeType = 0; // not read
     int area_id = 0;
 };
 

@@ -1,0 +1,62 @@
+#include "modes/level/Boosters.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/base/KeyValueUtils.h"
+#include "modes/level/StageRecord.h"
+#include "modes/level/views/GlassToolShowingItem.h"
+#include "modes/level/views/ItemBase.h"
+#include "shell/player/PropsHelper.h"
+
+namespace vistrel {
+
+void Boosters::Begin(std::string newLevel) {
+    level = std::move(newLevel);
+    usedToolsInLevel = false;
+}
+
+void Boosters::ForgetPaidMark() const {
+    KeyValueUtils::DeleteKey(paidMarkKey);
+}
+
+bool Boosters::HasGlass(bool canUseInfiniteGlass) {
+    return PropsHelper::GetProp_Glass() > 0 || (canUseInfiniteGlass && PropsHelper::HasInfiniteGlass());
+}
+
+bool Boosters::IsMarkPaid() const {
+    const std::string paid = KeyValueUtils::GetString(paidMarkKey);
+    return !paid.empty() && paid == currentTagetID;
+}
+
+void Boosters::PayForMark(bool canUseInfiniteGlass) {
+    SpendGlass(canUseInfiniteGlass);
+    usedToolsInLevel = true;
+    if (!paidMarkKey.empty())
+        KeyValueUtils::SetString(paidMarkKey, currentTagetID);
+}
+
+void Boosters::SpendGlass(bool canUseInfiniteGlass) {
+    record.CountUse(PropID::Glass);
+    if (canUseInfiniteGlass && PropsHelper::HasInfiniteGlass())
+        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", "∞", BoosterUse::inLevel, currentTagetID);
+    else
+        PropsHelper::Spend(PropID::Glass, {.place = sendGlassPl ? BoosterUse::inLevel : "", .subject = currentTagetID});
+}
+
+void Boosters::SpendTimer() {
+    record.CountUse(PropID::Timer);
+    PropsHelper::Spend(PropID::Timer, {.subject = level});
+    AudioManager::I().PlaySound(AudioName::TimerTool);
+}
+
+void Boosters::SpendScanner(std::string_view stepId, int stepOrder) {
+    usedToolsInLevel = true;
+    PropsHelper::Spend(PropID::Scanner, {.stepId = stepId, .stepOrder = stepOrder, .subject = level});
+}
+
+void Boosters::CloseGlassToolView() {
+    GlassToolUsed = false;
+    targetGlassItem = nullptr;
+    GlassToolShowingItem::Hide();
+}
+
+} // namespace vistrel
