@@ -1,7 +1,7 @@
+#include "core/time/TimeUtility.h"
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
 #include "host/VexelAgent.h"
-#include "shell/player/TimeUtility.h"
 #include "support/Process.h"
 #include "support/StartedGameTest.h"
 #include "support/Wire.h"

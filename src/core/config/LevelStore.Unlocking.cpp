@@ -3,7 +3,7 @@
 #include "core/config/LevelStore.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
-#include "shell/player/FestivalHelper.h"
+#include "core/config/FestivalHelper.h"
 #include "shell/player/TaskHelper.h"
 
 namespace vistrel {

@@ -1,6 +1,7 @@
 #include "modes/cases/RegisterCases.h"
 
 #include "core/content/CheckedTable.h"
+#include "core/time/TimeUtility.h"
 #include "engine/scene/Templates.h"
 #include "modes/cases/list/DetectiveRect.h"
 #include "modes/cases/list/HomeList.h"
@@ -12,7 +13,6 @@
 #include "modes/cases/play/GameMain.h"
 #include "modes/cases/play/OpenAnimation.h"
 #include "shell/ads/VideoPayouts.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel::cases {
 

@@ -2,8 +2,8 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"

@@ -4,10 +4,10 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/MuseumStore.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "engine/base/Random.h"
 #include "shell/player/NotifyHelper.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 
 #include <random>

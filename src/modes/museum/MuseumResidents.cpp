@@ -6,9 +6,9 @@
 #include "core/config/MuseumStore.h"
 #include "core/config/Pets.h"
 #include "core/config/PlayerStore.h"
+#include "core/time/PersistentDate.h"
 #include "engine/base/Random.h"
 #include "shell/player/Avatar2Helper.h"
-#include "shell/player/PersistentDate.h"
 
 namespace vistrel {
 namespace {

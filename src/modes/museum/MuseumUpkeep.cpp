@@ -2,9 +2,9 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/Debuger.h"
+#include "core/time/TimeUtility.h"
 #include "engine/base/Time.h"
 #include "shell/hub/GameCenterController.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {

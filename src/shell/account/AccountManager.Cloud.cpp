@@ -2,13 +2,13 @@
 
 #include "core/base/Debuger.h"
 #include "core/base/StoredRecord.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "engine/data/Settings.h"
 #include "shell/account/WebService.h"
 #include "shell/account/cloud/CloudProtocol.h"
 #include "shell/account/cloud/CloudSave.h"
 #include "shell/hub/AccountEvents.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {

@@ -5,10 +5,10 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "core/config/PlayerStore.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "shell/player/NotifyHelper.h"
-#include "shell/player/PersistentDate.h"
 #include "shell/player/PlayerDataHelper.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {

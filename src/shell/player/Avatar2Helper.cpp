@@ -2,9 +2,9 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/config/MuseumStore.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "shell/player/MuseumTaskHelper.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #include "shell/player/CheckInUtils.h"
 
 #include "core/base/KeyValueUtils.h"
-#include "shell/player/PersistentDate.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {

@@ -1,10 +1,10 @@
 #include "shell/player/PlayerCommands.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/time/TimeUtility.h"
+#include "core/time/TrustedClock.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TimeUtility.h"
-#include "shell/player/TrustedClock.h"
 
 namespace vistrel {
 namespace {

@@ -4,11 +4,11 @@
 #include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/RuleTables.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "host/VexelAgent.h"
 #include "shell/player/CheckInUtils.h"
-#include "shell/player/PersistentDate.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "core/base/Counts.h"
 #include "core/base/StoredRecord.h"
-#include "shell/player/PersistentDate.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "shell/player/PlayerDataHelper.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {

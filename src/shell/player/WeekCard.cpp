@@ -4,11 +4,11 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/reports/PlReportHelper.h"
+#include "core/time/TrustedClock.h"
 #include "host/VexelAgent.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
-#include "shell/player/TrustedClock.h"
 
 namespace vistrel {
 namespace {

@@ -2,11 +2,11 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "engine/base/Strings.h"
 #include "shell/hub/PurchaseManager.h"
-#include "shell/player/PersistentDate.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {

@@ -1,10 +1,10 @@
 #include "StoreTest.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
+#include "core/config/FestivalHelper.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "engine/data/SaveStore.h"
-#include "shell/player/FestivalHelper.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel {
 namespace {

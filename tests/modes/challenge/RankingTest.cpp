@@ -1,11 +1,11 @@
 #include "modes/challenge/ChallengeTest.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/time/PersistentDate.h"
 #include "engine/base/Workers.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
 #include "modes/challenge/ranking/RankHelper.h"
-#include "shell/player/PersistentDate.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {

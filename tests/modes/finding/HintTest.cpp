@@ -1,11 +1,11 @@
 #include "modes/finding/LevelTest.h"
 
+#include "core/time/TimeUtility.h"
 #include "engine/data/Preferences.h"
 #include "host/text/I18n.h"
 #include "modes/level/RatingPrompt.h"
 #include "modes/level/views/TargetRings.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/base/SystemDefine.h"
+#include "core/time/TimeUtility.h"
 #include "engine/input/Input.h"
 #include "modes/museum/MuseumCommands.h"
 #include "modes/museum/events/MuseumEvents.h"
@@ -11,7 +12,6 @@
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/MenuTest.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {

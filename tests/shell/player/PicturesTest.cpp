@@ -1,7 +1,7 @@
 #include "core/config/ConfigurationManager.h"
+#include "core/time/PersistentDate.h"
 #include "shell/player/AcquirePicHelper.h"
 #include "shell/player/NotifyHelper.h"
-#include "shell/player/PersistentDate.h"
 #include "shell/player/PlayerTest.h"
 
 namespace vistrel {

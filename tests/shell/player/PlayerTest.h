@@ -2,7 +2,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/MMEventManager.h"
-#include "shell/player/TimeUtility.h"
+#include "core/time/TimeUtility.h"
 #include "support/GameTest.h"
 
 namespace vistrel {

@@ -1,10 +1,10 @@
 #include "core/base/SystemDefine.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TrustedClock.h"
 #include "engine/base/Workers.h"
 #include "shell/player/CheckInUtils.h"
-#include "shell/player/PersistentDate.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PlayerTest.h"
-#include "shell/player/TrustedClock.h"
 #include "shell/player/TurnTableHelper.h"
 #include "shell/player/WeekCard.h"
 

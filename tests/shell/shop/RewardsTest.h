@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/base/SystemDefine.h"
+#include "core/time/TimeUtility.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"

@@ -2,13 +2,13 @@
 
 #include "app/devtools/trials/TestScenes.h"
 #include "core/base/BigNum.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
 #include "engine/scene/Templates.h"
 #include "shell/account/codes/ConversionManager.h"
 #include "shell/hub/GameCenterController.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
 
 namespace vistrel::trials {
 namespace {

@@ -1,6 +1,7 @@
 #include "modes/cases/play/GameMain.h"
 
 #include "core/reports/AdjustHelper.h"
+#include "core/time/TimeUtility.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Templates.h"
@@ -16,7 +17,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TimeUtility.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"

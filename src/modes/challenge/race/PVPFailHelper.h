@@ -2,8 +2,8 @@
 
 #include "core/base/ClockText.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/time/PersistentDate.h"
 #include "engine/base/Strings.h"
-#include "shell/player/PersistentDate.h"
 
 namespace vistrel::challenge {
 

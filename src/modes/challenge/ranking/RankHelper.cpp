@@ -4,12 +4,12 @@
 #include "core/base/Search.h"
 #include "core/config/PlayerStore.h"
 #include "core/config/RaceStore.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
+#include "core/time/TrustedClock.h"
 #include "engine/base/Random.h"
 #include "modes/challenge/race/PVPAIHelper.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
-#include "shell/player/TrustedClock.h"
 
 namespace vistrel::challenge {
 namespace {

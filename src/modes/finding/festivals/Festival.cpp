@@ -1,9 +1,9 @@
 #include "modes/finding/festivals/Festival.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/config/FestivalHelper.h"
 #include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
-#include "shell/player/FestivalHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/WindowID.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/config/MuseumStore.h"
+#include "core/time/PersistentDate.h"
 #include "engine/base/Random.h"
 #include "modes/museum/Contexts.h"
 #include "modes/museum/MuseumCommon.h"
@@ -12,7 +13,6 @@
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
-#include "shell/player/PersistentDate.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 

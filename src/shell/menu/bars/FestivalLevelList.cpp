@@ -2,10 +2,10 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/config/FestivalHelper.h"
 #include "core/config/LevelStore.h"
 #include "shell/hub/OnlineParaManager.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
-#include "shell/player/FestivalHelper.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {

@@ -1,4 +1,4 @@
-#include "shell/player/TrustedClock.h"
+#include "core/time/TrustedClock.h"
 
 #include "core/base/StoredRecord.h"
 #include "engine/base/Time.h"

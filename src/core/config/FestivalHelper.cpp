@@ -1,9 +1,9 @@
-#include "shell/player/FestivalHelper.h"
+#include "core/config/FestivalHelper.h"
 
 #include "core/base/KeyValueUtils.h"
 #include "core/config/LevelStore.h"
-#include "shell/player/PersistentDate.h"
-#include "shell/player/TimeUtility.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 
 namespace vistrel {
 namespace {
@@ -62,9 +62,8 @@ int FestivalHelper::GetChristmasHourByLevelID(int levelID) {
 }
 
 int64_t FestivalHelper::SecondsUntilChristmasLevel(int levelID) {
-    constexpr int64_t secondsAnHour = 3600;
     const auto waited = static_cast<int64_t>(TimeUtility::Now().SecondsSince(GetFirstEnterChristmasWindowTime()));
-    return std::max<int64_t>(GetChristmasHourByLevelID(levelID) * secondsAnHour - waited, 0);
+    return std::max<int64_t>(GetChristmasHourByLevelID(levelID) * DateTime::secondsPerHour - waited, 0);
 }
 
 DateTime FestivalHelper::MilisecondsToDateTime(int64_t miliseconds) {

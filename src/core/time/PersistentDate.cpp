@@ -1,8 +1,8 @@
-#include "shell/player/PersistentDate.h"
+#include "core/time/PersistentDate.h"
 
 #include "core/base/KeyValueUtils.h"
+#include "core/time/TimeUtility.h"
 #include "engine/base/Strings.h"
-#include "shell/player/TimeUtility.h"
 
 #include <array>
 

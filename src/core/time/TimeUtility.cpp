@@ -1,9 +1,9 @@
-#include "shell/player/TimeUtility.h"
+#include "core/time/TimeUtility.h"
 
+#include "core/time/TrustedClock.h"
 #include "engine/base/Time.h"
 #include "engine/data/Settings.h"
 #include "host/VexelAgent.h"
-#include "shell/player/TrustedClock.h"
 
 #include <atomic>
 
