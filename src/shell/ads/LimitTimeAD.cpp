@@ -21,9 +21,6 @@ namespace {
 constexpr float staySeconds = 7.5f;
 constexpr float slideSeconds = 0.35f;
 constexpr float slideUnits = 300; // from beyond the left edge
-// When to look again where the table says nothing.
-constexpr float secondsWithoutTable = 300;
-constexpr float secondsAfterLastRow = 30;
 
 std::span<const PriceDiscriminateInfo> TableOf(int type) {
     const auto& table = type == LimitTimeAD::Scanners ? OfferTables::I().scannerInfo : OfferTables::I().glassInfo;
@@ -66,10 +63,7 @@ bool LimitTimeAD::Tick(float& timer, std::string_view levelContext, const Adjust
 }
 
 float LimitTimeAD::ADIntervalTime() const {
-    const auto table = TableOf(rewardType);
-    if (table.empty())
-        return static_cast<float>(shownCount + 1) * secondsWithoutTable;
-    return CanShow() ? table[shownCount].time : table.back().time + secondsAfterLastRow;
+    return TimeOfOffer(TableOf(rewardType), shownCount);
 }
 
 int LimitTimeAD::GetGlassNum(float seconds) const {

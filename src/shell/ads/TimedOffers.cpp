@@ -28,4 +28,12 @@ const PriceDiscriminateInfo* FindOffer(std::span<const PriceDiscriminateInfo> ta
     return nullptr;
 }
 
+float TimeOfOffer(std::span<const PriceDiscriminateInfo> table, int shownCount) {
+    constexpr float secondsWithoutTable = 300;
+    constexpr float secondsAfterLastRow = 30;
+    if (table.empty())
+        return static_cast<float>(shownCount + 1) * secondsWithoutTable;
+    return shownCount < std::ssize(table) ? table[shownCount].time : table.back().time + secondsAfterLastRow;
+}
+
 } // namespace vistrel

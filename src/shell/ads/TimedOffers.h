@@ -31,5 +31,7 @@ std::optional<OfferTable> ParseOfferTable(std::string_view text);
 // The last row that fits; null when none does.
 const PriceDiscriminateInfo* FindOffer(std::span<const PriceDiscriminateInfo> table, float seconds, int purchases,
                                        int videos);
+// The seconds of play after which the next offer is due, when so many have been shown.
+float TimeOfOffer(std::span<const PriceDiscriminateInfo> table, int shownCount);
 
 } // namespace vistrel

@@ -165,12 +165,7 @@ std::string BigMapMiddlewareUtil::GetPurchaseEvent() {
 // The timed offer
 
 float BigMapMiddlewareUtil::GetLimitTimeADInterval(int showCount) {
-    constexpr float stepWithoutTable = 300;
-    constexpr float beyondTable = 30;
-    const std::optional<OfferTable>& table = OfferTables::I().glassInfo;
-    if (!table || table->empty())
-        return (showCount + 1) * stepWithoutTable;
-    return showCount < std::ssize(*table) ? table->at(showCount).time : table->back().time + beyondTable;
+    return TimeOfOffer(OfferTables::I().glassInfo.value_or(OfferTable()), showCount);
 }
 
 int BigMapMiddlewareUtil::GetLimitTimeRewardNum(float showTime) {
