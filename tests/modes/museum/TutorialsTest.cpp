@@ -75,9 +75,15 @@ public:
     // He gets away during the next lesson, and the museum tells of it afterwards.
     static void SendThief() { ScriptVocabulary::I().values["museum.event"].set("", "thief"); }
 
+    // Once the front window's close button can be pressed.
+    void Decline() {
+        Wait(0.7);
+        Back();
+    }
+
     void MeetThief() {
         WaitForNews(WindowID_MuseumThiefEventWindow);
-        Back();
+        Decline();
         WaitUntilGone("UIMuseumThiefEventWindow");
     }
 
@@ -248,7 +254,7 @@ TEST_P(LessonsBySize, TheyWaitForThePlayerAndVisitorsForThem) {
     LookAtTheRoof();
     for (const int lesson : {Opening, Funds, FirstFrame})
         FollowSlowly(lesson);
-    Back();
+    Decline();
     WaitUntilGone("UIMuseumTaskWindow");
 
     Stand(1102).unlock = true;
@@ -258,7 +264,7 @@ TEST_P(LessonsBySize, TheyWaitForThePlayerAndVisitorsForThem) {
     Tap("UIFloorSupervisorWindow/Close");
     FollowSlowly(Event);
     WaitForNews(WindowID_MuseumGroupTipWindow);
-    Back();
+    Decline();
 
     const auto star = [] { return MuseumEventManager::I().CurrentVisitor(); };
     ASSERT_TRUE(RunUntil(star)) << "it has waited";
