@@ -324,6 +324,13 @@ TEST_F(RewardsTest, ALevelPieceSetOpensItsLevelAndStaysOwned) {
 }
 
 TEST_F(RewardsTest, AMuseumTaskPaysTheIncomeOfItsSecondsAndAVideoTheSameAgain) {
+    struct Page : Object, IMuseumTaskPage {
+        void CheckTask(bool showTip) override { showsTip = showTip; }
+        void MoveToTargetSite(int) override {}
+        void ClickTargetTableBtn(int) override {}
+        std::optional<bool> showsTip;
+    } page;
+    MuseumTaskHelper::SetPage(page, page);
     MuseumTaskConfig& task = ConfigurationManager::I().museumTaskConfig.at(0);
     task.taskType = MuseumTaskConfig::strokeCat;
     task.reward = {PropID::MuseumIncomeSeconds, 600};
@@ -333,6 +340,7 @@ TEST_F(RewardsTest, AMuseumTaskPaysTheIncomeOfItsSecondsAndAVideoTheSameAgain) {
 
     Open(WindowID_MuseumTaskWindow);
     Tap("UIMuseumTaskWindow/Complete");
+    EXPECT_EQ(page.showsTip, false) << "it would cover the reward";
     MuseumTaskHelper::SetIncome([](int) { return BigNum(1); });
     Tap("UIMuseumTaskRewardWindow/Double");
     WaitUntilGone("UIMuseumTaskRewardWindow/Double");
