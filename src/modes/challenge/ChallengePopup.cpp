@@ -5,7 +5,6 @@
 #include "engine/ui/Image.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/effects/Confetti.h"
 
 namespace vistrel::challenge {
@@ -43,30 +42,25 @@ void ChallengePopup::Celebrate() const {
     m_ContainerRect->Child<Confetti>("Confetti")->Burst();
 }
 
-bool VideoOffer::Show(Button& button) const {
-    const bool isReady = Payment::OfferVideo(adId);
-    AdjustHelper::SendADEvent(Event("buttonShow"));
-    if (!isReady)
+void ChallengePopup::ShowOffer(const VideoOffer& video, const Button& button) {
+    if (!video.ReportReady())
         button.GetNode().Get<Image>()->SetSprite("ui/button_grey");
-    return isReady;
+    video.ReportEvent("buttonShow");
 }
 
-void VideoOffer::Ask() const {
-    if (AdManager::I().IsShowingAd())
-        return;
-    const std::string click = Event("onButtonClick");
-    AdjustHelper::SendADEvent(click);
-    Payment::AskForVideo(video, adId, {click}, [this] { AdjustHelper::SendADEvent(Event("noads")); });
+void ChallengePopup::Ask(const VideoOffer& video, VideoReward reward) {
+    WatchAD = true;
+    if (!AdManager::I().IsShowingAd())
+        video.Ask(std::move(reward));
 }
 
-std::string VideoOffer::Event(std::string_view result) const {
-    const AdjustHelper::ADEvent_Old event{.stage_type = stageType,
-                                          .stage = stage,
-                                          .type = 1,
-                                          .type_sub = typeSub,
-                                          .channel = 4,
-                                          .reward_type = rewardType};
-    return event.WithResult(result);
+VideoOffer ChallengeVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event) {
+    constexpr int usualPlace = 3;
+    event.type = 1;
+    event.channel = 4;
+    if (event.type_sub == 0)
+        event.type_sub = usualPlace;
+    return {.video = video, .adId = std::move(adId), .event = event, .contexts = {event.WithResult("onButtonClick")}};
 }
 
 } // namespace vistrel::challenge

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/reports/AdjustHelper.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/windows/UIPopupWindow.h"
 
 namespace vistrel::challenge {
@@ -19,23 +19,13 @@ protected:
     void HoldPopups();
     // Bursts the template's "Confetti".
     void Celebrate() const;
+    // Reports that the button is on show, and makes it grey when no video is ready.
+    static void ShowOffer(const VideoOffer& video, const Button& button);
+    // A second tap asks for no second video.
+    void Ask(const VideoOffer& video, VideoReward reward = {});
 };
 
-// A button that offers a rewarded video, as the reports of both formats know it.
-struct VideoOffer {
-    int video = 0;
-    std::string_view adId;
-    int stageType = 0;
-    int rewardType = 0;
-    int typeSub = 3;
-    int stage = 0;
-
-    // Reports that the button is on show, and makes it grey when no video is ready. False in that case.
-    bool Show(Button& button) const;
-    void Ask() const;
-
-private:
-    std::string Event(std::string_view result) const;
-};
+// The offers of these modes. What most of them have in common need not be in the event.
+VideoOffer ChallengeVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event);
 
 } // namespace vistrel::challenge

@@ -4,30 +4,24 @@
 #include "core/base/Search.h"
 #include "core/config/MuseumStore.h"
 #include "modes/museum/income/ProfitManager.h"
-#include "shell/shop/Payment.h"
 
 namespace vistrel::museum {
 
-AdjustHelper::ADEvent_Old VideoOffer::Event() const {
-    return {.stage_type = 8,
-            .type = 1,
-            .type_sub = 2,
-            .channel = channel,
-            .reward_type = rewardType,
-            .reward_num = rewardNum,
-            .reward_num_sub = subject};
-}
-
-void VideoOffer::ReportShown() const {
-    AdjustHelper::SendADEvent(Event().WithResult("buttonShow"));
-    Payment::OfferVideo(id);
-}
-
-void VideoOffer::Ask() const {
-    const std::string click = Event().WithResult("onButtonClick");
-    AdjustHelper::SendADEvent(click);
-    Payment::AskForVideo(
-        videoName, id, {click}, [this] { AdjustHelper::SendADEvent(Event().WithResult("noads")); }, Concat(layer));
+VideoOffer MuseumVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event, int floorID) {
+    constexpr int usualChannel = 5;
+    constexpr int usualReward = 9;
+    event.stage_type = 8;
+    event.type = 1;
+    event.type_sub = 2;
+    if (event.channel == 0)
+        event.channel = usualChannel;
+    if (event.reward_type == 0)
+        event.reward_type = usualReward;
+    return {.video = video,
+            .adId = std::move(adId),
+            .event = event,
+            .contexts = {event.WithResult("onButtonClick")},
+            .layer = Concat(floorID)};
 }
 
 void PayReward(BigNum amount, std::string_view key, int subject) {

@@ -1,25 +1,13 @@
 #pragma once
 
 #include "core/base/BigNum.h"
-#include "core/reports/AdjustHelper.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/player/PropsHelper.h"
 
 namespace vistrel::museum {
 
-// A rewarded video that a window of the museum offers, with its reports.
-struct VideoOffer {
-    int videoName = 0;
-    const char* id = "";
-    int rewardType = 9;
-    int rewardNum = 0;
-    AdjustHelper::Text subject; // what it is for
-    int layer = 0;              // the floor
-    int channel = 5;
-
-    AdjustHelper::ADEvent_Old Event() const;
-    void ReportShown() const;
-    void Ask() const;
-};
+// The offer of a window of the museum. What most of them have in common need not be in the event.
+VideoOffer MuseumVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event, int floorID = 0);
 
 // Adds the coins of a reward, and reports them.
 void PayReward(BigNum amount, std::string_view key, int subject);

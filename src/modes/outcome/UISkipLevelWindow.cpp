@@ -2,6 +2,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/shop/Payment.h"
@@ -26,9 +27,9 @@ public:
 
         m_Text->SetNodeActive(!IsArea(PlAreaID::Del2));
         RefreshText();
-        if (!Payment::OfferVideo(AdId()))
+        if (!Video().ReportReady())
             m_AdBtn->GetNode().Get<Image>()->SetSprite("ui/button_grey");
-        SendADEvent("buttonShow");
+        Video().ReportEvent("buttonShow");
     }
 
     void RefreshText() override { m_Text->SetText(GameUtility::GetFormattedText(skip.textKey, skip.remainCount)); }
@@ -48,28 +49,26 @@ private:
     void OnDismissed() override { Invoke(skip.closeCallback); }
 
     bool IsArea(PlAreaID area) const { return skip.area_id == static_cast<int>(area); }
-    const char* AdId() const { return IsArea(PlAreaID::Del2) ? "skip_del" : "skip_level"; }
 
-    void SendADEvent(const char* result) {
-        skip.ADEvent.result = result;
-        AdjustHelper::SendADEvent(skip.ADEvent.ToText());
+    VideoOffer Video() const {
+        return {.video = AdDefine::AD_NextLevel_Decode,
+                .adId = IsArea(PlAreaID::Del2) ? "skip_del" : "skip_level",
+                .event = skip.ADEvent,
+                .contexts = {skip.ADEvent.WithResult("onButtonClick")}};
     }
 
     void AdBtnOnClick() {
         if (AdManager::I().IsShowingAd())
             return;
         WatchAD = true;
-        // The level is skipped also when this window has gone by then.
-        AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, Owner::None(),
-                                         [window = Ref(this), complete = skip.completeCallback] {
-                                             if (window)
-                                                 window->Complete(SkipLevelContextData::paidByVideo);
-                                             else
-                                                 Invoke(complete, SkipLevelContextData::paidByVideo);
-                                         });
-        SendADEvent("onButtonClick");
-        Payment::AskForVideo(AdDefine::AD_NextLevel_Decode, AdId(), {skip.ADEvent.ToText()},
-                             [this] { SendADEvent("noads"); });
+        // The level goes on when this window has closed, or at once when it has gone by then.
+        const auto skipLevel = [window = Ref(this), complete = skip.completeCallback] {
+            if (window)
+                window->Complete(SkipLevelContextData::paidByVideo);
+            else
+                Invoke(complete, SkipLevelContextData::paidByVideo);
+        };
+        Video().Ask({.pay = skipLevel});
     }
 
     void GlassBtnOnClick() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Ref.h"
+
 #include <optional>
 #include <string>
 #include <string_view>
@@ -60,5 +62,15 @@ template <class F> void Describe(F& f, IncentiveVideoMessage& r) {
     f("VideoName", r.VideoName);
     f("Contexts", r.Contexts);
 }
+
+// What follows when a requested video is granted: once, however late, and also when whoever asked has gone.
+struct VideoReward {
+    // Takes the place of the video's row in VideoPayouts. A restart forgets it, and then that row pays.
+    Action pay;
+    // Shows what has been paid. Wrap it in WhileAlive.
+    Action show;
+    // When it has gone, so has `pay`.
+    Owner owner = Owner::None();
+};
 
 } // namespace vistrel

@@ -102,20 +102,23 @@ void AdManager::EndFlow() {
 }
 
 void AdManager::RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce) {
-    videoActions.insert_or_assign(videoName, VideoAction{std::move(owner), std::move(action), showOnce});
+    registered.insert_or_assign(videoName,
+                                RegisteredReward{{.pay = std::move(action), .owner = std::move(owner)}, showOnce});
 }
 
 void AdManager::DeregisterVideoAction(int videoName) {
-    videoActions.erase(videoName);
+    registered.erase(videoName);
 }
 
-bool AdManager::ShowAdVideo(int videoName, std::string_view scene, std::vector<std::string> contexts) {
-    const auto request = std::make_shared<VideoRequest>(VideoRequest{{videoName, std::move(contexts)}});
-    if (const auto registered = videoActions.find(videoName); registered != videoActions.end()) {
-        request->action = registered->second;
-        if (registered->second.showOnce)
-            videoActions.erase(registered);
+bool AdManager::ShowAdVideo(int videoName, std::string_view scene, std::vector<std::string> contexts,
+                            VideoReward reward) {
+    if (const auto found = registered.find(videoName); found != registered.end()) {
+        reward = found->second.reward;
+        if (found->second.showOnce)
+            registered.erase(found);
     }
+    const auto request =
+        std::make_shared<VideoRequest>(VideoRequest{{videoName, std::move(contexts)}, std::move(reward)});
     if (flow || !policy.AllowsVideo(scene)) {
         ReportAdCall("cd", "video", TextMember(request->video.Context(0), "id"));
         return false;
@@ -131,9 +134,8 @@ bool AdManager::ShowAdVideo(int videoName, std::string_view scene, std::vector<s
 
 void AdManager::OpenDecodeIncentiveVideo(int triggerId) {
     AdjustHelper::SendADEventNew(decodeTriggerAdId, AdjustHelper::Pressed);
-    RegistVideoAction(
-        AdDefine::AD_DecodeTrigger, this, [this, triggerId] { Invoke(decodeAdVideoCallBack, triggerId); }, true);
-    if (!ShowAdVideo(AdDefine::AD_DecodeTrigger, defaultAdScene, {AdjustHelper::GetADEventMsg(decodeTriggerAdId)}))
+    if (!ShowAdVideo(AdDefine::AD_DecodeTrigger, defaultAdScene, {AdjustHelper::GetADEventMsg(decodeTriggerAdId)},
+                     {.show = [this, triggerId] { Invoke(decodeAdVideoCallBack, triggerId); }}))
         AdjustHelper::SendADEventNew(decodeTriggerAdId, AdjustHelper::NoAd);
 }
 
@@ -185,14 +187,16 @@ void AdManager::SaveRequests() const {
 
 void AdManager::Grant(const VideoRequest& request) {
     const IncentiveVideoMessage& video = request.video;
+    const VideoReward& reward = request.reward;
     PlayerDataHelper::AddVideoCount();
-    Guard("a video's action", [&] {
-        if (request.action && request.action->owner.IsAlive())
-            Invoke(request.action->action);
+    Guard("a video's payout", [&] {
+        if (reward.pay && reward.owner.IsAlive())
+            Invoke(reward.pay);
         else
             VideoPayouts::I().PayByContexts(video);
+        Invoke(reward.show);
     });
-    Guard("a video's payout", [&] { VideoPayouts::Pay(video.VideoName); });
+    Guard("a video's boosters", [&] { VideoPayouts::Pay(video.VideoName); });
     onVideoGranted.Emit(video);
     UnaskedQueue::I().Add(this, [this] { return AfterVideoPurchasePackage(); });
 }

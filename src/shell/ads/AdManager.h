@@ -19,13 +19,9 @@ public:
     // Before any window listens to the host, so that payouts come first.
     void Initialize();
 
-    // What the next requests of that code give, or only the next one, refused or not. It replaces the action before it,
-    // but a video that has been asked for keeps its own. When the owner or the whole run has gone by the time of the
-    // grant, VideoPayouts has the last word.
-    void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
-    void DeregisterVideoAction(int videoName);
-    // False when pacing refuses, another ad is showing or the host has no video.
-    bool ShowAdVideo(int videoName, std::string_view scene = defaultAdScene, std::vector<std::string> contexts = {});
+    // Buttons ask through a VideoOffer. False when pacing refuses, another ad is showing or the host has no video.
+    bool ShowAdVideo(int videoName, std::string_view scene = defaultAdScene, std::vector<std::string> contexts = {},
+                     VideoReward reward = {});
     // Every grant, once and with the contexts of its request, after it was paid. Listen here, not to the host, which
     // may repeat itself.
     Signal<const IncentiveVideoMessage&> onVideoGranted;
@@ -50,6 +46,11 @@ public:
     bool IsShowingAd() const { return flow.has_value(); }
     static bool HasAdRemoval();
 
+    // What the next requests of that code pay, or only the next one, refused or not. The game itself has no need of it,
+    // since its requests come with their reward.
+    void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
+    void DeregisterVideoAction(int videoName);
+
     void OnMessageReceived(const Message& msg) override;
     void Update() override;
 
@@ -64,16 +65,15 @@ private:
         std::vector<Action> continuations; // of the interstitials that wait for its end
     };
 
-    struct VideoAction {
-        Owner owner;
-        Action action;
+    struct RegisteredReward {
+        VideoReward reward;
         bool showOnce;
     };
 
-    // Waits until a grant pays it, however late that comes. The preferences keep it over a restart, without its action.
+    // Waits until a grant pays it, however late that comes. The preferences keep it over a restart, without its reward.
     struct VideoRequest {
         IncentiveVideoMessage video;
-        std::optional<VideoAction> action;
+        VideoReward reward;
         bool wasClosed = false; // the host has ended it without a grant
     };
 
@@ -87,7 +87,7 @@ private:
 
     AdPolicy policy;
     std::optional<Flow> flow;
-    std::map<int, VideoAction> videoActions;
+    std::map<int, RegisteredReward> registered;
     std::vector<std::shared_ptr<VideoRequest>> requests;
     std::optional<Object> latestGoal; // owns the goal's turn, so that a newer one takes its place
     bool hasFocus = true;

@@ -8,19 +8,19 @@
 
 namespace vistrel {
 
-// What a watched video gives whether or not a window is still there to receive it.
+// What videos pay for which the contexts of their request and the saves tell enough, so that a restart does not matter.
 class VideoPayouts : public Single<VideoPayouts> {
 public:
     using Payout = std::function<void(const IncentiveVideoMessage&)>;
 
     VideoPayouts();
 
-    // For a video without an action, or whose action has gone with its window or with a restart. It must do with the
-    // contexts of the request. What is worth something only in a round that is over has no row.
+    // For a video whose request has no `pay` of its own, or had one before a restart. What is worth something only in a
+    // round that is over has no row.
     void Add(int videoName, Payout payout) { payouts.insert_or_assign(videoName, std::move(payout)); }
     void PayByContexts(const IncentiveVideoMessage& video) const;
 
-    // The boosters of the codes that have one built in.
+    // Besides, the boosters of the codes that have one built in.
     static void Pay(int videoName);
     // Towards the next scanner.
     static int ScannerVideosWatched();

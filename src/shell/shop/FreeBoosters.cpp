@@ -10,7 +10,6 @@
 #include "shell/ads/AdController.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/VideoPayouts.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIWindowBase.h"
 
@@ -39,10 +38,8 @@ void FreeBoosters::Wake() {
     m_TimerBtn = Field("m_TimerBtn");
     m_ScannerBtn = Field("m_ScannerBtn");
     m_ScannerNote = Field<Label>("m_ScannerNote");
-    m_GlassBtn->Get<Button>()->onClick.Add(this,
-                                           [this] { AskForBooster(AdDefine::AD_ShopGlass, GlassADID, GlassReward); });
-    m_TimerBtn->Get<Button>()->onClick.Add(this,
-                                           [this] { AskForBooster(AdDefine::AD_ShopTimer, timerADID, TimerReward); });
+    m_GlassBtn->Get<Button>()->onClick.Add(this, [this] { Ask(MagnifierVideo()); });
+    m_TimerBtn->Get<Button>()->onClick.Add(this, [this] { Ask(TimerVideo()); });
     m_ScannerBtn->Get<Button>()->onClick.Add(this, [this] { FreePropsScannerBtnOnClick(); });
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { RefreshScannerBtnText(); });
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
@@ -63,8 +60,8 @@ void FreeBoosters::Show(PlAreaID area, AdjustHelper::ADEvent_Old event) {
     hasAD = AdController::HasVideo();
     RefreshButtons();
     RefreshScannerBtnText();
-    for (const int rewardType : {GlassReward, TimerReward})
-        AdjustHelper::SendADEvent(GetVideoAdjust(rewardType, "buttonShow"));
+    for (const VideoOffer& video : {MagnifierVideo(), TimerVideo()})
+        video.ReportEvent("buttonShow");
     ReportOffers();
 }
 
@@ -117,31 +114,35 @@ void FreeBoosters::ReportOffers() const {
 }
 
 void FreeBoosters::FreePropsScannerBtnOnClick() {
-    if constexpr (ScannerIs(ForVideos)) {
-        AskForVideo(AdDefine::AD_Scanner, scannerADID, TimerReward);
-    } else if (ScannerIs(ForMagnifiers) && PropsHelper::GetProp_Glass() >= magnifiersPerScanner) {
+    if (ScannerIs(ForMagnifiers) && PropsHelper::GetProp_Glass() >= magnifiersPerScanner) {
         PropsHelper::ChangeProp_Glass(-magnifiersPerScanner);
         PropsHelper::AcquireProp(0, 0, 0, {}, {}, 1);
-    } else if (ScannerIs(ForMagnifiers)) {
-        AskForVideo(AdDefine::AD_ShopGlass, GlassADID, GlassReward);
+        return;
     }
+    VideoOffer video = ScannerIs(ForVideos) ? Video(AdDefine::AD_Scanner, scannerADID, TimerReward) : MagnifierVideo();
+    video.event.reset(); // this button is not known to the older reports
+    Ask(video);
 }
 
-void FreeBoosters::AskForBooster(int videoName, const std::string& adID, int rewardType) {
-    AdjustHelper::SendADEvent(GetVideoAdjust(rewardType, "onButtonClick"));
-    AskForVideo(videoName, adID, rewardType, [&] { AdjustHelper::SendADEvent(GetVideoAdjust(rewardType, "noads")); });
+VideoOffer FreeBoosters::MagnifierVideo() const {
+    return Video(AdDefine::AD_ShopGlass, GlassADID, GlassReward);
 }
 
-void FreeBoosters::AskForVideo(int videoName, const std::string& adID, int rewardType, const Action& onRefused) {
-    GetNode().Get<UIWindowBase>()->WatchAD = true;
-    Payment::AskForVideo(videoName, adID, {GetVideoAdjust(rewardType, "onButtonClick")}, onRefused);
+VideoOffer FreeBoosters::TimerVideo() const {
+    return Video(AdDefine::AD_ShopTimer, timerADID, TimerReward);
 }
 
-std::string FreeBoosters::GetVideoAdjust(int rewardType, std::string_view result) const {
+VideoOffer FreeBoosters::Video(int videoName, std::string adID, int rewardType) const {
     AdjustHelper::ADEvent_Old event = adEvent;
     event.reward_type = rewardType;
     event.reward_num = 1;
-    return event.WithResult(result);
+    return {
+        .video = videoName, .adId = std::move(adID), .event = event, .contexts = {event.WithResult("onButtonClick")}};
+}
+
+void FreeBoosters::Ask(const VideoOffer& video) const {
+    GetNode().Get<UIWindowBase>()->WatchAD = true;
+    video.Ask();
 }
 
 } // namespace vistrel

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/base/PlAreaID.h"
-#include "core/reports/AdjustHelper.h"
 #include "engine/scene/Component.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/player/PropsHelper.h"
 
 namespace vistrel {
@@ -29,10 +29,10 @@ private:
     void ReportOffers() const;
 
     void FreePropsScannerBtnOnClick();
-    // Also sends the older reports.
-    void AskForBooster(int videoName, const std::string& adID, int rewardType);
-    void AskForVideo(int videoName, const std::string& adID, int rewardType, const Action& onRefused = {});
-    std::string GetVideoAdjust(int rewardType, std::string_view result) const;
+    VideoOffer MagnifierVideo() const;
+    VideoOffer TimerVideo() const;
+    VideoOffer Video(int videoName, std::string adID, int rewardType) const;
+    void Ask(const VideoOffer& video) const;
 
     Node* m_GlassBtn = nullptr;
     Node* m_TimerBtn = nullptr;

@@ -3,6 +3,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
+#include "engine/data/Settings.h"
 #include "engine/ui/Image.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
@@ -170,6 +171,8 @@ TEST_F(OutcomeWindowsTest, ALockedNextLevelOpensForAMagnifierOrAVideo) {
         TapTwice(Concat("UIGameSuccessBWindow/", button));
         Wait(1);
         EXPECT_EQ(std::exchange(heard, {}), Words{"next"});
+        const std::string unlockedByVideo = Settings::I()["attribution.levelUnlockedByVideo"].AsString();
+        EXPECT_EQ(CountMentions(host, unlockedByVideo), button == std::string_view("UnlockByVideo"));
 
         StartAgain();
         EXPECT_TRUE(Config().GetWebLevelInfo_DecodeForName(next.assetName)->unlockLevel);

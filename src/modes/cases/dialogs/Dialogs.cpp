@@ -7,6 +7,7 @@
 #include "modes/cases/module/PrefsData.h"
 #include "modes/cases/module/Widgets.h"
 #include "shell/ads/TableADHelper.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
 #include "shell/hub/PurchaseManager.h"
@@ -73,20 +74,17 @@ void TipDialog::Open(Node& parent, std::string content, int resIndex, int curDou
     });
 }
 
-void VideoDialog::OfferVideo(std::string_view offerId, std::string videoId, Action reward) {
-    Bridge::ReportVideoOffer(offerId);
-    const Action pay = [dialog = Ref(this), reward] {
-        Invoke(reward);
-        if (dialog)
-            dialog->OnDismiss();
-    };
-    OnClick("Video", [videoId, pay] { Bridge::ShowIncentiveVideo(videoId, pay); });
+void VideoDialog::OfferVideo(std::string offerId, std::string videoId, Action reward) {
+    VideoOffer{.adId = std::move(offerId)}.ReportShown();
+    OnClick("Video", [this, videoId, reward] {
+        Bridge::ShowIncentiveVideo(videoId, {.pay = reward, .show = WhileAlive(this, [this] { OnDismiss(); })});
+    });
 }
 
-void GetLoveDialog::Open(Node& parent, Action reward) {
+void GetLoveDialog::Open(Node& parent) {
     GetLoveDialog& dialog = Create<GetLoveDialog>(parent);
     ShowHearts(*dialog.Field("heartObj"), 0);
-    dialog.OfferVideo("del_get_heart", "heart", std::move(reward));
+    dialog.OfferVideo("del_get_heart", "heart");
 }
 
 void GetTipDialog::Open(Node& parent, Action videoCall, Action buyCall) {

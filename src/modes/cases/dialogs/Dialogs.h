@@ -45,16 +45,16 @@ public:
     static void Open(Node& parent, std::string content, int resIndex, int curDoubts);
 };
 
-// A dialog that offers something for a video. The reward is paid at once, even when the dialog has gone.
+// A dialog that offers something for a video: by default, full hearts.
 class VideoDialog : public BaseDialog {
 protected:
-    void OfferVideo(std::string_view offerId, std::string videoId, Action reward);
+    void OfferVideo(std::string offerId, std::string videoId, Action reward = {});
 };
 
 class GetLoveDialog : public VideoDialog {
 public:
     static constexpr Traits traits{"get_love_dialog", "_get_heart_dialog"};
-    static void Open(Node& parent, Action reward);
+    static void Open(Node& parent);
 };
 
 // Offers a hint for a video, or the shop. No screen opens it at present.

@@ -9,6 +9,7 @@
 #include "modes/cases/module/PrefsData.h"
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/GameMain.h"
+#include "shell/ads/VideoOffer.h"
 
 namespace vistrel::cases {
 
@@ -63,7 +64,7 @@ void HomeItem::FixViewState() {
     unlock_btn->SetNodeActive(isOffered);
     img->grey = isLocked;
     if (isOffered)
-        Bridge::ReportVideoOffer(Concat(Bridge::FLAG, "_home_unlock_", listIndex));
+        VideoOffer{.adId = Concat(Bridge::FLAG, "_home_unlock_", listIndex)}.ReportShown();
 }
 
 void HomeItem::OnClickItem() const {

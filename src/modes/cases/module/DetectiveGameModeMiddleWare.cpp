@@ -12,6 +12,7 @@
 #include "modes/level/HintFeedback.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/TableADHelper.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/menu/UIMenuWindow.h"
@@ -75,19 +76,9 @@ void Bridge::HideBanner() {
     AdManager::I().HideBanner();
 }
 
-void Bridge::ShowIncentiveVideo(std::string_view videoId, Action reward, std::string subject) {
-    if (reward)
-        AdManager::I().RegistVideoAction(videoName, Owner::None(), std::move(reward), true);
-    AdjustHelper::SendADEventNew(videoId, AdjustHelper::Pressed);
-    if (GameUtility::SendADMessageButtonClick(videoName, {AdjustHelper::GetADEventMsg(videoId), std::move(subject)}))
-        return;
-    AdjustHelper::SendADEventNew(videoId, AdjustHelper::NoAd);
-    GameUtility::ShowAdsNotReady();
-}
-
-void Bridge::ReportVideoOffer(std::string_view videoId) {
-    AdjustHelper::SendADEventNew(videoId, VexelAgent::HasIncentiveVideo() ? AdjustHelper::OfferedReady
-                                                                          : AdjustHelper::OfferedNotReady);
+void Bridge::ShowIncentiveVideo(std::string_view videoId, VideoReward reward, std::string subject) {
+    VideoOffer{.video = videoName, .adId = std::string(videoId), .contexts = {std::move(subject)}}.Ask(
+        std::move(reward));
 }
 
 void Bridge::ShowInterstitial(Action completeAction, std::string_view pageName, int exit) const {

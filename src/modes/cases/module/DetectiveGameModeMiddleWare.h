@@ -2,6 +2,7 @@
 
 #include "core/base/MMEventManager.h"
 #include "engine/base/Signal.h"
+#include "shell/ads/AdDefine.h"
 
 namespace vistrel::cases {
 
@@ -22,11 +23,9 @@ public:
     // Ads
     void ShowBanner() const;
     static void HideBanner();
-    // The reward runs at most once, and also when whoever asked for it has gone.
-    // Without a reward, and after a restart, the payout of the cases must do with the `subject`.
-    static void ShowIncentiveVideo(std::string_view videoId, Action reward, std::string subject = {});
+    // Without a `pay` of its own it opens the case at the position `subject`, or with no subject fills the hearts.
+    static void ShowIncentiveVideo(std::string_view videoId, VideoReward reward, std::string subject = {});
     static constexpr int videoName = 10051;
-    static void ReportVideoOffer(std::string_view videoId);
     // The completion runs once, with or without an ad. `exit` is a TableADHelper::Exit.
     void ShowInterstitial(Action completeAction, std::string_view pageName, int exit) const;
     void PurchaseTakeoutAD(Owner owner, Action purchaseAction) const;

@@ -319,7 +319,7 @@ void GameMain::RefreshBoosters() {
 }
 
 void GameMain::ShowGetLoveDialog() {
-    GetLoveDialog::Open(*topLayerObj, [] { Hearts::Fill(TimeUtility::TickCountms()); });
+    GetLoveDialog::Open(*topLayerObj);
 }
 
 void GameMain::ShowTipDialog() {

@@ -6,7 +6,6 @@
 #include "modes/challenge/ChallengePopup.h"
 #include "modes/challenge/endless/EndlessContexts.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
-#include "shell/ads/AdManager.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 
@@ -67,27 +66,21 @@ public:
         HoldPopups();
         if (const auto outcome = context.As<FifthGameOverContextData>())
             ShowScores(*outcome);
-        revival.Show(*m_AdBtn);
+        ShowOffer(revival, *m_AdBtn);
     }
 
 private:
-    static constexpr VideoOffer revival{
-        .video = AdDefine::AD_Comeback, .adId = "resurgence", .stageType = 5, .rewardType = 6};
-
     WindowTraits InitWindowCoreData() const override {
         return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {
-        m_AdBtn = OnClick("adBtn", [this] {
-            WatchAD = true;
-            revival.Ask();
-        });
-        OnClick("returnBtn", [this] { CloseWith(actions.callback_2); });
-        AdManager::I().RegistVideoAction(revival.video, this, [this] {
+        const auto revive = [this] {
             AdjustHelper::SendOccasion("revive");
             CloseWith(actions.callback_1);
-        });
+        };
+        m_AdBtn = OnClick("adBtn", [this, revive] { Ask(revival, {.show = WhileAlive(this, revive)}); });
+        OnClick("returnBtn", [this] { CloseWith(actions.callback_2); });
     }
 
     void ShowScores(const FifthGameOverContextData& outcome) {
@@ -113,6 +106,7 @@ private:
 
     Action DefaultChoice() override { return actions.closeCallback; }
 
+    const VideoOffer revival = ChallengeVideo(AdDefine::AD_Comeback, "resurgence", {.stage_type = 5, .reward_type = 6});
     Button* m_AdBtn = nullptr;
     CallbackContextData actions;
     bool isNewRecord = false;

@@ -130,7 +130,7 @@ class RaceLockWindow : public TimerOfferWindow {
 public:
     void ShowWindow(const WindowContext& context) override {
         TimerOfferWindow::ShowWindow(context);
-        offer.Show(*m_VideoBtn);
+        ShowOffer(video, *m_VideoBtn);
     }
 
     void Update() override {
@@ -145,7 +145,7 @@ public:
     }
 
 protected:
-    explicit RaceLockWindow(VideoOffer offer) : offer(offer) {}
+    explicit RaceLockWindow(VideoOffer video) : video(std::move(video)) {}
 
     // So that a sample has something to count.
     static void LockForSample() { PVPFailHelper::SaveFailTime(); }
@@ -153,22 +153,18 @@ protected:
     void InitWindowOnAwake() override {
         TimerOfferWindow::InitWindowOnAwake();
         m_CountdownText = Field<Label>("countdown");
-        m_VideoBtn = OnClick("adSkipBtn", [this] {
-            WatchAD = true;
-            offer.Ask();
-        });
-        // The lock ends also when this window has gone before the video has.
-        AdManager::I().RegistVideoAction(offer.video, Owner::None(), [window = Ref(this)] {
-            PVPFailHelper::ClearFailTime();
-            if (window && window->IsShown() && !window->IsClosing())
-                window->OnVideoWatched();
-        });
+        const auto goOn = [this] {
+            if (IsShown() && !IsClosing())
+                OnVideoWatched();
+        };
+        m_VideoBtn = OnClick("adSkipBtn", [this, goOn] { Ask(video, {.show = WhileAlive(this, goOn)}); });
     }
 
+    // The lock has been ended.
     virtual void OnVideoWatched() = 0;
 
 private:
-    const VideoOffer offer;
+    const VideoOffer video;
     Button* m_VideoBtn = nullptr;
     Label* m_CountdownText = nullptr;
     float timer = 1;
@@ -178,10 +174,8 @@ private:
 class UIPVPFailWindow : public RaceLockWindow {
 public:
     UIPVPFailWindow()
-        : RaceLockWindow({.video = AdDefine::AD_PvpFail_Different,
-                          .adId = "pvpdifferent_fail",
-                          .stageType = raceType,
-                          .rewardType = 7}) {}
+        : RaceLockWindow(ChallengeVideo(AdDefine::AD_PvpFail_Different, "pvpdifferent_fail",
+                                        {.stage_type = raceType, .reward_type = 7})) {}
 
     static WindowContext SampleContext() {
         LockForSample();
@@ -214,11 +208,8 @@ private:
 class UIPVPWaitWindow : public RaceLockWindow {
 public:
     UIPVPWaitWindow()
-        : RaceLockWindow({.video = AdDefine::AD_PvpSkipWait,
-                          .adId = "pvpdifferent_skipWait",
-                          .stageType = raceType,
-                          .rewardType = 7,
-                          .typeSub = 1}) {}
+        : RaceLockWindow(ChallengeVideo(AdDefine::AD_PvpSkipWait, "pvpdifferent_skipWait",
+                                        {.stage_type = raceType, .type_sub = 1, .reward_type = 7})) {}
 
     static WindowContext SampleContext() {
         LockForSample();

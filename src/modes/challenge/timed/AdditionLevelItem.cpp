@@ -8,18 +8,12 @@
 #include "host/VexelAgent.h"
 #include "modes/challenge/ChallengePopup.h"
 #include "shell/ads/AdManager.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel::challenge {
-namespace {
-
-constexpr std::string_view adId = "unlock_LimitTime";
-
-} // namespace
 
 void AdditionLevelItem::Wake() {
     GetNode().Get<Button>()->onClick.Add(this, [this] { UICenterMasterManager::I().ShowWindow(Level().window); });
@@ -35,7 +29,7 @@ void AdditionLevelItem::Show(int cardIndex) {
     Child("play")->SetActive(!isLocked);
     Child("openButton")->SetActive(isLocked);
     if (isLocked)
-        Payment::OfferVideo(adId);
+        Video().ReportReady();
 
     Image& picture = *Field<Image>("showingImg");
     picture.SetSprite(Concat("Boards/", Level().board, "/card"));
@@ -77,22 +71,27 @@ void AdditionLevelItem::RefreshMuseumGate() const {
         ->SetText(GameUtility::GetFormattedText("UnlockByFloor", Concat("<color=yellow>", floor, "</color>")));
 }
 
-Action AdditionLevelItem::Unlock() {
-    return [card = Ref(this), name = Level().assetName] {
-        LevelStore::I().UnlockLevel_LimitTime(name);
-        if (card)
-            card->Show(card->index);
-    };
+VideoOffer AdditionLevelItem::Video() const {
+    return ChallengeVideo(Level().unlockVideo, "unlock_LimitTime",
+                          {.stage_type = 7, .stage = index + 1, .type_sub = 1, .reward_type = 8});
 }
 
 void AdditionLevelItem::OnOpenButtonClick() {
+    const Action refresh = WhileAlive(this, [this] { Show(index); });
     if (!VexelAgent::HasIncentiveVideo())
-        return UICenterMasterManager::I().ShowWindow(
-            WindowID_UnlockLevelByPropWindow,
-            UnlockLevelByPropWContextData{.unlockAction = Unlock(), .insteadOf = Level().unlockVideo});
-    const int video = Level().unlockVideo;
-    AdManager::I().RegistVideoAction(video, Owner::None(), Unlock());
-    VideoOffer{.video = video, .adId = adId, .stageType = 7, .rewardType = 8, .typeSub = 1, .stage = index + 1}.Ask();
+        OfferMagnifier(refresh);
+    else if (!AdManager::I().IsShowingAd())
+        Video().Ask({.show = refresh});
+}
+
+void AdditionLevelItem::OfferMagnifier(Action refresh) const {
+    const auto unlock = [refresh, name = Level().assetName] {
+        LevelStore::I().UnlockLevel_LimitTime(name);
+        refresh();
+    };
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_UnlockLevelByPropWindow,
+        UnlockLevelByPropWContextData{.unlockAction = unlock, .insteadOf = Level().unlockVideo});
 }
 
 } // namespace vistrel::challenge

@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "modes/challenge/timed/TimedLevels.h"
 #include "modes/level/lists/AdditionLevelRole.h"
+#include "shell/ads/VideoOffer.h"
 
 namespace vistrel::challenge {
 
@@ -20,9 +21,9 @@ private:
     void RefreshTexts() const;
     void RefreshStar() const;
     void RefreshMuseumGate() const;
+    VideoOffer Video() const;
     void OnOpenButtonClick();
-    // It works also when the card has gone by then.
-    Action Unlock();
+    void OfferMagnifier(Action refresh) const;
 
     int index = 0;
     std::shared_ptr<LimitTimeLevelInfo> info;

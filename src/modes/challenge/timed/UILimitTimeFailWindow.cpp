@@ -1,7 +1,6 @@
 #include "engine/ui/Button.h"
 #include "modes/challenge/ChallengePopup.h"
 #include "modes/challenge/timed/LimitTimeWindow.h"
-#include "shell/ads/AdDefine.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -12,13 +11,10 @@ class UILimitTimeFailWindow : public ChallengePopup {
 public:
     void ShowWindow(const WindowContext& context) override {
         ChallengePopup::ShowWindow(context);
-        glassOffer.Show(*m_GlassBtn);
+        ShowOffer(magnifier, *m_GlassBtn);
     }
 
 private:
-    static constexpr VideoOffer glassOffer{
-        .video = AdDefine::AD_LimitTimeFailGetGlass, .adId = "failed_LimitTime", .stageType = 7, .rewardType = 1};
-
     WindowTraits InitWindowCoreData() const override {
         return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
     }
@@ -30,10 +26,7 @@ private:
             CloseWindow();
             TellLevels(&LimitTimeWindow::RestartLevel_action);
         });
-        m_GlassBtn = OnClick("getGlassBtn", [this] {
-            WatchAD = true;
-            glassOffer.Ask();
-        });
+        m_GlassBtn = OnClick("getGlassBtn", [this] { Ask(magnifier); });
     }
 
     static void TellLevels(void (LimitTimeWindow::*step)()) {
@@ -42,6 +35,8 @@ private:
                 (window->*step)();
     }
 
+    const VideoOffer magnifier =
+        ChallengeVideo(AdDefine::AD_LimitTimeFailGetGlass, "failed_LimitTime", {.stage_type = 7, .reward_type = 1});
     Button* m_GlassBtn = nullptr;
 };
 

@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/level/lists/TimedLevelCard.h"
-#include "shell/shop/Payment.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 
@@ -23,7 +23,9 @@ void FestivalLevelItem::Wake() {
     m_CountDown = Child("countDown");
     m_CountDownText = Field<Label>("m_CountDownText");
     Field<Button>("m_ADGetBtn")->onClick.Add(this, [this] {
-        Payment::AskForVideo(UnlockVideo(), "early_unlock_level_festival", {Concat(Data().m_LevelID)});
+        VideoOffer{
+            .video = UnlockVideo(), .adId = "early_unlock_level_festival", .contexts = {Concat(Data().m_LevelID)}}
+            .Ask();
     });
 }
 

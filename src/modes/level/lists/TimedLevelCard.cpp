@@ -1,12 +1,11 @@
 #include "modes/level/lists/TimedLevelCard.h"
 
 #include "core/base/ClockText.h"
-#include "core/reports/AdjustHelper.h"
 #include "engine/base/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "shell/shop/Payment.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
@@ -79,7 +78,11 @@ void TimedLevelCard::AskForEarlyVideo(int chapterID) const {
                                           .type_sub = 1,
                                           .channel = 4,
                                           .reward_type = 8};
-    Payment::AskForVideo(queue.earlyVideo, queue.earlyAdId, event, Concat(Data().m_LevelID));
+    VideoOffer{.video = queue.earlyVideo,
+               .adId = queue.earlyAdId,
+               .event = event,
+               .contexts = {event.WithResult("onButtonClick"), Concat(Data().m_LevelID)}}
+        .Ask();
 }
 
 } // namespace vistrel

@@ -19,7 +19,7 @@ public:
         int (*remainTime)();
         bool (*calculate)();
         int earlyVideo;
-        std::string_view earlyAdId;
+        const char* earlyAdId;
         int stageType;
     };
 

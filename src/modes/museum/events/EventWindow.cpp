@@ -4,7 +4,6 @@
 #include "modes/museum/MuseumCommon.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/income/ProfitManager.h"
-#include "shell/ads/AdManager.h"
 
 namespace vistrel::museum {
 
@@ -69,17 +68,14 @@ void EventWindow::ShowTimeLeft(int64_t seconds) {
 
 void EventOfferWindow::Offer(const WindowContext& context, const MuseumEventConfig& event) {
     Open(context, event);
-    if (event.trigger_type == MuseumTriggerType::live) {
-        video.rewardNum = 2;
-    } else {
-        video.subject = Concat(event.id);
-        video.layer = event.id;
-    }
+    video = event.trigger_type == MuseumTriggerType::live
+                ? MuseumVideo(videoName, "event", {.reward_num = 2})
+                : MuseumVideo(videoName, "event", {.reward_num = 3, .reward_num_sub = Concat(event.id)}, event.id);
     video.ReportShown();
 }
 
 void EventOfferWindow::AskForVideo(Action reward, std::optional<BigNum> coins) {
-    const auto onWatched = [window = Ref(this), reward, coins] {
+    const auto pay = [window = Ref(this), reward, coins] {
         if (window) {
             window->isAccepted = true;
             window->CloseWindow();
@@ -89,8 +85,7 @@ void EventOfferWindow::AskForVideo(Action reward, std::optional<BigNum> coins) {
             window->ShowerAfterwards(*coins);
     };
     WatchAD = true;
-    AdManager::I().RegistVideoAction(video.videoName, Owner::None(), onWatched, true);
-    video.Ask();
+    video.Ask({.pay = pay});
 }
 
 } // namespace vistrel::museum

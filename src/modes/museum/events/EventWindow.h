@@ -46,7 +46,7 @@ private:
 // One that offers a video.
 class EventOfferWindow : public EventWindow {
 protected:
-    explicit EventOfferWindow(int videoName) : video{.videoName = videoName, .id = "event", .rewardNum = 3} {}
+    explicit EventOfferWindow(int videoName) : videoName(videoName) {}
 
     // Shows the window with its offer.
     void Offer(const WindowContext& context, const MuseumEventConfig& event);
@@ -57,6 +57,7 @@ protected:
     bool isAccepted = false;
 
 private:
+    const int videoName;
     VideoOffer video;
 };
 

@@ -12,7 +12,6 @@
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/floors/TableItem.h"
 #include "modes/museum/page/MuseumRect.h"
-#include "shell/ads/AdManager.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::museum {
@@ -28,11 +27,11 @@ int ValueOf(const MuseumAppearanceConfig& look) {
     return look.condition.size() < 2 ? 0 : look.condition[1];
 }
 
-VideoOffer OfferOf(int lookID) {
-    return {.videoName = AdDefine::AD_MuseumUnlockNewTableFrame,
-            .id = "unlock_item",
-            .rewardNum = 8,
-            .subject = Concat(lookID)};
+constexpr const char* adId = "unlock_item";
+
+VideoOffer VideoFor(int lookID) {
+    return MuseumVideo(AdDefine::AD_MuseumUnlockNewTableFrame, adId,
+                       {.reward_num = 8, .reward_num_sub = Concat(lookID)});
 }
 
 } // namespace
@@ -77,7 +76,7 @@ void TableFrameItem::RefreshInfo() {
     stageText->SetNodeActive(state != State::Video);
     stageText->SetText(GameUtility::GetText(textKey));
     if (state == State::Video)
-        AdjustHelper::SendADEvent(OfferOf(config.id).Event().WithResult("buttonShow"));
+        VideoFor(config.id).ReportEvent("buttonShow");
 }
 
 void TableFrameItem::PutButtonOnClick() {
@@ -155,15 +154,12 @@ void DecorationWindow::ShowTipAnimtion(const MuseumAppearanceConfig& look) {
 }
 
 void DecorationWindow::AskForVideo(int lookID) {
-    const Action unlock = [panel = Ref(this), lookID, floorID = currentData.floorID, target = Target()] {
+    const auto unlock = [lookID, floorID = currentData.floorID, target = Target()] {
         MuseumStore::I().WriteMuseumAppearanceByID(lookID, true);
-        AdjustHelper::SendADEventNew(OfferOf(lookID).id, AdjustHelper::OfferedReady);
+        AdjustHelper::SendADEventNew(adId, AdjustHelper::OfferedReady);
         AdjustHelper::SendMuseumDepthReport("unlockItem", Concat(floorID), target, Concat(lookID));
-        if (panel)
-            panel->RefreshAllItems();
     };
-    AdManager::I().RegistVideoAction(AdDefine::AD_MuseumUnlockNewTableFrame, Owner::None(), unlock, true);
-    OfferOf(lookID).Ask();
+    VideoFor(lookID).Ask({.pay = unlock, .show = WhileAlive(this, [this] { RefreshAllItems(); })});
 }
 
 } // namespace vistrel::museum

@@ -10,8 +10,7 @@
 #include "modes/museum/MuseumResources.h"
 #include "modes/museum/pets/Pet2Helper.h"
 #include "modes/museum/pets/PetContexts.h"
-#include "shell/ads/AdManager.h"
-#include "shell/shop/Payment.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 
@@ -141,15 +140,8 @@ private:
     }
 
     void AskForDouble() {
-        const Action showDouble = WhileAlive(this, [this] { GetProp(2); });
-        AdManager::I().RegistVideoAction(
-            videoName, Owner::None(),
-            [again = reward, showDouble] {
-                again.Pay();
-                showDouble();
-            },
-            true);
-        Payment::AskForVideo(videoName, "pet2_LevelUp");
+        VideoOffer{.video = videoName, .adId = "pet2_LevelUp"}.Ask(
+            {.pay = [again = reward] { again.Pay(); }, .show = WhileAlive(this, [this] { GetProp(2); })});
     }
 
     void GetProp(int multiple) {

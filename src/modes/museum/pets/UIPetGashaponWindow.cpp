@@ -18,12 +18,10 @@
 #include "modes/museum/pets/PetContexts.h"
 #include "modes/museum/pets/UIPetWindow.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
-#include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -32,6 +30,7 @@
 namespace vistrel::museum {
 namespace {
 
+constexpr const char* adId = "pet_draw";
 constexpr const char* flag_firstOpen = "flag_firstOpenGashapon";
 constexpr const char* FreeGetIntervalSaveKey = "FreeGetInterval";
 constexpr int freeGetIntervalSeconds = 5 * 60;
@@ -139,8 +138,6 @@ void UIPetGashaponWindow::InitWindowOnAwake() {
     m_FreeGetBtn = OnGatedClick("m_FreeGetBtn", [this] { FreeGetBtnOnClick(); });
     m_AdGetBtn = OnGatedClick("m_AdGetBtn", [this] { AdGetBtnOnClick(); });
     m_FreeGetText = m_FreeGetBtn->GetNode().Child<Label>("Text");
-    AdManager::I().RegistVideoAction(videoName, Owner::None(),
-                                     [window = Ref<UIPetGashaponWindow>(this)] { OnMessageReceived(window.Get()); });
 }
 
 void UIPetGashaponWindow::ShowWindow(const WindowContext& context) {
@@ -149,8 +146,8 @@ void UIPetGashaponWindow::ShowWindow(const WindowContext& context) {
     CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
     group.alpha = 0;
     fade = tween::Fade(group, 1, fadeSeconds);
-    AdjustHelper::SendADEvent(Video().Event().WithResult("buttonShow"));
-    AdjustHelper::SendADEventNew(Video().id, AdjustHelper::OfferedReady);
+    Video().ReportEvent("buttonShow");
+    AdjustHelper::SendADEventNew(adId, AdjustHelper::OfferedReady);
 }
 
 void UIPetGashaponWindow::HideWindow(Action onComplete) {
@@ -168,7 +165,11 @@ void UIPetGashaponWindow::BeforeDestroyWindow() {
 }
 
 VideoOffer UIPetGashaponWindow::Video() const {
-    return {.videoName = videoName, .id = "pet_draw", .rewardNum = 9, .subject = Concat(targetPetID)};
+    return MuseumVideo(videoName, adId, {.reward_num = 9, .reward_num_sub = Concat(targetPetID)});
+}
+
+void UIPetGashaponWindow::Ask(const VideoOffer& video) {
+    video.Ask({.pay = [window = Ref(this)] { OnMessageReceived(window.Get()); }});
 }
 
 void UIPetGashaponWindow::CheckFirstVisit() {
@@ -200,7 +201,7 @@ void UIPetGashaponWindow::OnOpenButtonClick() {
     if (first)
         return DrawPet(this, targetPetID, true);
     WatchAD = true;
-    Video().Ask();
+    Ask(Video());
 }
 
 void UIPetGashaponWindow::FreeGetBtnOnClick() {
@@ -214,9 +215,9 @@ void UIPetGashaponWindow::AdGetBtnOnClick() {
     WatchAD = true;
     if (std::exchange(tutorial, nullptr))
         return DrawFood(this, foodsForAVideo);
-    const AdjustHelper::ADEvent_Old event = Video().Event();
-    AdjustHelper::SendADEvent(event.WithResult("onButtonClick"));
-    Payment::AskForVideo(videoName, Video().id, {}, [&] { AdjustHelper::SendADEvent(event.WithResult("noads")); });
+    VideoOffer video = Video();
+    video.contexts.clear(); // the host is told of a pet only
+    Ask(video);
 }
 
 void UIPetGashaponWindow::RefreshFreeBtn() {

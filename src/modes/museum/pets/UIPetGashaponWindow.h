@@ -51,6 +51,7 @@ private:
     static void DrawFood(UIPetGashaponWindow* window, int times);
 
     VideoOffer Video() const;
+    void Ask(const VideoOffer& video);
     void CheckFirstVisit();
     void OnOpenButtonClick();
     void FreeGetBtnOnClick();

@@ -11,8 +11,7 @@
 #include "modes/museum/MuseumResources.h"
 #include "modes/museum/staff/AvatarResources.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
-#include "shell/ads/AdManager.h"
-#include "shell/shop/Payment.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
@@ -169,9 +168,7 @@ AvatarItem* UIAvatar2WIndow::GetAvatarItem() const {
 void UIAvatar2WIndow::AvatarItemADBtnOnClick(const Avatar2Config& shift) {
     constexpr int hireVideo = 10020;
     WatchAD = true;
-    AdManager::I().RegistVideoAction(
-        hireVideo, Owner::None(), [shift] { Avatar2Helper::Hire(shift); }, true);
-    Payment::AskForVideo(hireVideo, "avatar2_Hire");
+    VideoOffer{.video = hireVideo, .adId = "avatar2_Hire"}.Ask({.pay = [shift] { Avatar2Helper::Hire(shift); }});
 }
 
 void UIAvatar2WIndow::ShowSKillTip(const Node& chip, std::string text) {

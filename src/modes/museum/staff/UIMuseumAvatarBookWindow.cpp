@@ -10,7 +10,6 @@
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/staff/AvatarResources.h"
 #include "modes/museum/staff/Recruitment.h"
-#include "shell/ads/AdManager.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -19,7 +18,6 @@
 namespace vistrel::museum {
 namespace {
 
-constexpr int recruitVideo = 10022;
 constexpr const char* formatStr = "{0}\n({1})";
 
 } // namespace
@@ -117,7 +115,8 @@ void UIMuseumAvatarBookWindow::FreeBtnClick() {
 }
 
 VideoOffer UIMuseumAvatarBookWindow::Video(int staffID) {
-    return {.videoName = recruitVideo, .id = "manager_draw", .rewardNum = 6, .subject = Concat(staffID)};
+    constexpr int recruitVideo = 10022;
+    return MuseumVideo(recruitVideo, "manager_draw", {.reward_num = 6, .reward_num_sub = Concat(staffID)});
 }
 
 // The member is drawn before the video, whose reports name it.
@@ -125,15 +124,14 @@ void UIMuseumAvatarBookWindow::AdGetBtnClick() {
     const AvatarConfig* drawn = Recruitment::VideosLeft() > 0 ? Recruitment::Extract() : nullptr;
     if (!drawn)
         return;
-    const auto incentiveVideoCall = [book = Ref(this), member = *drawn] {
+    const auto enlist = [book = Ref(this), member = *drawn] {
         AvatarEnlistContextData result = Recruitment::Enlist(member, true);
         if (book)
             book->ShowResult(std::move(result), false);
     };
     WatchAD = true;
-    AdManager::I().RegistVideoAction(recruitVideo, Owner::None(), incentiveVideoCall, true);
     AdjustHelper::SendMuseumBtnDepthReport("managerad");
-    Video(drawn->ID).Ask();
+    Video(drawn->ID).Ask({.pay = enlist});
 }
 
 // The heads keep their old looks until the flash has covered them.

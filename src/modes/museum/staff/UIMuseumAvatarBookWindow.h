@@ -8,11 +8,10 @@
 
 namespace vistrel {
 class Label;
-}
+struct VideoOffer;
+} // namespace vistrel
 
 namespace vistrel::museum {
-
-struct VideoOffer;
 
 // The first staff system's book: everybody by quality, with their levels, and the two ways to recruit.
 class UIMuseumAvatarBookWindow : public UIPopupWindow {

@@ -10,7 +10,6 @@
 #include "modes/museum/MuseumReports.h"
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/income/ProfitManager.h"
-#include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/ClassOf.h"
@@ -29,12 +28,6 @@ protected:
         unlockCallback = std::move(callback);
         Field<Label>("goldNumber")->SetText(price.ToString());
         RefreshButton();
-        AdManager::I().RegistVideoAction(video.videoName, Owner::None(), [window = Ref(this), unlock = unlockCallback] {
-            if (window && window->unlockCallback)
-                window->Confirm(true);
-            else
-                Invoke(unlock, true);
-        });
         video.ReportShown();
     }
 
@@ -45,23 +38,29 @@ protected:
 
 private:
     void InitWindowOnAwake() override {
-        confirmBtn = OnClick("Container/confirm", [this] { Confirm(false); });
+        confirmBtn = OnClick("Container/confirm", [this] { Confirm(); });
         OnClick("Container/getFree", [this] {
             WatchAD = true;
-            video.Ask();
+            video.Ask({.pay = [unlock = unlockCallback] { Invoke(unlock, true); },
+                       .show = WhileAlive(this, [this] { Leave(); })});
         });
     }
 
     void OnEntered() override { RefreshButton(); }
     bool CanPay() const { return price <= ProfitManager::GetUserProfit(); }
 
-    void Confirm(bool byVideo) {
-        if (!byVideo && !CanPay())
+    void Confirm() {
+        if (!CanPay())
             return RefreshButton();
-        const FlagAction callback = std::exchange(unlockCallback, {});
+        const FlagAction unlock = unlockCallback;
+        Leave();
+        Invoke(unlock, false);
+    }
+
+    void Leave() {
+        unlockCallback = {}; // it is paid for only once
         if (!IsClosing())
             CloseWindow();
-        Invoke(callback, byVideo);
     }
 
     Button* confirmBtn = nullptr;
@@ -82,12 +81,8 @@ public:
         time = data.config.time;
         RefreshText();
         Offer(data.config.cost,
-              {.videoName = AdDefine::AD_MuseumUnlockFloor,
-               .id = "free_floor",
-               .rewardNum = 4,
-               .subject = Concat(data.config.id),
-               .layer = data.config.id,
-               .channel = 2},
+              MuseumVideo(AdDefine::AD_MuseumUnlockFloor, "free_floor",
+                          {.channel = 2, .reward_num = 4, .reward_num_sub = Concat(data.config.id)}, data.config.id),
               data.unlockCallback);
     }
 
@@ -113,11 +108,9 @@ public:
         Child("Container/frameImage")->SetActive(!isTable);
         RefreshText();
         Offer(data.config.cost,
-              {.videoName = AdDefine::AD_MuseumUnlockTable,
-               .id = "free_table",
-               .rewardNum = 5,
-               .subject = Concat(data.config.id),
-               .layer = StandID::FloorOf(data.config.id)},
+              MuseumVideo(AdDefine::AD_MuseumUnlockTable, "free_table",
+                          {.reward_num = 5, .reward_num_sub = Concat(data.config.id)},
+                          StandID::FloorOf(data.config.id)),
               data.unlockCallback);
         tween::Delay(this, secondLookSeconds, [this] { RefreshButton(); });
     }
@@ -139,8 +132,6 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
         floorItem = context.Get<MuseumReduceTimeContextData>().item;
-        AdManager::I().RegistVideoAction(AdDefine::AD_MuseumReduceTime, Owner::None(),
-                                         [item = floorItem] { Shorten(item, -PersistentDate::GetCurrentTimestamp()); });
         RefreshCount();
         Video().ReportShown();
     }
@@ -158,18 +149,15 @@ private:
         OnClick("Container/propBtn", [this] { UseTimer(); });
         OnClick("Container/adBtn", [this] {
             WatchAD = true;
-            Video().Ask();
+            Video().Ask({.pay = [item = floorItem] { Shorten(item, -PersistentDate::GetCurrentTimestamp()); }});
         });
     }
 
     int FloorID() const { return floorItem ? floorItem->ID() : 0; }
 
     VideoOffer Video() const {
-        return {.videoName = AdDefine::AD_MuseumReduceTime,
-                .id = "speed_floor",
-                .rewardType = 7,
-                .subject = Concat(FloorID()),
-                .layer = FloorID()};
+        return MuseumVideo(AdDefine::AD_MuseumReduceTime, "speed_floor",
+                           {.reward_type = 7, .reward_num_sub = Concat(FloorID())}, FloorID());
     }
 
     void RefreshCount() { propCount->SetText(Concat(PropsHelper::GetProp_Timer())); }

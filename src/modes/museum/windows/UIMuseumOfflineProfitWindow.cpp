@@ -4,7 +4,6 @@
 #include "modes/museum/MuseumReports.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
-#include "shell/ads/AdManager.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -23,12 +22,6 @@ public:
         UIPopupWindow::ShowWindow(context);
         data = context.Get<OfflineProfitContextData>();
         ProfitManager::I().HoldBack(this, data.value);
-        AdManager::I().RegistVideoAction(video.videoName, Owner::None(),
-                                         [window = Ref(this), more = data.value * (MuseumCommon::OFFLINE_MULTI - 1)] {
-                                             ProfitManager::I().AddCoin(more);
-                                             if (window)
-                                                 window->OnTripled(more);
-                                         });
         RefreshText();
         video.ReportShown();
     }
@@ -50,16 +43,18 @@ private:
         moneyText = Field<Label>("moneyText");
         threeGetText = Field<Label>("threeGetText");
         OnClick("GetBtn", [this] { CloseWindow(); });
-        OnClick("adBtn", [this] {
-            WatchAD = true;
-            video.Ask();
-        });
+        OnClick("adBtn", [this] { AskToTriple(); });
     }
 
-    void OnTripled(const BigNum& more) {
-        ProfitManager::I().HoldBack(this, data.value += more);
-        if (!IsClosing())
-            CloseWindow();
+    void AskToTriple() {
+        const BigNum more = data.value * (MuseumCommon::OFFLINE_MULTI - 1);
+        const auto showMore = [this, more] {
+            ProfitManager::I().HoldBack(this, data.value += more);
+            if (!IsClosing())
+                CloseWindow();
+        };
+        WatchAD = true;
+        video.Ask({.pay = [more] { ProfitManager::I().AddCoin(more); }, .show = WhileAlive(this, showMore)});
     }
 
     void BeforeDestroyWindow() override { ProfitManager::I().HoldBack(this, 0); }
@@ -82,7 +77,7 @@ private:
         });
     }
 
-    const VideoOffer video{.videoName = AdDefine::MuseumOfflineIncentiveVideo, .id = "offline_profit", .rewardNum = 1};
+    const VideoOffer video = MuseumVideo(AdDefine::MuseumOfflineIncentiveVideo, "offline_profit", {.reward_num = 1});
     OfflineProfitContextData data;
     Label* guide_1 = nullptr;
     Label* guide_2 = nullptr;

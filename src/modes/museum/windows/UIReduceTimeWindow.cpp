@@ -6,7 +6,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/MuseumCommon.h"
-#include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/ClassOf.h"
@@ -39,15 +39,13 @@ private:
     }
 
     void OnVideoButtonClick() {
-        AdManager::I().RegistVideoAction(AdDefine::AD_ReduceTime, Owner::None(),
-                                         [window = Ref(this), name = data.Name] {
-                                             if (window)
-                                                 window->ReduceTime(ReduceTimeEvent::all);
-                                             else
-                                                 ReduceTimeEvent::Trigger(name, ReduceTimeEvent::all);
-                                         });
-        if (!GameUtility::SendADMessageButtonClick(AdDefine::AD_ReduceTime))
-            GameUtility::ShowAdsNotReady();
+        const auto showNone = [this] {
+            data.RemainTime = 0;
+            Refresh();
+        };
+        VideoOffer{.video = AdDefine::AD_ReduceTime}.Ask(
+            {.pay = [name = data.Name] { ReduceTimeEvent::Trigger(name, ReduceTimeEvent::all); },
+             .show = WhileAlive(this, showNone)});
     }
 
     void OnPropButtonClick() {
@@ -58,13 +56,9 @@ private:
             return;
         PropsHelper::Spend(PropID::Timer);
         AudioManager::I().PlaySound(AudioName::TimerTool);
-        ReduceTime(usePropReduceTime);
-    }
-
-    void ReduceTime(int seconds) {
-        data.RemainTime = seconds == ReduceTimeEvent::all ? 0 : data.RemainTime - seconds;
+        data.RemainTime -= usePropReduceTime;
         Refresh();
-        ReduceTimeEvent::Trigger(data.Name, seconds);
+        ReduceTimeEvent::Trigger(data.Name, usePropReduceTime);
     }
 
     void Refresh() {

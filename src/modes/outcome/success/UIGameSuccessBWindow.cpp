@@ -17,6 +17,7 @@
 #include "modes/outcome/success/NextLevelLock.h"
 #include "modes/outcome/success/ResultStars.h"
 #include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
 #include "shell/menu/MenuPanels.h"
@@ -42,7 +43,6 @@ namespace vistrel {
 namespace {
 
 constexpr float fadeSeconds = 0.2f;
-constexpr std::string_view earlyUnlockAdId = "early_Decode";
 
 bool HasTaskToClaim() {
     return TaskHelper::HasFinishAndUnacquireTask(TaskHelper::TaskType::Main);
@@ -84,6 +84,7 @@ private:
 
     PlAreaID Area() const { return static_cast<PlAreaID>(result.area_id); }
     NextLevelLock NextLevel() const { return {Area(), result.callback.nextLevelID}; }
+    VideoOffer UnlockVideo() const;
     // The player's level does not count the stars of find objects.
     bool CountsForPlayer() const { return Area() != PlAreaID::FindObject; }
     int AddedStars() const;
@@ -264,7 +265,7 @@ void UIGameSuccessBWindow::ShowButtons() {
     m_UnlockByVideoBtn->SetActive(needUnlockNextLevel);
     m_UnlockByPropBtn->SetActive(needUnlockNextLevel);
     if (needUnlockNextLevel)
-        Payment::OfferVideo(earlyUnlockAdId);
+        UnlockVideo().ReportShown();
     m_GetPropBtn->SetActive(true);
     m_TaskBtn->SetActive(Settings::I()["modes.openDoors"].AsBool());
     m_TaskRedDot->SetActive(HasTaskToClaim());
@@ -399,16 +400,18 @@ void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
     AdRemovalOffer::OpenWindow(AdRemovalOffer::InResult, WhileAlive(this, [this] { ChechABTest(); }));
 }
 
+VideoOffer UIGameSuccessBWindow::UnlockVideo() const {
+    return {
+        .video = AdDefine::AD_UnlockDecodeLevel, .adId = "early_Decode", .contexts = {"", "", NextLevel().AssetName()}};
+}
+
 void UIGameSuccessBWindow::UnlockNextLevelBtnOnClick() {
-    if (AdManager::I().IsShowingAd())
-        return;
-    const Action unlock = [window = Ref(this), next = NextLevel()] {
-        next.UnlockNextLevel();
-        if (window && window->IsShown())
-            window->OnNextButtonClick();
+    const auto goOn = [this] {
+        if (IsShown())
+            OnNextButtonClick();
     };
-    AdManager::I().RegistVideoAction(AdDefine::AD_UnlockDecodeLevel, Owner::None(), unlock, true);
-    Payment::AskForVideo(AdDefine::AD_UnlockDecodeLevel, earlyUnlockAdId, {"", "", NextLevel().AssetName()});
+    if (!AdManager::I().IsShowingAd())
+        UnlockVideo().Ask({.show = WhileAlive(this, goOn)});
 }
 
 void UIGameSuccessBWindow::UnlockByPropBtnOnClick() {

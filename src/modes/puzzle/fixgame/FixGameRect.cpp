@@ -5,10 +5,8 @@
 #include "engine/ui/Label.h"
 #include "modes/level/lists/LevelList.h"
 #include "modes/puzzle/fixgame/FixGameMode.h"
-#include "shell/ads/AdDefine.h"
-#include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/player/RedDotHelper.h"
-#include "shell/shop/Payment.h"
 
 namespace vistrel {
 
@@ -52,7 +50,7 @@ void FixGameItem::PlayButtonOnClick() {
 }
 
 void FixGameItem::ADGetBtnOnClick() {
-    Payment::AskForVideo(UnlockVideo(), "early_FixGame", {"", Data().m_AssetName});
+    VideoOffer{.video = UnlockVideo(), .adId = "early_FixGame", .contexts = {"", Data().m_AssetName}}.Ask();
 }
 
 } // namespace vistrel

@@ -6,6 +6,7 @@
 #include "host/VexelAgent.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/TableADHelper.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/hub/WindowRoles.h"
@@ -89,15 +90,6 @@ void ShowInterstitial(TableADHelper::Exit exit, std::string_view scene, Action c
     TableADHelper::ShowAdIns(TableADHelper::GetADID(exit),
                              TableADHelper::GetScenID(BigMapMiddlewareUtil::GetCurAreaID()), scene,
                              std::move(continuation));
-}
-
-void ShowVideo(std::string_view scene, std::string_view adID, int magnifiers, Owner owner, Action onReward) {
-    AdManager::I().RegistVideoAction(AdDefine::AD_BigMap, std::move(owner), std::move(onReward));
-    AdjustHelper::SendADEventNew(adID, AdjustHelper::Pressed);
-    if (AdManager::I().ShowAdVideo(AdDefine::AD_BigMap, scene, {AdjustHelper::GetADEventMsg(adID), Concat(magnifiers)}))
-        return;
-    AdjustHelper::SendADEventNew(adID, AdjustHelper::NoAd);
-    GameUtility::ShowAdsNotReady();
 }
 
 } // namespace
@@ -202,7 +194,9 @@ void BigMapMiddlewareUtil::ShowAd(AdType type, Owner owner, std::function<void(A
     if (type == AdType::BANNER)
         AdManager::I().ShowBanner("", scene);
     else if (type == AdType::VIDEO)
-        ShowVideo(scene, adID, magnifiers, std::move(owner), complete);
+        VideoOffer{
+            .video = AdDefine::AD_BigMap, .adId = std::string(adID), .contexts = {Concat(magnifiers)}, .scene = scene}
+            .Ask({.pay = complete, .owner = std::move(owner)});
     else if (type == AdType::INTERSTITIAL && GameCenterController::I().CanSendAD())
         ShowInterstitial(TableADHelper::NextStage, scene, complete);
     else if (type == AdType::INTERSTITIAL)

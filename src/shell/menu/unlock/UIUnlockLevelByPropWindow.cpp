@@ -2,8 +2,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
-#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/shop/Payment.h"
@@ -25,7 +25,7 @@ public:
         UIPopupWindow::ShowWindow(context);
         offer = context.Get<UnlockLevelByPropWContextData>();
         GameCenterController::I().CanPopWindow.Hold(this);
-        if (!Payment::OfferVideo(adId))
+        if (!Video().ReportShown())
             StartRoutine(PollForVideo());
         RefreshText();
     }
@@ -41,8 +41,6 @@ public:
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
 
 private:
-    static constexpr std::string_view adId = "unlock_level_ad_prop";
-
     WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 5}; }
 
     void InitWindowOnAwake() override {
@@ -69,32 +67,27 @@ private:
 
     static void OpenShop() { GameCenterController::I().ShowShopWindow({ShopContextData{}}); }
 
-    // The level opens as soon as it is paid for, also when this window has gone by then.
-    Action Unlock() {
-        return [unlockAction = offer.unlockAction, window = Ref(this)] {
-            Invoke(unlockAction);
-            if (window)
-                window->CloseWith({});
-        };
+    VideoOffer Video() const {
+        VideoOffer video{.video = AdDefine::AD_UnlockLevel_GlassWindow,
+                         .adId = "unlock_level_ad_prop",
+                         .contexts = {Concat(offer.insteadOf)}};
+        video.contexts.insert(video.contexts.end(), offer.contexts.begin(), offer.contexts.end());
+        return video;
     }
 
     void ADUnlockBtnOnClick() {
-        if (AdManager::I().IsShowingAd())
-            return;
-        AdManager::I().RegistVideoAction(AdDefine::AD_UnlockLevel_GlassWindow, Owner::None(), Unlock(), true);
-        std::vector<std::string> contexts = offer.contexts;
-        contexts.insert(contexts.begin(), Concat(offer.insteadOf));
-        Payment::AskForVideo(AdDefine::AD_UnlockLevel_GlassWindow, adId, std::move(contexts));
+        if (!AdManager::I().IsShowingAd())
+            Video().Ask({.pay = offer.unlockAction, .show = WhileAlive(this, [this] { CloseWith({}); })});
     }
 
     void PropUnlockBtnOnClick() {
         // A video that is on its way pays for the same level.
         if (AdManager::I().IsShowingAd())
             return;
-        if (Payment::SpendMagnifier())
-            Unlock()();
-        else
-            OpenShop();
+        if (!Payment::SpendMagnifier())
+            return OpenShop();
+        Invoke(offer.unlockAction);
+        CloseWith({});
     }
 
     Label* m_PropNumText = nullptr;

@@ -5,10 +5,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
-#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/shop/Offer.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -36,7 +35,7 @@ public:
         showingImg->SetNodeActive(level.showingTextrue != nullptr);
         adBtnImg->SetSprite(IsVideoButtonLit() ? "ui/button_green" : "ui/button_grey");
         UIPopupWindow::ShowWindow(context);
-        AdjustHelper::SendADEvent(ADEvent().WithResult("buttonShow"));
+        Video().ReportEvent("buttonShow");
     }
 
 protected:
@@ -48,7 +47,7 @@ protected:
         OnClick("adUnlock", [this] { ADBtnOnClick(); });
     }
 
-    virtual bool IsVideoButtonLit() const { return Payment::OfferVideo(ADID()); }
+    virtual bool IsVideoButtonLit() const { return Video().ReportReady(); }
 
     virtual void ADBtnOnClick() {
         if (AskForVideo())
@@ -59,25 +58,29 @@ protected:
         if (AdManager::I().IsShowingAd())
             return false;
         WatchAD = true;
-        return Payment::AskForVideo(level.id, ADID(), ADEvent(), level.levelName);
+        return Video().Ask();
     }
 
     UnlockLevelContextData level;
 
 private:
-    std::string_view ADID() const {
+    const char* ADID() const {
         if (level.id == AdDefine::AD_UnlockHideLevel)
             return "unlock_FindHide";
         return level.id == AdDefine::AD_UnlockObjLevel ? "unlock_FindObject" : "";
     }
 
-    AdjustHelper::ADEvent_Old ADEvent() const {
-        return {.stage_type = level.id == AdDefine::AD_UnlockHideLevel ? 2 : 1,
-                .stage = level.levelid,
-                .type = 1,
-                .type_sub = 1,
-                .channel = 2,
-                .reward_type = 8};
+    VideoOffer Video() const {
+        const AdjustHelper::ADEvent_Old event{.stage_type = level.id == AdDefine::AD_UnlockHideLevel ? 2 : 1,
+                                              .stage = level.levelid,
+                                              .type = 1,
+                                              .type_sub = 1,
+                                              .channel = 2,
+                                              .reward_type = 8};
+        return {.video = level.id,
+                .adId = ADID(),
+                .event = event,
+                .contexts = {event.WithResult("onButtonClick"), level.levelName}};
     }
 
     Image* showingImg = nullptr;

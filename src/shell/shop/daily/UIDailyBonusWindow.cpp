@@ -9,11 +9,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
-#include "shell/shop/Payment.h"
 #include "shell/shop/PropViews.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -22,7 +21,7 @@
 namespace vistrel {
 namespace {
 
-constexpr std::string_view adID = "checkin";
+constexpr const char* adID = "checkin";
 constexpr const char* weekCountKey = "checkin_week_count";
 
 struct DayReward {
@@ -67,9 +66,9 @@ void CheckIn(bool byVideo) {
     PropsHelper::ShowAcquirePropWindow({{.id = propID, .num = amount}});
 }
 
-void DoubleCheckInBtnOnClick() {
+VideoOffer Video() {
     const AdjustHelper::ADEvent_Old event{.type = 1, .type_sub = 2, .channel = 2, .reward_type = 10};
-    Payment::AskForVideo(AdDefine::AD_CheckIn, adID, {event.ToText()});
+    return {.video = AdDefine::AD_CheckIn, .adId = adID, .contexts = {event.ToText()}};
 }
 
 } // namespace
@@ -122,7 +121,7 @@ void UIDailyBonusWindow::InitWindowOnAwake() {
     m_OriginDoubleCheckInBtnText = Field<Label>("m_OriginDoubleCheckInBtnText");
     m_OriginDoubleCheckInADImg = Field("m_OriginDoubleCheckInADImg");
     OnClick("m_OriginCheckInBtn", [] { CheckIn(false); });
-    OnClick("m_OriginDoubleCheckInBtn", DoubleCheckInBtnOnClick);
+    OnClick("m_OriginDoubleCheckInBtn", [] { Video().Ask(); });
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
 }
 
@@ -130,7 +129,7 @@ void UIDailyBonusWindow::ShowWindow(const WindowContext& context) {
     UIPopupWindow::ShowWindow(context);
     RefreshText();
     if (CheckInUtils::CanCheckIn())
-        Payment::OfferVideo(adID);
+        Video().ReportShown();
 }
 
 void UIDailyBonusWindow::OnMMEvent(const RedDotHelper::RedDotEvent& event) {

@@ -5,12 +5,11 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TurnTableHelper.h"
 #include "shell/shop/Offer.h"
-#include "shell/shop/Payment.h"
 #include "shell/shop/PropViews.h"
 #include "shell/shop/daily/TurnTable.h"
 #include "shell/windows/ClassOf.h"
@@ -23,7 +22,7 @@ namespace vistrel {
 namespace {
 
 constexpr int area_id = 14;
-constexpr std::string_view adID = "turntable";
+constexpr const char* adID = "turntable";
 
 constexpr float slotDegrees = 360.f / TurnTable::slotCount;
 constexpr float strayDegrees = 25;
@@ -225,13 +224,13 @@ void UITurnTableWindow::GlassBtnOnClick() {
 
 void UITurnTableWindow::ADBtnOnClick() {
     PlReportHelper::BtnClickReport("turn_one_ad_button");
-    AdManager::I().RegistVideoAction(AdDefine::AD_TurnTable, Owner::None(), [window = Ref(this), slots = config] {
+    const auto spin = [window = Ref(this), slots = config] {
         if (window && window->IsShown() && !window->isTurning)
             window->Spin();
         else
             PropsHelper::ShowAcquirePropWindow(TurnTable::GetReward(slots).infos);
-    });
-    Payment::AskForVideo(AdDefine::AD_TurnTable, adID);
+    };
+    VideoOffer{.video = AdDefine::AD_TurnTable, .adId = adID}.Ask({.pay = spin});
 }
 
 void UITurnTableWindow::Spin() {

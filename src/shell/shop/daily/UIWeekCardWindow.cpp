@@ -6,19 +6,16 @@
 #include "engine/ui/Label.h"
 #include "host/MessageFlow.h"
 #include "host/VexelAgent.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/Offer.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIPopupWindow.h"
 
 namespace vistrel {
 namespace {
-
-constexpr std::string_view adID = "week_card";
 
 Offer CardOffer() {
     return {SystemDefine::sku_weekcard, {{Offer::BoughtWeekCard}}};
@@ -56,6 +53,7 @@ private:
     void InitWindowOnAwake() override;
     void FreeBuyBtnOnClick();
 
+    const VideoOffer video{.video = AdDefine::AD_WeekCard, .adId = "week_card"};
     Section m_PurchaseWeekCard;
     Section m_FreeWeekCard;
     Label* m_PurchaseBuyBtnText = nullptr;
@@ -101,7 +99,7 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
     WeekCard::CheckWeekCardOverDue();
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
     if (!WeekCard::free.IsValid())
-        Payment::OfferVideo(adID);
+        video.ReportShown();
     if (!WeekCard::bought.IsHeld())
         AdjustHelper::SendPurchaseMsg(SystemDefine::sku_weekcard);
 
@@ -139,7 +137,7 @@ void UIWeekCardWindow::OnMessageReceived(const Message& msg) {
 void UIWeekCardWindow::FreeBuyBtnOnClick() {
     if (WeekCard::free.IsHeld())
         WeekCard::free.End(); // it ran out while the window was open
-    Payment::AskForVideo(AdDefine::AD_WeekCard, adID);
+    video.Ask();
 }
 
 template WindowClass ClassOf<UIWeekCardWindow>();

@@ -3,12 +3,11 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
-#include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/Gifts.h"
 #include "shell/hub/MessageManager.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/shop/Payment.h"
 #include "shell/shop/PopInWindow.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -20,20 +19,19 @@ namespace {
 constexpr float holdBackSeconds = 2;
 constexpr float giveUpFadeSeconds = 1;
 
-// Empty outside a level, and then nothing is reported.
-std::string GetVideoAdjust(std::string_view result) {
+// None outside a level.
+std::optional<AdjustHelper::ADEvent_Old> LevelEvent() {
     if (!GameCenterController::I().InGameWindow)
         return {};
     const SystemDefine& current = SystemDefine::I();
-    const AdjustHelper::ADEvent_Old event{.stage_type = static_cast<int>(current.CurrentGameType),
-                                          .stage = current.CurrentLevelID,
-                                          .stage_sub = current.CurrentChapterID,
-                                          .type = 1,
-                                          .type_sub = 3,
-                                          .channel = 4,
-                                          .reward_type = 11,
-                                          .reward_num = 1};
-    return event.WithResult(result);
+    return AdjustHelper::ADEvent_Old{.stage_type = static_cast<int>(current.CurrentGameType),
+                                     .stage = current.CurrentLevelID,
+                                     .stage_sub = current.CurrentChapterID,
+                                     .type = 1,
+                                     .type_sub = 3,
+                                     .channel = 4,
+                                     .reward_type = 11,
+                                     .reward_num = 1};
 }
 
 // It needs no window, since a video may end after the window has gone. An empty `ADkey` sends no depth reports.
@@ -62,8 +60,7 @@ protected:
         return {.sortID = 1050, .windowData = {.navigationMode = IgnoreNavigation}};
     }
     void InitWindowOnAwake() override;
-    virtual bool AskForVideo();
-    virtual void ReportRefusal() { AdjustHelper::SendADEvent(GetVideoAdjust("noads")); }
+    virtual VideoOffer Video() const;
 
     Node* giveupBtn = nullptr;
     std::string titleStr;
@@ -89,7 +86,7 @@ void UIPackageBWindow::InitWindowOnAwake() {
 void UIPackageBWindow::ShowWindow(const WindowContext& context) {
     PopInWindow::ShowWindow(context);
     closeCallback = context.Get<PackageContextData>().closeCallback;
-    AdjustHelper::SendADEvent(GetVideoAdjust("buttonShow"));
+    Video().ReportShown();
     RefreshText();
 }
 
@@ -107,23 +104,18 @@ void UIPackageBWindow::RefreshText() {
 
 void UIPackageBWindow::WatchBtnOnClick() {
     WatchAD = true;
-    AdManager::I().RegistVideoAction(AdDefine::AD_Package, Owner::None(),
-                                     [window = Ref(this), callback = closeCallback, key = ADkey] {
-                                         GrantPackage(callback, key);
-                                         if (window) {
-                                             window->watched = true;
-                                             window->CloseWindow();
-                                         }
-                                     });
-    AdjustHelper::SendADEvent(GetVideoAdjust("onButtonClick"));
-    if (AskForVideo())
-        return;
-    ReportRefusal();
-    GameUtility::ShowAdsNotReady();
+    const auto leave = [this] {
+        watched = true;
+        CloseWindow();
+    };
+    Video().Ask({.pay = [callback = closeCallback, key = ADkey] { GrantPackage(callback, key); },
+                 .show = WhileAlive(this, leave)});
 }
 
-bool UIPackageBWindow::AskForVideo() {
-    return GameUtility::SendADMessageButtonClick(AdDefine::AD_Package, {GetVideoAdjust("onButtonClick")});
+VideoOffer UIPackageBWindow::Video() const {
+    const auto event = LevelEvent();
+    return {
+        .video = AdDefine::AD_Package, .event = event, .contexts = {event ? event->WithResult("onButtonClick") : ""}};
 }
 
 // The form that the game uses. It takes a title, reports by area, and may hold its close button back.
@@ -135,8 +127,7 @@ private:
     WindowTraits InitWindowCoreData() const override {
         return {.PageType = popupPage, .sortID = 1050, .windowData = {.navigationMode = IgnoreNavigation}};
     }
-    bool AskForVideo() override;
-    void ReportRefusal() override;
+    VideoOffer Video() const override;
     void HoldBackCloseButton();
 };
 
@@ -145,7 +136,6 @@ void UIPackageWindow::ShowWindow(const WindowContext& context) {
     titleStr = package.titleText;
     ADkey = PlReportHelper::GetThreeStarPackageADKey(static_cast<PlAreaID>(package.area_id));
     UIPackageBWindow::ShowWindow(context);
-    Payment::OfferVideo(ADkey);
     if constexpr (ABTest_013::ContainPassLevelPackage())
         HoldBackCloseButton();
 }
@@ -160,16 +150,11 @@ void UIPackageWindow::HoldBackCloseButton() {
         .Append(tween::Fade(group, 1, giveUpFadeSeconds));
 }
 
-bool UIPackageWindow::AskForVideo() {
-    AdjustHelper::SendADEventNew(ADkey, AdjustHelper::Pressed);
-    return GameUtility::SendADMessageButtonClick(AdDefine::AD_Package,
-                                                 {AdjustHelper::GetADEventMsg(ADkey), GetVideoAdjust("onButtonClick")});
-}
-
-void UIPackageWindow::ReportRefusal() {
-    UIPackageBWindow::ReportRefusal();
-    if (GameCenterController::I().InGameWindow)
-        AdjustHelper::SendADEventNew(ADkey, AdjustHelper::NoAd);
+VideoOffer UIPackageWindow::Video() const {
+    VideoOffer video = UIPackageBWindow::Video();
+    video.adId = ADkey;
+    video.namesRefusal = video.event.has_value();
+    return video;
 }
 
 template WindowClass ClassOf<UIPackageWindow>();

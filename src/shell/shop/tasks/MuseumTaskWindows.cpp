@@ -8,9 +8,8 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "shell/ads/AdManager.h"
+#include "shell/ads/VideoOffer.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/shop/Payment.h"
 #include "shell/shop/PropViews.h"
 #include "shell/shop/RewardContexts.h"
 #include "shell/shop/tasks/MuseumTaskVideo.h"
@@ -26,7 +25,6 @@ namespace vistrel {
 namespace {
 
 constexpr std::string_view reportKey = "museum_task";
-constexpr std::string_view adID = "museum_task_double_reward";
 constexpr const char* askedKey = "MuseumTaskDoubleAsked"; // the reward that a video was last asked for
 
 constexpr float minSliderValue = 0.06f;
@@ -194,6 +192,7 @@ private:
     void ShowLoopAnimation();
     void DoubleGetBtnOnClick();
 
+    const VideoOffer video{.video = AdDefine::AD_MuseumTaskDouble, .adId = "museum_task_double_reward"};
     Node* m_Item = nullptr;
     Node* m_Glod = nullptr;
     Node* m_GlassFragment = nullptr;
@@ -224,7 +223,7 @@ void UIMuseumTaskRewardWindow::ShowWindow(const WindowContext& context) {
     m_Glod->SetActive(data->IsCoins());
     m_GlassFragment->SetActive(data->IsFragments());
     RefreshText();
-    Payment::OfferVideo(adID);
+    video.ReportShown();
     ShowLoopAnimation();
 }
 
@@ -266,14 +265,11 @@ void UIMuseumTaskRewardWindow::ShowLoopAnimation() {
 
 void UIMuseumTaskRewardWindow::DoubleGetBtnOnClick() {
     SaveRecord(askedKey, *data);
-    AdManager::I().RegistVideoAction(AdDefine::AD_MuseumTaskDouble, Owner::None(), [window = Ref(this), reward = data] {
-        if (std::exchange(reward->isDoubled, true))
-            return;
-        GrantAgain(*reward);
-        if (window)
-            window->RefreshText();
-    });
-    Payment::AskForVideo(AdDefine::AD_MuseumTaskDouble, adID);
+    const auto payOnce = [reward = data] {
+        if (!std::exchange(reward->isDoubled, true))
+            GrantAgain(*reward);
+    };
+    video.Ask({.pay = payOnce, .show = WhileAlive(this, [this] { RefreshText(); })});
 }
 
 template WindowClass ClassOf<UIMuseumTaskWindow>();
