@@ -2,6 +2,7 @@
 
 #include "core/time/TimeUtility.h"
 #include "engine/data/Preferences.h"
+#include "engine/draw/Screen.h"
 #include "host/text/I18n.h"
 #include "modes/level/RatingPrompt.h"
 #include "modes/level/views/TargetRings.h"
@@ -66,6 +67,20 @@ TEST_F(HintTest, TheTipOverAnEntryPointsAtThatTargetAndThePictureStaysZoomed) {
     EXPECT_FALSE(Find("glassBtn")) << "there is one way to the magnifier at a time";
     Tap(entry);
     EXPECT_EQ(Find("tipBtn"), nullptr);
+}
+
+TEST_F(HintTest, NextMakesWayForTheTipWhileTheWindowIsWide) {
+    Screen::I().pixelSize = {1600, 900};
+    OpenWith(1, 1, 0);
+    const Node& next = WaitFor("nextButton");
+    const Rect place = next.WorldBounds();
+    Tap(Level().GetShowingItemForID(Level().Targets().back()->id)->GetNode());
+    Wait(0.5);
+    ASSERT_TRUE(Find("tipBtn"));
+    EXPECT_EQ(next.WorldBounds().Size(), Vec2{});
+    TapAt(MiddlePixel(Level().View().GetNode()));
+    Wait(0.5);
+    EXPECT_EQ(next.WorldBounds().Size(), place.Size());
 }
 
 TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {

@@ -15,6 +15,7 @@ constexpr float edgeMargin = 6;
 void TargetTip::Wake() {
     m_TipWindowBtn = Field("m_TipWindowBtn");
     m_Boosters = Field<CanvasGroup>("boosters");
+    m_Next = Field("btn_next");
     m_Bar = Field<EntryBar>("bar");
 }
 
@@ -40,6 +41,8 @@ void TargetTip::Animate(bool open) {
         tween::Sequence(this)
             .Append(tween::Scale(*m_TipWindowBtn, open ? 1 : 0, seconds).SetEase(open ? Ease::OutBack : Ease::InQuad))
             .Join(tween::Fade(*m_Boosters, open ? 0 : 1, seconds));
+    if (!open)
+        tipWindowSeq.Join(tween::Scale(*m_Next, 1, seconds));
 }
 
 // It stays over its entry, or in a grid below it, and goes when that scrolls out of view.
@@ -53,6 +56,8 @@ void TargetTip::LateUpdate() {
     m_TipWindowBtn->SetX(std::clamp(x, -reach, reach));
     if (m_Bar->IsGrid())
         m_TipWindowBtn->SetY(room.ToLocal(entry.WorldBounds().min).y);
+    // Below a grid, Next makes way too. Its alpha shows whether it is held back.
+    m_Next->SetScale(m_Bar->IsGrid() ? m_Boosters->alpha : 1);
     if (targetItem->completed || !m_Bar->IsInView(*targetItem))
         CloseTipWindow();
 }

@@ -26,6 +26,7 @@ private:
 
     Node* m_TipWindowBtn = nullptr;
     CanvasGroup* m_Boosters = nullptr;
+    Node* m_Next = nullptr;
     EntryBar* m_Bar = nullptr;
     Ref<ShowingItem> targetItem;
     Tween tipWindowSeq;
