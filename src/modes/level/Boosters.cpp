@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/base/StoredRecord.h"
 #include "modes/level/StageRecord.h"
 #include "modes/level/views/GlassToolShowingItem.h"
 #include "modes/level/views/ItemBase.h"
@@ -14,8 +15,20 @@ void Boosters::Begin(std::string newLevel) {
     usedToolsInLevel = false;
 }
 
+void Boosters::ForgetPaidMarks() const {
+    KeyValueUtils::DeleteKey(paidMarksKey);
+}
+
 void Boosters::ForgetPaidMark() const {
-    KeyValueUtils::DeleteKey(paidMarkKey);
+    std::vector<std::string> marks = PaidMarks();
+    if (const auto mark = std::ranges::find(marks, currentTagetID); mark != marks.end()) {
+        marks.erase(mark);
+        SaveRecord(paidMarksKey, marks);
+    }
+}
+
+std::vector<std::string> Boosters::PaidMarks() const {
+    return LoadRecord<std::vector<std::string>>(paidMarksKey).value_or(std::vector<std::string>());
 }
 
 bool Boosters::HasGlass(bool canUseInfiniteGlass) {
@@ -23,15 +36,17 @@ bool Boosters::HasGlass(bool canUseInfiniteGlass) {
 }
 
 bool Boosters::IsMarkPaid() const {
-    const std::string paid = KeyValueUtils::GetString(paidMarkKey);
-    return !paid.empty() && paid == currentTagetID;
+    return std::ranges::count(PaidMarks(), currentTagetID) > 0;
 }
 
 void Boosters::PayForMark(bool canUseInfiniteGlass) {
     SpendGlass(canUseInfiniteGlass);
     usedToolsInLevel = true;
-    if (!paidMarkKey.empty())
-        KeyValueUtils::SetString(paidMarkKey, currentTagetID);
+    if (paidMarksKey.empty())
+        return;
+    std::vector<std::string> marks = PaidMarks();
+    marks.push_back(currentTagetID);
+    SaveRecord(paidMarksKey, marks);
 }
 
 void Boosters::SpendGlass(bool canUseInfiniteGlass) {

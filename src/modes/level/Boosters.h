@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace vistrel {
 
@@ -18,9 +19,11 @@ public:
 
     // For a new play. `level` is the name that the reports of timers and scanners give it.
     void Begin(std::string level);
-    // From now on the target that was marked last is kept under that preference: it is marked again for nothing when
-    // the level has been left before it was found.
-    void KeepPaidMark(std::string key) { paidMarkKey = std::move(key); }
+    // From now on the marked targets are kept under that preference: one that has not been found when the level is left
+    // is marked again for nothing.
+    void KeepPaidMarks(std::string key) { paidMarksKey = std::move(key); }
+    void ForgetPaidMarks() const;
+    // The current target has been found.
     void ForgetPaidMark() const;
 
     static bool HasGlass(bool canUseInfiniteGlass);
@@ -45,7 +48,9 @@ public:
 private:
     StageRecord& record;
     std::string level;
-    std::string paidMarkKey;
+    std::vector<std::string> PaidMarks() const;
+
+    std::string paidMarksKey;
 };
 
 } // namespace vistrel

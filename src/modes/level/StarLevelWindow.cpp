@@ -87,9 +87,9 @@ void StarLevelWindow::LeaveUnloaded() {
 void StarLevelWindow::Initialize() {
     BaseGameWindow::Initialize();
     BeginPlay();
-    boosters.KeepPaidMark(Concat("PaidMark_", mode.name, "_", m_LevelData->assetName));
+    boosters.KeepPaidMarks(Concat("PaidMarks_", mode.name, "_", m_LevelData->assetName));
     if (m_LevelData->restart)
-        boosters.ForgetPaidMark();
+        boosters.ForgetPaidMarks();
     showedCompletion = false;
     offers->Begin(timedOffer, AdjustLevelContext(), GetVideoADAdjust());
 }

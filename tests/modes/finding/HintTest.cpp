@@ -105,16 +105,23 @@ TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
     EXPECT_EQ(Level().FoundCount(), 1);
 }
 
-TEST_F(HintTest, ATargetStaysPaidForUntilItIsFound) {
-    OpenWith(1, 1, 0);
-    AskForHint(*this);
-    WaitForLens();
+TEST_F(HintTest, TargetsStayPaidForUntilTheyAreFound) {
+    OpenWith(1, 2, 0);
+    const std::vector<int> ids{Level().Targets().at(1)->id, Level().Targets().at(2)->id};
+    const auto mark = [&](int id) {
+        Tap(Level().GetShowingItemForID(id)->GetNode());
+        Tap("tipBtn");
+        return WaitForLens();
+    };
+    for (const int id : ids) {
+        mark(id);
+        StartAgain();
+        Open(1);
+    }
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
-    StartAgain();
-    OpenWith(1, 0, 0);
-    AskForHint(*this);
-    TapAt(WaitForLens());
-    EXPECT_EQ(Level().FoundCount(), 1);
+    for (const int id : ids)
+        TapAt(mark(id));
+    EXPECT_EQ(Level().FoundCount(), 2);
     AskForHint(*this);
     WaitFor("UIShop2Window");
 }
