@@ -91,13 +91,13 @@ TEST_F(SceneTest, RectanglesFollowAnchorsAndKeepTheirPlaceWhenAsked) {
     Node& bar = *root.Child("bar");
     EXPECT_EQ(bar.WorldBounds(), (Rect{{-490, 280}, {470, 380}}));
     root.SetWidth(500);
-    const Rect narrow{{-240, 280}, {220, 380}};
-    EXPECT_EQ(bar.WorldBounds(), narrow);
+    EXPECT_EQ(bar.WorldBounds(), (Rect{{-240, 280}, {220, 380}}));
 
-    bar.ShiftPivot({0.1f, 0.2f});
+    bar.SetPivot({0.1f, 0.2f});
+    const Rect shifted = bar.WorldBounds();
     bar.SetParent(*root.Child("turned"), Node::Keep::World);
-    EXPECT_LT((bar.WorldBounds().min - narrow.min).Length(), 0.01);
-    EXPECT_LT((bar.WorldBounds().max - narrow.max).Length(), 0.01);
+    EXPECT_LT((bar.WorldBounds().min - shifted.min).Length(), 0.01);
+    EXPECT_LT((bar.WorldBounds().max - shifted.max).Length(), 0.01);
 
     ExpectError("cannot move under");
     root.SetParent(bar);

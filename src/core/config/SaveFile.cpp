@@ -127,10 +127,6 @@ void SaveFile::EraseAll() {
     RemoveClaimedFiles();
 }
 
-bool SaveFile::AreAllErased() {
-    return SaveStore::I().IsClosed();
-}
-
 void SaveFile::FinishErasing() {
     if (!files::Exists(ErasingMark()))
         return;

@@ -43,7 +43,6 @@ public:
 
     // For a logout: deletes every save and the preferences, with their backups. Nothing is written from then on.
     static void EraseAll();
-    static bool AreAllErased();
     // At the start: completes a logout that the end of the process cut short.
     static void FinishErasing();
 

@@ -3,7 +3,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/Counts.h"
 #include "core/base/Debuger.h"
-#include "core/base/KeyValueUtils.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
@@ -14,10 +13,6 @@
 namespace vistrel {
 
 namespace {
-
-struct Whereabouts : Single<Whereabouts> {
-    PlAreaID area = PlAreaID::Non;
-};
 
 // The word for a number that counts from 1; empty beyond the list.
 std::string_view WordFor(int number, std::span<const std::string_view> words) {
@@ -65,13 +60,8 @@ void PlReportHelper::PublicContentReport(PlAreaID area, std::optional<std::strin
     ReportSink::PostRecord(
         SystemDefine::PL_PUBLIC_PROPERTY,
         {{"area_id", static_cast<int>(area)}, {"scene_id", sceneId ? Json(*sceneId) : Json()}, {"pos", pos}});
-    Whereabouts::I().area = area;
     if (const std::string_view music = GetAreaInfo(area).music; !music.empty())
         AudioManager::I().PlayMusic(std::string(music), true);
-}
-
-PlAreaID PlReportHelper::CurrentArea() {
-    return Whereabouts::I().area;
 }
 
 PlAreaID PlReportHelper::GetAreaIDByModeType(int modeType, int gameType) {

@@ -14,9 +14,8 @@ public:
     static void SendCommonMessage(std::string_view eventName, Json::Members parameters = {});
     static void SendKeyValueMessage(std::string_view key, std::string_view value, int state, std::string_view type);
 
-    // Says where the player is: that becomes the current area, and its music plays.
+    // Says where the player is, and plays the music of that area.
     static void PublicContentReport(PlAreaID area, std::optional<std::string> sceneId = {}, int pos = -1);
-    static PlAreaID CurrentArea();
     static PlAreaID GetAreaIDByModeType(int modeType, int gameType);
 
     static void LevelStartReport();

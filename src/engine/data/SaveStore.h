@@ -46,7 +46,6 @@ public:
     void Abandon();
     // Nothing is written from now on.
     void Close() { isClosed = true; }
-    bool IsClosed() const { return isClosed; }
 
     // Each file is given once.
     std::optional<Trouble> TakeTrouble();

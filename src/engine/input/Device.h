@@ -15,9 +15,7 @@ enum class DeviceOrientation { Unknown, Portrait, PortraitUpsideDown, LandscapeL
 class Device : public Single<Device> {
 public:
     BatteryStatus batteryStatus = BatteryStatus::Unknown;
-    float batteryLevel = -1; // 0 to 1; negative when unknown
     DeviceOrientation orientation = DeviceOrientation::Unknown;
-    bool hasAccelerometer = false;
     bool hasGyroscope = false;
     bool gyroscopeEnabled = false; // the game wants its readings, where there is one
     Vec3 acceleration;

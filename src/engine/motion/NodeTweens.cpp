@@ -62,20 +62,12 @@ Tween MoveWorld(Node& node, Vec2 position, float seconds) {
     return Both(node, &Node::WorldPosition, &Node::SetWorldPosition, position, seconds);
 }
 
-Tween Resize(Node& node, Vec2 sizeDelta, float seconds) {
-    return Both(node, &Node::SizeDelta, &Node::SetSizeDelta, sizeDelta, seconds);
-}
-
 Tween Scale(Node& node, Vec2 scale, float seconds) {
     return Both(node, &Node::Scale, &Node::SetScale, scale, seconds);
 }
 
 Tween Scale(Node& node, float scale, float seconds) {
     return Scale(node, Vec2{scale, scale}, seconds);
-}
-
-Tween ScaleX(Node& node, float scale, float seconds) {
-    return OneAxis(node, &Node::Scale, &Node::SetScale, &Vec2::x, scale, seconds);
 }
 
 Tween ScaleY(Node& node, float scale, float seconds) {

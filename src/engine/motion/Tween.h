@@ -96,10 +96,8 @@ Tween MoveX(Node& node, float x, float seconds);
 Tween MoveY(Node& node, float y, float seconds);
 Tween MoveLocal(Node& node, Vec2 position, float seconds);
 Tween MoveWorld(Node& node, Vec2 position, float seconds);
-Tween Resize(Node& node, Vec2 sizeDelta, float seconds);
 Tween Scale(Node& node, Vec2 scale, float seconds);
 Tween Scale(Node& node, float scale, float seconds);
-Tween ScaleX(Node& node, float scale, float seconds);
 Tween ScaleY(Node& node, float scale, float seconds);
 // The short way.
 Tween Rotate(Node& node, Vec3 euler, float seconds);

@@ -91,8 +91,6 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return place.pivot; }
     void SetPivot(Vec2 pivot) { Change(place.pivot, pivot); }
-    // Moves the pivot and leaves the rectangle where it is.
-    void ShiftPivot(Vec2 pivot);
 
     // The anchored position: of the pivot, from the anchors, in the parent's units.
     Vec2 Position() const { return place.position; }

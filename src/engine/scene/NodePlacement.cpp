@@ -36,12 +36,6 @@ void Node::SetAnchors(Vec2 min, Vec2 max) {
     Change(place.anchorMax, max);
 }
 
-void Node::ShiftPivot(Vec2 pivot) {
-    const Vec2 target = LocalPosition() + place.turn.Vector((pivot - place.pivot) * Size() * place.scale);
-    SetPivot(pivot);
-    SetLocalPosition(target);
-}
-
 Vec2 Node::LocalPosition() const {
     if (!parent)
         return place.position;

@@ -4,7 +4,6 @@ namespace vistrel {
 
 void SkeletonPlayer::SetData(SkeletonDataPtr newData) {
     Reset();
-    partAlphas.clear();
     data = std::move(newData);
 }
 
@@ -66,11 +65,6 @@ std::string_view SkeletonPlayer::Current(int track) const {
     return found == tracks.end() ? std::string_view() : found->second.animation->name;
 }
 
-void SkeletonPlayer::SetPartAlpha(std::string_view part, float alpha) {
-    if (data)
-        partAlphas[data->FindPart(part)] = alpha;
-}
-
 void SkeletonPlayer::Advance(float seconds) {
     seconds *= std::max(timeScale, 0.f);
     blendLeft -= std::min(blendLeft, seconds);
@@ -126,9 +120,7 @@ void SkeletonPlayer::PlaceParts(float unit) {
         local.origin = part.joint + Vec2{own[X], own[Y]} - local.Vector(part.joint);
 
         const PlacedPart parent = part.parent < 0 ? PlacedPart{Mirror(unit)} : placed[part.parent];
-        const auto faded = partAlphas.find(static_cast<int>(index));
-        placed[index] = {parent.transform * local,
-                         parent.alpha * Clamp01(own[Alpha]) * (faded == partAlphas.end() ? 1 : faded->second)};
+        placed[index] = {parent.transform * local, parent.alpha * Clamp01(own[Alpha])};
     }
 }
 

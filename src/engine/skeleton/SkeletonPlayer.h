@@ -52,9 +52,6 @@ public:
     // What the track plays or last played; empty when nothing.
     std::string_view Current(int track = 0) const;
 
-    // Multiplies what the animations do, for the part and all that hangs on it.
-    void SetPartAlpha(std::string_view part, float alpha);
-
     void Advance(float seconds);
 
 protected:
@@ -85,7 +82,6 @@ private:
     void PlaceParts(float unit);
 
     std::map<int, Track> tracks;
-    std::map<int, float> partAlphas;
     Pose pose;
     Pose blendFrom;
     float blendSeconds = 0;

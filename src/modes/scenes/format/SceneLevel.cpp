@@ -214,10 +214,6 @@ Json WriteLevel(const SceneLevel& level, const Dialect& dialect) {
     return std::move(writer.object);
 }
 
-ClipInfo ReadClip(const Json& json, const Dialect& dialect) {
-    return ReadRecord<ClipInfo>(json, dialect);
-}
-
 Json WriteClip(const ClipInfo& clip, const Dialect& dialect) {
     return Writer(dialect).Write(clip);
 }

@@ -101,7 +101,6 @@ struct FormatError : std::runtime_error {
 // The readers throw FormatError, and ignore keys that they do not know. The writers write every key.
 SceneLevel ReadLevel(const Json& json, const Dialect& dialect);
 Json WriteLevel(const SceneLevel& level, const Dialect& dialect);
-ClipInfo ReadClip(const Json& json, const Dialect& dialect);
 Json WriteClip(const ClipInfo& clip, const Dialect& dialect);
 TriggerInfo ReadTrigger(const Json& json, const Dialect& dialect);
 Json WriteTrigger(const TriggerInfo& trigger, const Dialect& dialect);
