@@ -22,10 +22,6 @@ constexpr int lastMissionLevel = 40;
 constexpr int firstMission = 13;
 constexpr int missionsPerLevel = 3;
 
-struct ItemDraws : Single<ItemDraws> {
-    int count = 0;
-};
-
 bool OptionIsOneOf(std::string_view key, std::string_view letters) {
     return letters.find(ABTestManager::I().GetOption(key)) != std::string_view::npos;
 }
@@ -35,12 +31,6 @@ bool TasksGiveFragments() {
 }
 
 } // namespace
-
-int ABTest_006::GetItemNum() {
-    constexpr int fixedDraws = 3;
-    const int draw = ++ItemDraws::I().count;
-    return 1 + (draw <= fixedDraws ? draw : Random::Range(1, fixedDraws + 1));
-}
 
 bool ABTest_007::FromDecodeStart() {
     if (!KeyValueUtils::HasKey(firstInDecodeKey))
@@ -115,6 +105,21 @@ int ABTestCell_NewTask1::GetTimerFragmentID() {
 
 int ABTestCell_NewTask1::GetGlassFragmentID() {
     return TasksGiveFragments() ? PropID::TaskGlassFragment : 0;
+}
+
+// Spares: nothing in the game asks these.
+namespace {
+
+struct ItemDraws : Single<ItemDraws> {
+    int count = 0;
+};
+
+} // namespace
+
+int ABTest_006::GetItemNum() {
+    constexpr int fixedDraws = 3;
+    const int draw = ++ItemDraws::I().count;
+    return 1 + (draw <= fixedDraws ? draw : Random::Range(1, fixedDraws + 1));
 }
 
 } // namespace vistrel

@@ -17,11 +17,13 @@ struct ABTest_007 {
     // Whether the player began with decode, or else with find hidden. The player may choose.
     static bool FromDecodeStart();
     static void SetFromDecodeStart(bool value);
-    static constexpr int GetDecodeUnlockCondition() { return 0; }
     static constexpr int GetFindHideUnlockCondition() { return 0; }
     static constexpr int GetFindObjUnlockCondition() { return 0; }
     static constexpr int GetDifferentUnlockCondition() { return 0; }
     static constexpr int GetPvPUnlockCondition() { return 0; }
+
+    // Spares: nothing in the game asks these.
+    static constexpr int GetDecodeUnlockCondition() { return 0; }
     static constexpr int GetMuseumUnlockCondition() { return 1; } // for a tip; the menu's condition is ABTest_021's
 };
 
@@ -72,31 +74,20 @@ struct ABTestCell_NewTask1 {
 // Boosters.
 struct ABTest_005 {
     static constexpr bool HaveScanFunction() { return true; } // there are scanners
-    static constexpr int GetGlassFunctionType() { return 2; } // a tap on a target's entry offers the magnifier
     static constexpr int GetGainScanType() { return 2; }      // a free scanner is earned by videos; 1: by magnifiers
     static constexpr int GetADForScannerTime() { return 2; }  // that many videos
-};
 
-// Item offers.
-struct ABTest_006 {
-    static constexpr int GetItemBtnShowType() { return 1; }    // 2: the item count would be drawn after a level
-    static constexpr int GetUnClickedCount() { return 0; }     // of item offers, which are not counted
-    static constexpr int GetCheckInBtnShowType() { return 1; } // the first look of the check-in's buttons
-    // What would be drawn: 2, 3 and 4 first, then any of those.
-    static int GetItemNum();
-};
-
-// Video offers.
-struct ABTest_008 {
-    static constexpr bool ContainLimitTimeAD() { return true; }   // levels make timed offers
-    static constexpr bool ContainVedioWeekCard() { return true; } // a week card can be had for a video
+    // Spares: nothing in the game asks these.
+    static constexpr int GetGlassFunctionType() { return 2; } // a tap on a target's entry offers the magnifier
 };
 
 // The turntable, and ad removal.
 struct ABTest_009 {
-    static constexpr bool ContainTurnTable() { return true; }
     static constexpr const char* GetTurnTableParamKey() { return "TurnTable_OnlinePara"; }
     static constexpr bool ContainTakeoutAD() { return false; } // ad removal has no window, and is bought at once
+
+    // Spares: nothing in the game asks these.
+    static constexpr bool ContainTurnTable() { return true; }
 };
 
 // The guides of the decode mode.
@@ -106,10 +97,12 @@ struct ABTest_011 {
 
 // Ways to unlock a level.
 struct ABTest_012 {
-    static constexpr bool ContainOptimizedNoAds() { return true; }         // a magnifier does it when no video is ready
-    static constexpr bool ContainOptimizedNoAds2() { return false; }       // but never for nothing
+    static constexpr bool ContainOptimizedNoAds2() { return false; }       // without a video no level opens for nothing
     static constexpr bool ContainDecodeThirdChUnlcok_2() { return false; } // free levels are not listed early
-    static constexpr bool ContainDecodeThirdChUnlcok_3() { return true; }  // the result window unlocks the next level
+
+    // Spares: nothing in the game asks these.
+    static constexpr bool ContainOptimizedNoAds() { return true; }        // a magnifier does it when no video is ready
+    static constexpr bool ContainDecodeThirdChUnlcok_3() { return true; } // the result window unlocks the next level
 };
 
 // The level package.
@@ -127,29 +120,19 @@ struct ABTest_016 {
     static constexpr bool ContainClassPuzzleMode2() { return false; } // a finished puzzle is not searched as well
 };
 
-// The detective's button in the menu.
-struct ABTest_017 {
-    static constexpr bool ContainDetectiveMode() { return true; }
-};
-
 // The festivals.
 struct ABTest_018 {
-    static constexpr bool ContainChristmas() { return true; }           // Christmas has followed Halloween
+    static constexpr bool ContainChristmas() { return true; } // Christmas has followed Halloween
+
+    // Spares: nothing in the game asks these.
     static constexpr bool ContainGotoNextUnpassLevel() { return true; } // their last level leads on to decode's
     static constexpr bool ContainGotoMenu() { return false; }           // and not to the menu
 };
 
 // The museum, and the levels that it opens.
 struct ABTest_019 {
-    static constexpr bool ContainMuseumTask() { return true; }
-    static constexpr bool ContainMuseumTip() { return true; }
-    static constexpr bool ContainMuseumPrompt() { return true; }          // the result window points to the museum
-    static constexpr bool ContainPetFunction() { return true; }           // pets have moods
-    static constexpr bool ContainUnlockMuseumCondition() { return true; } // its lock says how many levels open it
     static constexpr int GetUnlockMuseumConditoin() { return levelsBeforeMuseum; }
 
-    static constexpr bool ContainNeedDecodeConfig() { return true; } // cards say what in the museum opens the level
-    static constexpr bool ContainDecodeLevelUnlockByMuseumFloor() { return true; }
     static constexpr bool ContainDecodeLevelUnlockByMuseumTask() { return false; }
     // The levels that a floor opens; empty for a floor that opens none.
     static std::vector<int> GetUnlockDecodeLevelList(int floorID);
@@ -159,6 +142,15 @@ struct ABTest_019 {
 
     static constexpr bool ContainLimitTimeLevelUnlockByMuseum() { return false; } // timed levels open without it
     static constexpr int GetUnlockLimitTimeLevelCondition() { return 2; }         // the floor that would do it
+
+    // Spares: nothing in the game asks these.
+    static constexpr bool ContainMuseumTask() { return true; }
+    static constexpr bool ContainMuseumTip() { return true; }
+    static constexpr bool ContainMuseumPrompt() { return true; }          // the result window points to the museum
+    static constexpr bool ContainPetFunction() { return true; }           // pets have moods
+    static constexpr bool ContainUnlockMuseumCondition() { return true; } // its lock says how many levels open it
+    static constexpr bool ContainNeedDecodeConfig() { return true; } // cards say what in the museum opens the level
+    static constexpr bool ContainDecodeLevelUnlockByMuseumFloor() { return true; }
 };
 
 // The layout of the rating prompt.
@@ -183,8 +175,32 @@ struct ABTestCell_DecodeLeave2 {
 
 // Offers in levels and on their lists.
 struct ABTestCell_DecodeLeave3 {
-    static constexpr bool ShowNewIncentiveVideo() { return true; }          // a level's timed offer counts down
     static constexpr bool NeedUsePersistentThreePackage() { return false; } // no card keeps the package for three stars
+
+    // Spares: nothing in the game asks these.
+    static constexpr bool ShowNewIncentiveVideo() { return true; } // a level's timed offer counts down
+};
+
+// Spares: nothing in the game asks these.
+
+// Item offers.
+struct ABTest_006 {
+    static constexpr int GetItemBtnShowType() { return 1; }    // 2: the item count would be drawn after a level
+    static constexpr int GetUnClickedCount() { return 0; }     // of item offers, which are not counted
+    static constexpr int GetCheckInBtnShowType() { return 1; } // the first look of the check-in's buttons
+    // What would be drawn: 2, 3 and 4 first, then any of those.
+    static int GetItemNum();
+};
+
+// Video offers.
+struct ABTest_008 {
+    static constexpr bool ContainLimitTimeAD() { return true; }   // levels make timed offers
+    static constexpr bool ContainVedioWeekCard() { return true; } // a week card can be had for a video
+};
+
+// The detective's button in the menu.
+struct ABTest_017 {
+    static constexpr bool ContainDetectiveMode() { return true; }
 };
 
 // The pet's tasks.

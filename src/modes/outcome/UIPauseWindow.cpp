@@ -28,8 +28,9 @@ public:
         if (!m_RestartBtn->interactable)
             m_RestartBtn->GetNode().Get<Image>()->SetSprite("ui/button_grey");
         RefreshTakeoutADBtn();
-        if (AdRemovalOffer::IsPresented())
-            AdRemovalOffer::ReportShown(AdRemovalOffer::InPause);
+        if constexpr (AdRemovalOffer::HasWindow())
+            if (AdRemovalOffer::IsPresented())
+                AdRemovalOffer::ReportShown(AdRemovalOffer::InPause);
     }
 
     void OnMessageReceived(const Message&) override { RefreshTakeoutADBtn(); }

@@ -96,8 +96,9 @@ std::vector<int> MenuPanels::InFamily(ModeFamily family) {
     for (const PanelRow& row : Rows())
         if (row.family == family && (!row.isOffered || row.isOffered()))
             ids.push_back(row.id);
-    if (family == Detective && !ABTest_030::IsOldDelFirst())
-        std::ranges::reverse(ids);
+    if constexpr (!ABTest_030::IsOldDelFirst())
+        if (family == Detective)
+            std::ranges::reverse(ids);
     return ids;
 }
 

@@ -18,7 +18,9 @@ constexpr std::string_view redDotKey = "Setting_TakeoutAD_RedDot";
 } // namespace
 
 bool AdRemovalOffer::IsPresented() {
-    return HasWindow() && !PurchaseManager::HasTakeOutAd();
+    if constexpr (HasWindow())
+        return !PurchaseManager::HasTakeOutAd();
+    return false;
 }
 
 void AdRemovalOffer::ReportShown(Place place) {

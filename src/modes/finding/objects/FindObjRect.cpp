@@ -39,9 +39,11 @@ void FindObjRect::Hide() {
 // The classic big map can take the place of this mode.
 std::vector<LevelItemData> FindObjRect::ReadInfo() {
     LevelStore& store = LevelStore::I();
-    std::vector<LevelItemData> levels = ABTest_025::IsBigMapMode()
-                                            ? ReadLevels(store.bigMapConfig, ResourcesUtils::GroupType_BigMap)
-                                            : ReadLevels(store.findObjConfig, ResourcesUtils::GroupType_FindObj);
+    std::vector<LevelItemData> levels;
+    if constexpr (ABTest_025::IsBigMapMode())
+        levels = ReadLevels(store.bigMapConfig, ResourcesUtils::GroupType_BigMap);
+    else
+        levels = ReadLevels(store.findObjConfig, ResourcesUtils::GroupType_FindObj);
     for (LevelItemData& level : levels)
         level.m_NewLevel &= !hasNewLevel;
     store.SetAdjustCount_FindObj(std::ranges::count(levels, false, &LevelItemData::m_AdUnlock));
@@ -69,7 +71,7 @@ void FindObjRect::ScrollOnShow() {
     const auto firstNew = std::ranges::find_if(levelItemDatas, &LevelItemData::m_NewLevel);
     if (firstNew != levelItemDatas.end())
         grid->MoveTo(LevelCard::NameOf(firstNew->m_LevelID), false);
-    else if (!ABTest_025::IsBigMapMode())
+    else if constexpr (!ABTest_025::IsBigMapMode())
         MoveToFirstUnlockItem();
 }
 

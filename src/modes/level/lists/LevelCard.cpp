@@ -174,9 +174,10 @@ void PackageLevelCard::Wake() {
 
 void PackageLevelCard::RefreshDisplay() {
     LevelCard::RefreshDisplay();
-    packageButton->SetNodeActive(ABTestCell_DecodeLeave3::NeedUsePersistentThreePackage() &&
-                                 !Data().m_PackageAcquired && Data().m_PassLevel &&
-                                 Data().m_StarCount >= StarRule::maxStars);
+    bool isOffered = false;
+    if constexpr (ABTestCell_DecodeLeave3::NeedUsePersistentThreePackage())
+        isOffered = !Data().m_PackageAcquired && Data().m_PassLevel && Data().m_StarCount >= StarRule::maxStars;
+    packageButton->SetNodeActive(isOffered);
 }
 
 void PackageLevelCard::PackageButtonOnClick() {

@@ -114,7 +114,7 @@ void MuseumRect::SetDecorationBtns() {
 
 void MuseumRect::SetPetBtns() {
     const bool isSecond = ABTest_022::ContainNewPet();
-    const bool isOpen = isSecond ? Pet2Helper::CheckPet2Unlock() : IsDone(Pets) && !ABTestCell_Pet::HasPet();
+    const bool isOpen = isSecond ? Pet2Helper::CheckPet2Unlock() : IsDone(Pets);
     PetBtn->SetNodeActive(isOpen);
     PetBtn->GetNode().Child("RedDot")->SetActive(MuseumPets::I().isCalling);
     m_GashaponBtn->SetNodeActive(isOpen && isSecond);
@@ -177,11 +177,6 @@ bool MuseumRect::CheckTutorials(bool forceCheck) {
     RefrenshAllFloorAdminBtn(true);
     StartTutorial(Staff, false);
     return true;
-}
-
-void MuseumRect::CheckTutorial2_2() {
-    if (IsDone(Funds) && !IsDone(FirstFrame) && MuseumStore::I().GetStand(StandID::Key(1, StandID::firstFrame)))
-        StartTutorial(FirstFrame, false);
 }
 
 void MuseumRect::CheckDecoration() {
@@ -249,6 +244,12 @@ Button* MuseumRect::GetFirstFloorAdminBtn() const {
 void MuseumRect::BrustTutorialCoin() {
     if (const FloorItem* row = GetFloorByID(1))
         ProfitManager::I().BrustCoin(row->GetCoinTutorial());
+}
+
+// Spares: nothing in the game calls these.
+void MuseumRect::CheckTutorial2_2() {
+    if (IsDone(Funds) && !IsDone(FirstFrame) && MuseumStore::I().GetStand(StandID::Key(1, StandID::firstFrame)))
+        StartTutorial(FirstFrame, false);
 }
 
 } // namespace vistrel::museum

@@ -59,7 +59,9 @@ int BigMapProgress::TargetOf(int level) const {
 void BigMapProgress::CheckLevel() {
     if (Level() < completed)
         return;
-    const int stars = ABTest_025::NeedGetAll() ? StarRule::maxStars : ABTest_025::GetStar(FoundCount());
+    int stars = ABTest_025::GetStar(FoundCount());
+    if constexpr (ABTest_025::NeedGetAll())
+        stars = StarRule::maxStars;
     AddStars(stars - save.info->starCount);
     if (!std::exchange(save.info->passLevel, true) && isKept) {
         PlayerDataHelper::AddBigMapCompleteNum();

@@ -114,15 +114,17 @@ private:
 class UIPersonalWindow : public ProfileWindow {
     void InitWindowOnAwake() override {
         ProfileWindow::InitWindowOnAwake();
-        m_PersonalPanel = Field("m_PersonalPanel");
-        m_MedalPanel = Field("m_MedalPanel");
-        m_PersonalMarkOverlay = OnClick("m_PersonalMarkOverlay", [this] { ShowTab(true); });
-        m_MedalMarkOverlay = OnClick("m_MedalMarkOverlay", [this] { ShowTab(false); });
-        for (const Button* tab : {m_PersonalMarkOverlay, m_MedalMarkOverlay})
-            tab->SetNodeActive(ABTestCell_NewTask1::HasTask());
-        if constexpr (ABTestCell_NewTask1::HasTask())
+        if constexpr (ABTestCell_NewTask1::HasTask()) {
+            m_PersonalPanel = Field("m_PersonalPanel");
+            m_MedalPanel = Field("m_MedalPanel");
+            m_PersonalMarkOverlay = OnClick("m_PersonalMarkOverlay", [this] { ShowTab(true); });
+            m_MedalMarkOverlay = OnClick("m_MedalMarkOverlay", [this] { ShowTab(false); });
             GenerateMedalItems(*Field("m_MedalScrollRect"));
-        ShowTab(true);
+            ShowTab(true);
+        } else {
+            for (const char* part : {"m_PersonalMarkOverlay", "m_MedalMarkOverlay", "m_MedalPanel"})
+                Field(part)->SetActive(false);
+        }
     }
 
     static void GenerateMedalItems(Node& list) {
