@@ -38,6 +38,8 @@ constexpr WindowRow windows[] = {
     {WindowID_HalloweenThemeWindow, "HalloweenThemeWindow", ClassOf<class UIHalloweenThemeWindow>},
     {WindowID_FestivalChapter, "FestivalChapter", ClassOf<class UIFestivalChapterWindow>},
     {WindowID_ChristmasThemeWindow, "ChristmasThemeWindow", ClassOf<class UIChristmasThemeWindow>},
+
+    // Spares: nothing in the game opens these.
     {WindowID_FestivalGuidWindow, "FestivalGuidWindow", ClassOf<class UIFestivalGuidWindow>},
 };
 

@@ -43,6 +43,8 @@ constexpr WindowRow windows[] = {
     {WindowID_MuseumReduceTimeWindow, "MuseumReduceTimeWindow", ClassOf<class UIMuseumReduceTimeWindow>},
     {WindowID_MuseumOfflineProfitInfo, "MuseumOfflineProfitInfo", ClassOf<class UIMuseumOfflineProfitWindow>},
     {WindowID_MuseumLoadWindow, "MuseumLoadWindow", ClassOf<class UIMuseumLoadWindow>},
+
+    // Spares: nothing in the game opens these.
     {WindowID_ReduceTimeWindow, "ReduceTimeWindow", ClassOf<class UIReduceTimeWindow>},
 };
 

@@ -23,12 +23,14 @@ constexpr WindowRow windows[] = {
     {WindowID_Conversion, "Conversion", ClassOf<class UIConversionWindow>},
     {WindowID_Logout, "Logout", ClassOf<class UILogoutWindow>},
     {WindowID_LogoutIos, "LogoutIos", ClassOf<class UILogoutIosWindow>},
-    {WindowID_Facebook, "Facebook", ClassOf<class UIFacebookWindow>},
     {WindowID_CommunityWindow, "CommunityWindow", ClassOf<class UICommunityWindow>},
     {WindowID_Personal2, "Personal2", ClassOf<class UIPersonal2Window>},
     {WindowID_AccountSelect, "AccountSelect", ClassOf<class UIAccountSelectWindow>},
     {WindowID_Account, "Account", ClassOf<class UIAccountWindow>},
     {WindowID_AccountConfirmWindow, "AccountConfirmWindow", ClassOf<class UIAccountConfirmWindow>},
+
+    // Spares: nothing in the game opens these.
+    {WindowID_Facebook, "Facebook", ClassOf<class UIFacebookWindow>},
 };
 
 void RegisterAccount() {

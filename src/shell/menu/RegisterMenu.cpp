@@ -21,23 +21,25 @@ constexpr WindowRow windows[] = {
     {WindowID_UnlockLevel_headline, "UnlockLevel_headline", ClassOf<class UIUnlockLevelWindow_headline>},
     {WindowID_MuseumTip, "MuseumTip", ClassOf<class UIMuseumTipWindow>},
     {WindowID_GameTypeSelectWindow, "GameTypeSelectWindow", ClassOf<class UIGameTypeSelectWindow>},
-    {WindowID_GameTypeConfirmWindow, "GameTypeConfirmWindow", ClassOf<class UIGameTypeConfirmWindow>},
     {WindowID_UnlockLevelByPropWindow, "UnlockLevelByPropWindow", ClassOf<class UIUnlockLevelByPropWindow>},
-    {WindowID_ForceQuitWindow, "ForceQuitWindow", ClassOf<class UIForceQuitWindow>},
     {WindowID_UnlockLevelByMuseumWindow, "UnlockLevelByMuseumWindow", ClassOf<class UIUnlockLevelByMuseumWindow>},
     {WindowID_UnlockModeTipWindow, "UnlockModeTipWindow", ClassOf<class UIUnlockModeTipWindow>},
     {WindowID_UnlockModeConditionTipWindow, "UnlockModeConditionTipWindow",
      ClassOf<class UIUnlockModeConditionTipWindow>},
     {WindowID_UnlockModeWindow, "UnlockModeWindow", ClassOf<class UIUnlockModeWindow>},
     {WindowID_Comment, "Comment", ClassOf<class UICommentWindow>},
-    {WindowID_Feedback, "Feedback", ClassOf<class UIFeedbackWindow>},
     {WindowID_Pushmore, "Pushmore", ClassOf<class UIPushmoreWindow>},
     {WindowID_Questionnaire, "Questionnaire", ClassOf<class UIQuestionnaireWindow>},
-    {WindowID_QuestionnaireInland, "QuestionnaireInland", ClassOf<class UIQuestoinnaireInlandWindow>},
-    {WindowID_TipsFeedBackWindow, "TipsFeedBackWindow", ClassOf<class UITipsFeedBackWindow>},
     {WindowID_IOSTestflightWindow, "IOSTestflightWindow", ClassOf<class UIIOSTestflightWindow>},
     {WindowID_TipsFeedBack2Window, "TipsFeedBack2Window", ClassOf<class UITipsFeedBack2Window>},
     {WindowID_OpenNotify, "OpenNotify", ClassOf<class UIOpenNotifyWindow>},
+
+    // Spares: nothing in the game opens these.
+    {WindowID_Feedback, "Feedback", ClassOf<class UIFeedbackWindow>},
+    {WindowID_ForceQuitWindow, "ForceQuitWindow", ClassOf<class UIForceQuitWindow>},
+    {WindowID_GameTypeConfirmWindow, "GameTypeConfirmWindow", ClassOf<class UIGameTypeConfirmWindow>},
+    {WindowID_QuestionnaireInland, "QuestionnaireInland", ClassOf<class UIQuestoinnaireInlandWindow>},
+    {WindowID_TipsFeedBackWindow, "TipsFeedBackWindow", ClassOf<class UITipsFeedBackWindow>},
 };
 
 void RegisterMenu() {

@@ -27,12 +27,9 @@ constexpr WindowRow windows[] = {
     {WindowID_AcquireTaskFragment, "AcquireTaskFragment", ClassOf<class UIAcquireTaskFragmentWindow>},
     {WindowID_AcquireLevelPiece, "AcquireLevelPiece", ClassOf<class UIAcquireLevelPieceWindow>},
     {WindowID_Package, "Package", ClassOf<class UIPackageWindow>},
-    {WindowID_PackageB, "PackageB", ClassOf<class UIPackageBWindow>},
-    {WindowID_Shop_headline, "Shop_headline", ClassOf<class UIShopWindow_headline>},
     {WindowID_SalePackage, "SalePackage", ClassOf<class UISalePackageWindow>},
     {WindowID_Task, "Task", ClassOf<class UITaskWindow>},
     {WindowID_TaskTip, "TaskTip", ClassOf<class UITaskTipWindow>},
-    {WindowID_FragmentLevelHint, "FragmentLevelHint", ClassOf<class UIFragmentLevelHintWindow>},
     {WindowID_GiftWindow, "GiftWindow", ClassOf<class UIGiftWindow>},
     {WindowID_PurchaseWindow, "PurchaseWindow", ClassOf<class UIPurchaseWindow>},
     {WindowID_WeekCardWindow, "WeekCardWindow", ClassOf<class UIWeekCardWindow>},
@@ -41,6 +38,11 @@ constexpr WindowRow windows[] = {
     {WindowID_TurnTableWindow, "TurnTableWindow", ClassOf<class UITurnTableWindow>},
     {WindowID_MuseumTaskWindow, "MuseumTaskWindow", ClassOf<class UIMuseumTaskWindow>},
     {WindowID_MuseumTaskRewardWindow, "MuseumTaskRewardWindow", ClassOf<class UIMuseumTaskRewardWindow>},
+
+    // Spares: nothing in the game opens these.
+    {WindowID_FragmentLevelHint, "FragmentLevelHint", ClassOf<class UIFragmentLevelHintWindow>},
+    {WindowID_PackageB, "PackageB", ClassOf<class UIPackageBWindow>},
+    {WindowID_Shop_headline, "Shop_headline", ClassOf<class UIShopWindow_headline>},
 };
 
 namespace {
