@@ -1,11 +1,10 @@
 #include "Traffic.h"
 
+#include "host/Codes.h"
 #include "host/NativeRecords.h"
 
 namespace vistrel::desk {
 namespace {
-
-enum ReportKey { AreaReport = 3010, EventReport = 3011, UserProperty = 3012 };
 
 constexpr size_t capacity = 20'000;
 constexpr const char* kindNames[] = {"post",   "call",  "ask",  "request", "started",
@@ -57,10 +56,10 @@ Json DataOf(const Packet& packet) {
             return EventParameters<StringDictNativeData>(*packet.data);
         case ConnectionRetain::OnEventPlus:
             return EventParameters<NativeDictNativeData>(*packet.data);
-        case AreaReport:
-        case EventReport:
+        case HostCodes::PL_PUBLIC_PROPERTY:
+        case HostCodes::PL_COMMON_KEY:
             return EntriesOf(FromPayload<NativeDictNativeData>(*packet.data));
-        case UserProperty:
+        case HostCodes::KEY_VALUE_MSG:
             return UserPropertyOf(*packet.data);
         default:
             return Json::Parse(packet.Text()).value_or(Json());

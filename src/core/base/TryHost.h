@@ -6,7 +6,7 @@
 
 namespace vistrel {
 
-// Runs something that needs the host. Play goes on without one, so a failure is only a warning, and gives the result's
+// Runs something that needs the host and that play can do without: a failure is only a warning, and gives the result's
 // default.
 template <class F> auto TryHost(std::string_view what, F&& step) -> decltype(step()) {
     try {

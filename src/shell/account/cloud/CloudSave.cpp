@@ -16,7 +16,8 @@
 namespace vistrel::cloud {
 namespace {
 
-constexpr int savedProps[] = {43002, 43001, 43025, 43008, 43009};
+constexpr int savedProps[] = {PropID::Glass, PropID::Timer, PropID::Scanner, PropID::GlassFragment,
+                              PropID::TimerFragment};
 constexpr const char* timedLevels[] = {"01", "02", "03"};
 constexpr std::pair<int, bool Props::*> modeFlags[] = {
     {1, &Props::unlockDecode}, {2, &Props::unlockFindHide}, {3, &Props::unlockFindObj}, {4, &Props::unlockDifferent},
@@ -370,6 +371,7 @@ void ChangeTableDataList(std::vector<TableInfo>& localInfo, std::vector<TableSav
     }
 }
 
+// Spares: nothing in the game calls these.
 void MergeTableDataList(std::vector<TableInfo>& localInfo, std::vector<TableSaveData>& saveInfo) {
     ChangeTableDataList(localInfo, saveInfo, Direction::LocalIntoCloud);
     ChangeTableDataList(localInfo, saveInfo, Direction::CloudIntoLocal);

@@ -23,7 +23,7 @@ struct SkipLevelContextData : BaseWindowContextData {
 struct ShopContextData : BaseWindowContextData {
     Action CloseCallback;
     int GameType = 0;
-    std::string AdjustLevelContext = "nil";
+    std::string AdjustLevelContext = "nil"; // not read
     AdjustHelper::ADEvent_Old ADEvent;
     int area_id = 0;
     std::function<bool()> returnLogic; // replaces the back key
@@ -31,7 +31,7 @@ struct ShopContextData : BaseWindowContextData {
 
 struct PackageContextData : BaseWindowContextData {
     std::string levelStr;
-    std::string AdjustStr;
+    std::string AdjustStr; // not read
     std::function<void(bool videoWatched)> closeCallback;
     std::string titleText;
     int GameType = 0;
