@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "engine/base/Signal.h"
+
+#include <memory>
+#include <vector>
 
 namespace vistrel {
 

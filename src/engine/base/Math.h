@@ -124,10 +124,10 @@ struct Affine {
     }
     constexpr float Determinant() const { return xAxis.x * yAxis.y - xAxis.y * yAxis.x; }
 
-    // A collapsed transform has no inverse: everything then maps to the origin.
     // Swaps left and right about the upright line at that x.
     static Affine Reflection(float x) { return {{-1, 0}, {0, 1}, {2 * x, 0}}; }
 
+    // A collapsed transform has no inverse: everything then maps to the origin.
     Affine Inverse() const;
     // The upright rectangle around the transformed one.
     Rect Bounds(const Rect& rect) const;

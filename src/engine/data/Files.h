@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/base/Single.h"
-#include "engine/data/Json.h"
 
 #include <functional>
+#include <optional>
+#include <string>
 #include <system_error>
+#include <vector>
 
 namespace vistrel {
 

@@ -1,13 +1,11 @@
 #include "shell/windows/GameUtility.h"
 
 #include "core/base/Debuger.h"
-#include "core/base/SystemDefine.h"
 #include "core/reports/ReportSink.h"
 #include "engine/base/Random.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
-#include "host/VexelAgent.h"
 #include "host/text/I18n.h"
 #include "shell/ads/AdManager.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -128,16 +126,17 @@ std::vector<int> GameUtility::GetRandomRangeIndex(int min, int max, int count) {
     return numbers;
 }
 
-Vec2 GameUtility::ScreenToWorldPoint(Vec2 screenPixel) {
-    return Screen::I().ToWorld(screenPixel);
-}
-
 Vec2 GameUtility::WorldToScreenPoint(Vec2 world) {
     return Screen::I().ToPixel(world);
 }
 
 bool RectTransformExtensions::IsContact(const Node& a, const Node& b) {
     return a.WorldBounds().Overlaps(b.WorldBounds());
+}
+
+// Spares: nothing in the game calls these.
+Vec2 GameUtility::ScreenToWorldPoint(Vec2 screenPixel) {
+    return Screen::I().ToWorld(screenPixel);
 }
 
 } // namespace vistrel

@@ -9,7 +9,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/hub/GameCenterController.h"
-#include "shell/menu/MenuPanels.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/AdRemovalOffer.h"
