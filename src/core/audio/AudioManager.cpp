@@ -209,16 +209,8 @@ void AudioManager::AddSwitchListener(Owner owner, AudioStateChange listener) {
     onAudioStateChange.Add(owner, listener);
 }
 
-void AudioManager::RemoveSwitchListener(const Owner& owner) {
-    onAudioStateChange.Remove(owner);
-}
-
 void AudioManager::AddSwitchListenerNormal(Owner owner, AudioStateChange listener) {
     onAudioStateChange2.Add(owner, listener);
-}
-
-void AudioManager::RemoveSwitchListenerNormal(const Owner& owner) {
-    onAudioStateChange2.Remove(owner);
 }
 
 void AudioManager::NotifySwitches() {
@@ -346,6 +338,15 @@ void AudioManager::SetPaused(AudioSource& source, bool paused) {
 void AudioManager::Stop(AudioSource& source) {
     std::erase_if(audioSourceStates, [&](const AudioSourceState& state) { return state.source == &source; });
     source.Stop();
+}
+
+// Spares: nothing in the game calls these.
+void AudioManager::RemoveSwitchListener(const Owner& owner) {
+    onAudioStateChange.Remove(owner);
+}
+
+void AudioManager::RemoveSwitchListenerNormal(const Owner& owner) {
+    onAudioStateChange2.Remove(owner);
 }
 
 } // namespace vistrel

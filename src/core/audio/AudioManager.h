@@ -56,10 +56,8 @@ public:
 
     // Hears what is muted.
     void AddSwitchListener(Owner owner, AudioStateChange listener);
-    void RemoveSwitchListener(const Owner& owner);
     // Hears what is on.
     void AddSwitchListenerNormal(Owner owner, AudioStateChange listener);
-    void RemoveSwitchListenerNormal(const Owner& owner);
 
     // Lets a level's own sounds play by name, until they are unloaded.
     void LoadMusicFile(const std::shared_ptr<const Bundle>& bundle);
@@ -76,7 +74,6 @@ public:
     bool NeedRecheck = false;
 
     void CopyOriginConfig();
-    const AudioConfiguration& GetNewConfig() const { return originCfg; }
 
     void OnMessageReceived(const Message& msg) override;
     void Wake() override;
@@ -130,6 +127,12 @@ private:
     std::vector<AudioSourceState> audioSourceStates; // only during a reset
     RoutineHandle reset;
     AudioConfiguration originCfg;
+
+public:
+    // Spares: nothing in the game calls these.
+    void RemoveSwitchListener(const Owner& owner);
+    void RemoveSwitchListenerNormal(const Owner& owner);
+    const AudioConfiguration& GetNewConfig() const { return originCfg; }
 };
 extern template class ZuSingleton<AudioManager>;
 

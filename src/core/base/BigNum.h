@@ -58,6 +58,7 @@ private:
 };
 
 struct Extend {
+    // Spares: nothing in the game calls these.
     static BigNum ToBigNum(int value) { return value; }
 };
 

@@ -40,12 +40,13 @@ void KeyValueUtils::DeleteKey(std::string_view key) {
     Preferences::I().Delete(key);
 }
 
-void KeyValueUtils::DeleteAll() {
-    Preferences::I().DeleteAll();
-}
-
 void KeyValueUtils::Save() {
     Preferences::I().Save();
+}
+
+// Spares: nothing in the game calls these.
+void KeyValueUtils::DeleteAll() {
+    Preferences::I().DeleteAll();
 }
 
 } // namespace vistrel

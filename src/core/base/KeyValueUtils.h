@@ -21,7 +21,6 @@ struct KeyValueUtils {
     static float GetFloat(std::string_view key, float fallback = 0);
 
     static void DeleteKey(std::string_view key);
-    static void DeleteAll();
     // For what was paid for: the frame does not end before its saves are on the disk.
     static void Save();
 
@@ -35,6 +34,9 @@ struct KeyValueUtils {
     static constexpr const char* HIDE_TIMEOUT_CERTIFICATIONBTN = "Hide_Timeout_CertificationBtn";
     static constexpr const char* HIDE_CERTIFICATION_CLOSEBTN = "Hide_Certification_CloseBtn";
     static constexpr const char* MUSEUM_TIME_SAVE_KEY = "Museum_Time_Save_Key";
+
+    // Spares: nothing in the game calls these.
+    static void DeleteAll();
 };
 
 } // namespace vistrel

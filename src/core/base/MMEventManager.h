@@ -27,10 +27,6 @@ public:
         Remove(typeid(Event), listener);
     }
 
-    template <class Event> static bool SubscriptionExists(MMEventListener<Event>* listener) {
-        return IsSubscribed(typeid(Event), listener);
-    }
-
     template <class Event> static void TriggerEvent(Event event) {
         Trigger(typeid(Event), &event, [](void* listener, const void* record) {
             static_cast<MMEventListener<Event>*>(listener)->OnMMEvent(*static_cast<const Event*>(record));
@@ -45,6 +41,12 @@ private:
     static bool IsSubscribed(const std::type_info& event, const void* listener);
     static void Trigger(const std::type_info& event, const void* record,
                         void (*call)(void* listener, const void* record));
+
+public:
+    // Spares: nothing in the game calls these.
+    template <class Event> static bool SubscriptionExists(MMEventListener<Event>* listener) {
+        return IsSubscribed(typeid(Event), listener);
+    }
 };
 
 // How listeners register: EventRegister::MMEventStartListening<PropChangeEvent>(this).

@@ -37,20 +37,21 @@ void PathUtilsEx::CheckDir(const std::string& path) {
     files::MakeFolder(path);
 }
 
-std::string PathUtilsEx::FilesDir() {
-    return SaveFolders::I().filesDir;
-}
-
-std::string PathUtilsEx::CacheDir() {
-    return SaveFolders::I().cacheDir;
-}
-
 std::string PathUtilsEx::MapDir() {
     return SaveFolders::I().mapDir;
 }
 
 std::string PathUtilsEx::SavedDir() {
     return SaveFolders::I().savedDir;
+}
+
+// Spares: nothing in the game calls these.
+std::string PathUtilsEx::FilesDir() {
+    return SaveFolders::I().filesDir;
+}
+
+std::string PathUtilsEx::CacheDir() {
+    return SaveFolders::I().cacheDir;
 }
 
 std::string PathUtilsEx::SavedFile(int64_t map, int64_t archive) {

@@ -14,11 +14,12 @@ public:
     static void InitDir();
     static void CheckDir(const std::string& path);
 
-    static std::string FilesDir();
-    static std::string CacheDir();
     static std::string MapDir();
     static std::string SavedDir();
 
+    // Spares: nothing in the game calls these.
+    static std::string FilesDir();
+    static std::string CacheDir();
     static std::string SavedFile(int64_t map, int64_t archive);
     static std::string SavedFile(const GameInfo& info);
     static std::string MapFile(int64_t map);

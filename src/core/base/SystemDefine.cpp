@@ -71,10 +71,6 @@ void SystemDefine::WriteTutorial(int id) {
     MarkDone(GetTutorialStr(id));
 }
 
-void SystemDefine::ResetTutorial(int id) {
-    KeyValueUtils::DeleteKey(GetTutorialStr(id));
-}
-
 bool SystemDefine::CompletedMuseumTutorial(int id) {
     const std::string key = GetMuseumTutorialStr(id);
     return !key.empty() && KeyValueUtils::HasKey(key);
@@ -103,15 +99,6 @@ float SystemDefine::RealWidth() {
 
 float SystemDefine::RealHeight() {
     return IsWidthScaler() ? Screen::I().CanvasSize().y : Screen::designSize.y;
-}
-
-float SystemDefine::GetRealScale() {
-    const Vec2 pixels = Screen::I().pixelSize;
-    return std::max(pixels.x / Screen::designSize.x, pixels.y / Screen::designSize.y);
-}
-
-float SystemDefine::CalculateZoomValue(float currentScale) {
-    return Clamp01((currentScale - StandardScale) / (MaxScale - StandardScale)) * TotalZoomScaleValue;
 }
 
 std::string SystemDefine::SkuInfiniteGlass() {
@@ -144,6 +131,20 @@ void SystemDefine::WriteNewwelfare() {
 
 bool SystemDefine::IsOldPlayer() {
     return KeyValueUtils::GetInt(Player_Type) == oldPlayerType;
+}
+
+// Spares: nothing in the game calls these.
+void SystemDefine::ResetTutorial(int id) {
+    KeyValueUtils::DeleteKey(GetTutorialStr(id));
+}
+
+float SystemDefine::GetRealScale() {
+    const Vec2 pixels = Screen::I().pixelSize;
+    return std::max(pixels.x / Screen::designSize.x, pixels.y / Screen::designSize.y);
+}
+
+float SystemDefine::CalculateZoomValue(float currentScale) {
+    return Clamp01((currentScale - StandardScale) / (MaxScale - StandardScale)) * TotalZoomScaleValue;
 }
 
 } // namespace vistrel

@@ -19,7 +19,6 @@ struct SystemDefine : Single<SystemDefine>, HostCodes {
     static bool HasTutorial(int id);
     static std::string GetTutorialStr(int id);
     static void WriteTutorial(int id);
-    static void ResetTutorial(int id);
 
     // The opposite question: true once it is done.
     static bool CompletedMuseumTutorial(int id);
@@ -30,9 +29,6 @@ struct SystemDefine : Single<SystemDefine>, HostCodes {
     static bool IsWidthScaler();
     static float RealWidth();
     static float RealHeight();
-    static float GetRealScale();
-    // The extra zoom for a screen of this width to height.
-    static float CalculateZoomValue(float currentScale);
 
     // The products whose id an AB test chooses.
     static std::string SkuInfiniteGlass();
@@ -136,6 +132,12 @@ struct SystemDefine : Single<SystemDefine>, HostCodes {
     static constexpr const char* Path_SpriteTagsConfig_2 = "SpriteTagsConfig_2.csv";
     static constexpr const char* Path_SpriteTagsConfig_3 = "SpriteTagsConfig_3.csv";
     static constexpr const char* Path_SpriteTagsConfig_Infinite = "SpriteTagsConfig_infinite.csv";
+
+    // Spares: nothing in the game calls these.
+    static void ResetTutorial(int id);
+    static float GetRealScale();
+    // The extra zoom for a screen of this width to height.
+    static float CalculateZoomValue(float currentScale);
 };
 
 } // namespace vistrel

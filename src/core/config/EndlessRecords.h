@@ -54,11 +54,12 @@ template <class F> void Describe(F& f, SpriteRefreshConfig_infinite& r) {
 
 // A thing that the endless mode can put on the table.
 struct SpawnItemConfig {
-    bool NeedRefresh() const { return needrefresh > 0; }
-
     std::string itemname;
     int needrefresh = 0;
     std::vector<int> tag;
+
+    // Spares: nothing in the game calls these.
+    bool NeedRefresh() const { return needrefresh > 0; }
 };
 
 // A name in every language, in the order of the table's columns.

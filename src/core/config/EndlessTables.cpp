@@ -81,11 +81,6 @@ std::map<int, MultiName> EndlessTables::ParseSpawnItemNames(std::string_view csv
     return names;
 }
 
-const SpriteRefreshConfig* EndlessTables::GetSpriteRefreshConfigForID(int menuID, int levelID) const {
-    return FindRow(spriteRefreshConfigs,
-                   [&](const auto& row) { return row.menuID == menuID && row.levelID == levelID; });
-}
-
 const std::vector<SpawnItemConfig>* EndlessTables::GetSpawnItemCfgForMenuID(int menuID) const {
     return menuID == 0 ? &spawnItemCfg_infinite : nullptr;
 }
@@ -103,6 +98,12 @@ std::string EndlessTables::GetSpriteName(int id, std::string_view language) cons
     const std::string name =
         field ? found->second.*field : I18n::I().GetTextOrNull(Concat("SpriteName_", id)).value_or("");
     return name.empty() ? found->second.en : name;
+}
+
+// Spares: nothing in the game calls these.
+const SpriteRefreshConfig* EndlessTables::GetSpriteRefreshConfigForID(int menuID, int levelID) const {
+    return FindRow(spriteRefreshConfigs,
+                   [&](const auto& row) { return row.menuID == menuID && row.levelID == levelID; });
 }
 
 } // namespace vistrel

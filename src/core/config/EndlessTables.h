@@ -12,7 +12,6 @@ public:
     // That of the ConfigurationManager.
     static EndlessTables& I();
 
-    const SpriteRefreshConfig* GetSpriteRefreshConfigForID(int menuID, int levelID) const;
     // Only menu 0 has items.
     const std::vector<SpawnItemConfig>* GetSpawnItemCfgForMenuID(int menuID) const;
     const SpawnItemConfig* GetSpawnItemCfgForSpriteName(int menuID, std::string_view spriteName) const;
@@ -33,6 +32,10 @@ public:
 
 protected:
     void ReadEndlessTables();
+
+public:
+    // Spares: nothing in the game calls these.
+    const SpriteRefreshConfig* GetSpriteRefreshConfigForID(int menuID, int levelID) const;
 };
 
 } // namespace vistrel

@@ -66,6 +66,7 @@ int64_t FestivalHelper::SecondsUntilChristmasLevel(int levelID) {
     return std::max<int64_t>(GetChristmasHourByLevelID(levelID) * DateTime::secondsPerHour - waited, 0);
 }
 
+// Spares: nothing in the game calls these.
 DateTime FestivalHelper::MilisecondsToDateTime(int64_t miliseconds) {
     return TimeUtility::ToLocalTime(miliseconds);
 }

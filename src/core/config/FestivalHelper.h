@@ -15,7 +15,6 @@ struct FestivalHelper {
     static int CurrentFestivalType() { return 0; }
 
     static bool CanEnterChristmas();
-    static bool CanEnterFestivalChapter() { return CanEnterChristmas(); }
 
     // The seconds until the Christmas chapter is free, 0 once it is. Those who watched a video for it get all its
     // levels at that moment.
@@ -29,6 +28,8 @@ struct FestivalHelper {
     static int GetChristmasHourByLevelID(int levelID);
     static int64_t SecondsUntilChristmasLevel(int levelID);
 
+    // Spares: nothing in the game calls these.
+    static bool CanEnterFestivalChapter() { return CanEnterChristmas(); }
     // From UTC to local time.
     static DateTime MilisecondsToDateTime(int64_t miliseconds);
 };

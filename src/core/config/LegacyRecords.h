@@ -1,6 +1,7 @@
 #pragma once
 
-// The records of earlier versions. Nothing reads or writes them any more; a logout still deletes the file "MenuInfo".
+// Spares: the records of earlier versions. Nothing reads or writes them any more; a logout still deletes the file
+// "MenuInfo".
 
 #include <string>
 #include <vector>

@@ -29,19 +29,6 @@ int LevelStore::GetFindHideChapterStar(int chapterID) const {
     return Sum(findHideConfig, chapterID, levelInfos_findHide, &NormalLevelInfo::starCount);
 }
 
-bool LevelStore::PassedAllFindHideLevel(int chapterID) const {
-    const auto lacksStars = [](const NormalLevelInfo& entry) { return entry.starCount < 3; };
-    return Sum(findHideConfig, chapterID, levelInfos_findHide, lacksStars) == 0;
-}
-
-int LevelStore::GetDecodeLevelStarQuantity(int chapterId) const {
-    return Sum(decodeConfig, chapterId, levelInfos_decode, &NormalLevelInfo::starCount);
-}
-
-int LevelStore::GetDecodeUnlockedLevelQuantity(int chapterId) const {
-    return Sum(decodeConfig, chapterId, levelInfos_decode, &NormalLevelInfo::unlockLevel);
-}
-
 int LevelStore::GetDecodePassedLevelQuantity(int chapterId, int starQuantity) const {
     const auto hasEnough = [&](const NormalLevelInfo& entry) { return entry.starCount >= starQuantity; };
     return Sum(decodeConfig, chapterId < 1 ? std::nullopt : std::optional(chapterId), levelInfos_decode, hasEnough);
@@ -74,6 +61,20 @@ bool LevelStore::IsPassedDecodeLevel(int levelID) const {
 bool LevelStore::DecodeLevelUnlockd(int levelID) const {
     const DecodeEntry entry = GetWebLevelInfo_DecodeByLevelID(levelID);
     return entry && entry->unlockLevel;
+}
+
+// Spares: nothing in the game calls these.
+bool LevelStore::PassedAllFindHideLevel(int chapterID) const {
+    const auto lacksStars = [](const NormalLevelInfo& entry) { return entry.starCount < 3; };
+    return Sum(findHideConfig, chapterID, levelInfos_findHide, lacksStars) == 0;
+}
+
+int LevelStore::GetDecodeLevelStarQuantity(int chapterId) const {
+    return Sum(decodeConfig, chapterId, levelInfos_decode, &NormalLevelInfo::starCount);
+}
+
+int LevelStore::GetDecodeUnlockedLevelQuantity(int chapterId) const {
+    return Sum(decodeConfig, chapterId, levelInfos_decode, &NormalLevelInfo::unlockLevel);
 }
 
 } // namespace vistrel

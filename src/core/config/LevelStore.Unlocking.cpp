@@ -83,21 +83,6 @@ void LevelStore::CheckFindHideChapterUnlock() {
     }
 }
 
-void LevelStore::CheckDecodeLevelUnlock() {
-    const std::vector<DecodeLevelInfo*> entries = EntriesOf(levelInfos_decode, AllLevels(decodeConfig));
-    bool isBeforeReached = false;
-    bool closedGap = false;
-    for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
-        DecodeLevelInfo& info = **entry;
-        if (isBeforeReached && !info.unlockLevel && !info.passLevel)
-            closedGap = info.passLevel = true;
-        info.unlockLevel |= info.passLevel;
-        isBeforeReached |= info.unlockLevel;
-    }
-    if (closedGap)
-        WriteDecodeInfo();
-}
-
 int LevelStore::UnlockAllLevel_LimitTime() {
     auto& entries = levelInfos_limitTime.infos;
     const auto firstLocked = std::ranges::find(entries, false, &NormalLevelInfo::unlockLevel);
@@ -124,6 +109,22 @@ void LevelStore::UnlockAllADLevelInfo() {
     };
     unlockAdLevels(levelInfos_findObj, findObjConfig);
     unlockAdLevels(levelInfos_different, differentConfig);
+}
+
+// Spares: nothing in the game calls these.
+void LevelStore::CheckDecodeLevelUnlock() {
+    const std::vector<DecodeLevelInfo*> entries = EntriesOf(levelInfos_decode, AllLevels(decodeConfig));
+    bool isBeforeReached = false;
+    bool closedGap = false;
+    for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
+        DecodeLevelInfo& info = **entry;
+        if (isBeforeReached && !info.unlockLevel && !info.passLevel)
+            closedGap = info.passLevel = true;
+        info.unlockLevel |= info.passLevel;
+        isBeforeReached |= info.unlockLevel;
+    }
+    if (closedGap)
+        WriteDecodeInfo();
 }
 
 } // namespace vistrel

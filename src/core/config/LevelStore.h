@@ -24,10 +24,7 @@ public:
     void ReadFestivalChapterConfig(bool force);
 
     // Entries by the head of an asset name; null when there is none.
-    Entry GetWebLevelInfo_FindObjForName(std::string_view name) const { return levelInfos_findObj.Find(name); }
     Entry GetWebLevelInfo_FindHideForName(std::string_view name) const { return levelInfos_findHide.Find(name); }
-    Entry GetWebLevelInfo_DifferentForName(std::string_view name) const { return levelInfos_different.Find(name); }
-    Entry GetWebLevelInfo_BigMapForName(std::string_view name) const { return levelInfos_BigMap.Find(name); }
     DecodeEntry GetWebLevelInfo_DecodeForName(std::string_view name) const { return levelInfos_decode.Find(name); }
     DecodeEntry GetWebLevelInfo_FestivalForName(std::string_view name) const { return festivalInfos.Find(name); }
     LimitTimeEntry GetWebLevelInfo_LimitTimeForName(std::string_view name) const {
@@ -48,15 +45,6 @@ public:
     // Notes that a level's reward package was taken. `type` is "FindObj", "Decode", "ClassicPuzzle" and so on.
     void WritePacakgeAcquired(std::string_view type, std::string_view name);
 
-    std::string LevelInfoPath_FindObj() const { return levelInfos_findObj.Path(); }
-    std::string LevelInfoPath_FindHide() const { return levelInfos_findHide.Path(); }
-    std::string LevelInfoPath_Different() const { return levelInfos_different.Path(); }
-    std::string LevelInfoPath_BigMap() const { return levelInfos_BigMap.Path(); }
-    std::string LevelInfoPath_Decode() const { return levelInfos_decode.Path(); }
-    std::string LevelInfoPath_Festival() const { return festivalInfos.Path(); }
-    std::string LevelInfoPath_LimitTime() const { return levelInfos_limitTime.Path(); }
-    std::string ChapterInfoPath() const { return chapters.Path(); }
-
     // Each opens the next level when the open ones are passed.
     void CheckUnlockNextLevel_FindObj(bool autoSave);
     void CheckUnlockNextLevel_FindHide(bool autoSave);
@@ -66,12 +54,8 @@ public:
     void CheckUnlockNextLevel_Halloween(bool autoSave);
     void CheckUnlockNextLevel_Christmas(bool autoSave);
     void CheckFindHideChapterUnlock();
-    // Closes the gaps before the furthest open decode level.
-    void CheckDecodeLevelUnlock();
 
-    void UnlockLevel_FindObj(std::string_view name) { levelInfos_findObj.Unlock(name, false); }
     void UnlockLevel_FindHide(std::string_view name) { levelInfos_findHide.Unlock(name, false); }
-    void UnlockLevel_Different(std::string_view name) { levelInfos_different.Unlock(name, false); }
     void UnlockLevel_Decode(std::string_view name, bool autoSave) { levelInfos_decode.Unlock(name, autoSave); }
     void UnlockLevel_Festival(std::string_view name, bool autoSave) { festivalInfos.Unlock(name, autoSave); }
     void UnlockLevel_LimitTime(std::string_view name) { levelInfos_limitTime.Unlock(name, true); }
@@ -85,18 +69,8 @@ public:
     int GetMaxLevel_Different(bool onlyUnlock) const { return levelInfos_different.LevelCount(onlyUnlock); }
     int GetMaxLevel_Decode(bool onlyUnlock) const { return levelInfos_decode.LevelCount(onlyUnlock); }
     int GetPassedLevelCount() const { return CountMainLevels(false); }
-    int GetUnlockedLevelCount() const { return CountMainLevels(true); }
-
-    int GetDecodeStarCount() const { return levelInfos_decode.StarCount(); }
-    int GetFestivalStarCount() const { return festivalInfos.StarCount(); }
-    int GetFindObjThreeStarPassedQuantity() const { return levelInfos_findObj.ThreeStarCount(); }
-    int GetDifferentThreeStarPassedQuantity() const { return levelInfos_different.ThreeStarCount(); }
 
     int GetFindHideChapterStar(int chapterID) const;
-    // With three stars each.
-    bool PassedAllFindHideLevel(int chapterID) const;
-    int GetDecodeLevelStarQuantity(int chapterId) const;
-    int GetDecodeUnlockedLevelQuantity(int chapterId) const;
     // Levels with at least that many stars; of all chapters when `chapterId` is below 1.
     int GetDecodePassedLevelQuantity(int chapterId, int starQuantity) const;
     bool IsPassedDecodeLevel(int levelID) const;
@@ -130,14 +104,7 @@ public:
     std::vector<Level>& fixGameConfig = fixGame.levels;
     Progress<DecodeLevelInfo>& levelInfos_fixGame = fixGame.progress;
     void ReadFixGameConfig() { fixGame.Read(); }
-    const Level* GetWebAssetConfig_FixGame(int levelID) const { return WithID(fixGame.levels, levelID); }
-    DecodeEntry GetWebLevelInfo_FixGameForName(std::string_view name) const { return fixGame.progress.Find(name); }
-    void WriteFixGameInfo() const { fixGame.progress.Write(); }
-    std::string FixGamePath() const { return fixGame.progress.Path(); }
-    void CheckUnlockNextLevel_FixGame(bool autoSave) { fixGame.UnlockNextLevel(autoSave); }
-    void UnlockLevel_FixGame(std::string_view name, bool autoSave) { fixGame.progress.Unlock(name, autoSave); }
     int GetMaxLevel_FixGame(bool onlyUnlock) const { return fixGame.progress.LevelCount(onlyUnlock); }
-    int GetFixgameStarCount() const { return fixGame.progress.StarCount(); }
 
 protected:
     void ReadAllModeConfig();
@@ -153,6 +120,40 @@ private:
     void ReadLimitTimeLevelsInfo();
     void ReadOrCreateInfo_ChapterInfo();
     int CountMainLevels(bool onlyUnlock) const;
+
+public:
+    // Spares: nothing in the game calls these.
+    Entry GetWebLevelInfo_FindObjForName(std::string_view name) const { return levelInfos_findObj.Find(name); }
+    Entry GetWebLevelInfo_DifferentForName(std::string_view name) const { return levelInfos_different.Find(name); }
+    Entry GetWebLevelInfo_BigMapForName(std::string_view name) const { return levelInfos_BigMap.Find(name); }
+    std::string LevelInfoPath_FindObj() const { return levelInfos_findObj.Path(); }
+    std::string LevelInfoPath_FindHide() const { return levelInfos_findHide.Path(); }
+    std::string LevelInfoPath_Different() const { return levelInfos_different.Path(); }
+    std::string LevelInfoPath_BigMap() const { return levelInfos_BigMap.Path(); }
+    std::string LevelInfoPath_Decode() const { return levelInfos_decode.Path(); }
+    std::string LevelInfoPath_Festival() const { return festivalInfos.Path(); }
+    std::string LevelInfoPath_LimitTime() const { return levelInfos_limitTime.Path(); }
+    std::string ChapterInfoPath() const { return chapters.Path(); }
+    void UnlockLevel_FindObj(std::string_view name) { levelInfos_findObj.Unlock(name, false); }
+    void UnlockLevel_Different(std::string_view name) { levelInfos_different.Unlock(name, false); }
+    int GetUnlockedLevelCount() const { return CountMainLevels(true); }
+    int GetDecodeStarCount() const { return levelInfos_decode.StarCount(); }
+    int GetFestivalStarCount() const { return festivalInfos.StarCount(); }
+    int GetFindObjThreeStarPassedQuantity() const { return levelInfos_findObj.ThreeStarCount(); }
+    int GetDifferentThreeStarPassedQuantity() const { return levelInfos_different.ThreeStarCount(); }
+    const Level* GetWebAssetConfig_FixGame(int levelID) const { return WithID(fixGame.levels, levelID); }
+    DecodeEntry GetWebLevelInfo_FixGameForName(std::string_view name) const { return fixGame.progress.Find(name); }
+    void WriteFixGameInfo() const { fixGame.progress.Write(); }
+    std::string FixGamePath() const { return fixGame.progress.Path(); }
+    void CheckUnlockNextLevel_FixGame(bool autoSave) { fixGame.UnlockNextLevel(autoSave); }
+    void UnlockLevel_FixGame(std::string_view name, bool autoSave) { fixGame.progress.Unlock(name, autoSave); }
+    int GetFixgameStarCount() const { return fixGame.progress.StarCount(); }
+    // Closes the gaps before the furthest open decode level.
+    void CheckDecodeLevelUnlock();
+    // With three stars each.
+    bool PassedAllFindHideLevel(int chapterID) const;
+    int GetDecodeLevelStarQuantity(int chapterId) const;
+    int GetDecodeUnlockedLevelQuantity(int chapterId) const;
 };
 
 } // namespace vistrel

@@ -43,10 +43,6 @@ const Level* LevelTables::WithID(const std::vector<Level>& levels, int levelID) 
     return FindRow(levels, HasID(levelID));
 }
 
-const Level* LevelTables::GetWebAssetConfig_FindHide(int chapterID, int levelID) const {
-    return FindLevel(findHideConfig, HasID(levelID), chapterID);
-}
-
 const Level* LevelTables::GetWebAssetConfig_Decode(int chapterID, int levelID) const {
     return FindLevel(decodeConfig, HasID(levelID), chapterID);
 }
@@ -65,10 +61,6 @@ const ChapterConfig* LevelTables::GetChapterConfig_FindHide(int chapterID) const
 
 int LevelTables::GetWebAssetConfig_DecodeChapter(std::string_view assetName) const {
     return ChapterOf(decodeConfig, assetName);
-}
-
-int LevelTables::GetWebAssetConfig_FindHideChapter(std::string_view assetName) const {
-    return ChapterOf(findHideConfig, assetName);
 }
 
 int LevelTables::GetFindHidePosition(int chapter, int levelID) const {
@@ -91,12 +83,21 @@ const Level* LevelTables::GetCfgByAssetName(const std::vector<ChapterConfig>& ch
     return FindLevel(chapters, HasName(name));
 }
 
-const Level* LevelTables::GetNormorlLevelConfigByAssetName(std::string_view assetName) const {
-    return FindLevel(decodeConfig, HasName(assetName));
-}
-
 std::string LevelTables::GetAdjustStrByID_FindObj(int levelID) const {
     return IsFreeLevel_FinObj(levelID) ? Format("f-{0}", levelID) : Format("v-{0}", levelID - fcount_findobj);
+}
+
+// Spares: nothing in the game calls these.
+const Level* LevelTables::GetWebAssetConfig_FindHide(int chapterID, int levelID) const {
+    return FindLevel(findHideConfig, HasID(levelID), chapterID);
+}
+
+int LevelTables::GetWebAssetConfig_FindHideChapter(std::string_view assetName) const {
+    return ChapterOf(findHideConfig, assetName);
+}
+
+const Level* LevelTables::GetNormorlLevelConfigByAssetName(std::string_view assetName) const {
+    return FindLevel(decodeConfig, HasName(assetName));
 }
 
 } // namespace vistrel

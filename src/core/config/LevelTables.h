@@ -10,12 +10,8 @@ class LevelTables {
 public:
     using Level = NormalLevelConfig;
 
-    const Level* GetWebAssetConfig_FindObj(int levelID) const { return WithID(findObjConfig, levelID); }
-    const Level* GetWebAssetConfig_Different(int levelID) const { return WithID(differentConfig, levelID); }
-    const Level* GetWebAssetConfig_BigMap(int levelID) const { return WithID(bigMapConfig, levelID); }
     const Level* GetWebAssetConfig_Halloween(int levelID) const { return WithID(halloweenLevelConfig, levelID); }
     const Level* GetWebAssetConfig_Christmas(int levelID) const { return WithID(christmasLevelConfig, levelID); }
-    const Level* GetWebAssetConfig_FindHide(int chapterID, int levelID) const;
     const Level* GetWebAssetConfig_Decode(int chapterID, int levelID) const;
     const Level* GetWebAssetConfig_Decode(int levelID) const;
     const Level* GetWebAssetConfig_Decode(std::string_view assetName) const;
@@ -23,15 +19,13 @@ public:
 
     // The id of the level's chapter, or 0.
     int GetWebAssetConfig_DecodeChapter(std::string_view assetName) const;
-    int GetWebAssetConfig_FindHideChapter(std::string_view assetName) const;
     // Its number among all find-hidden levels, from 1.
     int GetFindHidePosition(int chapter, int levelID) const;
 
     static const Level* GetCfgByAssetName(const std::vector<Level>& levels, std::string_view name);
     static const Level* GetCfgByAssetName(const std::vector<DecodeChapterConfig>& chapters, std::string_view name);
-    // These two match the whole name.
+    // This one matches the whole name.
     static const Level* GetCfgByAssetName(const std::vector<ChapterConfig>& chapters, std::string_view name);
-    const Level* GetNormorlLevelConfigByAssetName(std::string_view assetName) const;
 
     // How reports name a find-objects level: "f-3" is the third free one, "v-2" the second ad level.
     std::string GetAdjustStrByID_FindObj(int levelID) const;
@@ -55,6 +49,16 @@ public:
 
 protected:
     static const Level* WithID(const std::vector<Level>& levels, int levelID);
+
+public:
+    // Spares: nothing in the game calls these.
+    const Level* GetWebAssetConfig_FindObj(int levelID) const { return WithID(findObjConfig, levelID); }
+    const Level* GetWebAssetConfig_Different(int levelID) const { return WithID(differentConfig, levelID); }
+    const Level* GetWebAssetConfig_BigMap(int levelID) const { return WithID(bigMapConfig, levelID); }
+    const Level* GetWebAssetConfig_FindHide(int chapterID, int levelID) const;
+    int GetWebAssetConfig_FindHideChapter(std::string_view assetName) const;
+    // By the whole name.
+    const Level* GetNormorlLevelConfigByAssetName(std::string_view assetName) const;
 };
 
 } // namespace vistrel

@@ -74,13 +74,6 @@ int MuseumStore::GetFloorUnlockTableNum(int floorID) const {
     return count;
 }
 
-int MuseumStore::GetAnyTableOrFrameOnFloorMinLevel(int floorID) const {
-    std::optional<int> lowest;
-    ForEachStand(Floor(floorID),
-                 [&](const TableInfo& stand) { lowest = std::min(lowest.value_or(stand.level), stand.level); });
-    return lowest.value_or(-1);
-}
-
 int MuseumStore::GetAnyTableOrFrameOnFloorMaxLevel(int floorID) const {
     int highest = 0;
     ForEachStand(Floor(floorID), [&](const TableInfo& stand) { highest = std::max(highest, stand.level); });
@@ -181,6 +174,14 @@ const Pet2_PetLevelInfo* MuseumStore::GetPet2_PetLevelInfo(int id) const {
 
 int MuseumStore::GetPet2_UnlockPetNum() const {
     return std::ranges::count_if(pet2_PetSaveData, &Pet2_PetSaveData::unlock);
+}
+
+// Spares: nothing in the game calls these.
+int MuseumStore::GetAnyTableOrFrameOnFloorMinLevel(int floorID) const {
+    std::optional<int> lowest;
+    ForEachStand(Floor(floorID),
+                 [&](const TableInfo& stand) { lowest = std::min(lowest.value_or(stand.level), stand.level); });
+    return lowest.value_or(-1);
 }
 
 } // namespace vistrel

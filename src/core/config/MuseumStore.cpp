@@ -113,6 +113,7 @@ void MuseumStore::WriteMuseumAppearanceByID(int id, bool autoSave) {
         WriteMuseumAppearanceSaveData();
 }
 
+// Spares: nothing in the game calls these.
 void MuseumStore::MuseumAppearanceAddConfigByID(int id) {
     const MuseumAppearanceConfig* row = FindRow(museumAppearanceConfig, &MuseumAppearanceConfig::id, id);
     const auto owned = appearanceSaveData.appearanceData.find(id);

@@ -49,8 +49,7 @@ public:
     // None of its stands is locked, which holds for an unknown floor too.
     bool CheckMuseumFloorTableState(int floorID) const;
     int GetFloorUnlockTableNum(int floorID) const;
-    // Without stands these give -1 and 0.
-    int GetAnyTableOrFrameOnFloorMinLevel(int floorID) const;
+    // 0 without stands.
     int GetAnyTableOrFrameOnFloorMaxLevel(int floorID) const;
 
     FloorInfoProducePeople GetFloorProducePeopleByID(int floorID) const;
@@ -70,8 +69,6 @@ public:
     bool IsAcquiredRankBonusItem(int id) const { return HasMuseumAppearanceID(id); }
     // Grants an appearance, if there is one of that id.
     void WriteMuseumAppearanceByID(int id, bool autoSave);
-    // Fills in the row of one that is owned by its id alone.
-    void MuseumAppearanceAddConfigByID(int id);
 
     MuseumTaskSaveData* GetMuseumTaskInfoByID(int id);
 
@@ -119,6 +116,7 @@ public:
     void WriteMuseumTaskSaveInfo() const { tasks.Write(); }
     void WriteMuseumPet2_PetData() const { pets.Write(); }
 
+    // Spares: nothing in the game calls these.
     std::string MuseumAvatarPath() const { return staff.Path(); }
     std::string MuseumProfitPath() const { return income.Path(); }
     std::string WebMuseumFloorInfosPath() const { return floors.Path(); }
@@ -128,6 +126,10 @@ public:
     std::string MuseumAppearanceSaveDataPath() const { return appearances.Path(); }
     std::string MuseumTaskSaveDataPath() const { return tasks.Path(); }
     std::string MuseumPet2_PetPath() const { return pets.Path(); }
+    // -1 without stands.
+    int GetAnyTableOrFrameOnFloorMinLevel(int floorID) const;
+    // Fills in the row of one that is owned by its id alone.
+    void MuseumAppearanceAddConfigByID(int id);
 };
 
 } // namespace vistrel

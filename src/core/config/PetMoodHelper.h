@@ -22,11 +22,13 @@ struct PetMoodHelper {
     static int GetPetMood(const PetItemModel& model) { return KeyValueUtils::GetInt(KeyOf(model)); }
     static void SavePetMood(const PetItemModel& model, int mood) { KeyValueUtils::SetInt(KeyOf(model), mood); }
     static int GetPet2Mood(int petID) { return KeyValueUtils::GetInt(KeyOf(petID)); }
-    static void SavePet2Mood(int petID, int mood) { KeyValueUtils::SetInt(KeyOf(petID), mood); }
     // Of the pet with that key, up to the top. With `force` the amount is stored as it is.
     static void AddMood(const std::string& key, int addMood, bool force = false) {
         KeyValueUtils::SetInt(key, force ? addMood : std::min(KeyValueUtils::GetInt(key) + addMood, MaxMood));
     }
+
+    // Spares: nothing in the game calls these.
+    static void SavePet2Mood(int petID, int mood) { KeyValueUtils::SetInt(KeyOf(petID), mood); }
 };
 
 // The mood of a pet is at 0: the pet of that id, or in the first pet system of that index.

@@ -78,13 +78,6 @@ int PlayerStore::GetCurrentPetCountByID(int petid) const {
     return std::ranges::count(props.petItems, petid, &PetItemModel::petID);
 }
 
-std::vector<int> PlayerStore::GetAllPetID() const {
-    std::vector<int> ids;
-    for (const PetItemModel& pet : props.petItems)
-        AddOnce(ids, pet.petID);
-    return ids;
-}
-
 // True when the value is new.
 template <class T> bool PlayerStore::Remember(std::vector<T>& seen, const T& value) {
     if (std::ranges::count(seen, value) > 0)
@@ -92,10 +85,6 @@ template <class T> bool PlayerStore::Remember(std::vector<T>& seen, const T& val
     seen.push_back(value);
     WriteProps();
     return true;
-}
-
-bool PlayerStore::UmengAdjust_GameTime(const std::string& key) {
-    return Remember(props.umengadjust_gametime, key);
 }
 
 bool PlayerStore::NeedAdjustPvpLevel(int levelID) {
@@ -113,6 +102,18 @@ void PlayerStore::ReadOrCreateInfo_AudioInfo() {
 void PlayerStore::ChangeAudioInfo(bool muteMusic, bool muteSound, bool muteShake) {
     audioInfo = {muteMusic, muteSound, muteShake};
     WriteAudioInfo();
+}
+
+// Spares: nothing in the game calls these.
+std::vector<int> PlayerStore::GetAllPetID() const {
+    std::vector<int> ids;
+    for (const PetItemModel& pet : props.petItems)
+        AddOnce(ids, pet.petID);
+    return ids;
+}
+
+bool PlayerStore::UmengAdjust_GameTime(const std::string& key) {
+    return Remember(props.umengadjust_gametime, key);
 }
 
 } // namespace vistrel

@@ -27,10 +27,8 @@ public:
     void AcquirePet(int targetID);
     void ReleasePet(int index);
     int GetCurrentPetCountByID(int petid) const;
-    std::vector<int> GetAllPetID() const;
 
-    // These remember what they are asked: the first two are true the first time, the third from the second time on.
-    bool UmengAdjust_GameTime(const std::string& key);
+    // These remember what they are asked: the first is true the first time, the other from the second time on.
     bool NeedAdjustPvpLevel(int levelID);
     bool HasSublevelCache(int sublevelId);
 
@@ -45,14 +43,20 @@ private:
 public:
     Props& props = *player;
     void WriteProps() const { player.Write(); }
-    std::string PropsPath() const { return player.Path(); }
     AudioInfo& audioInfo = *audio;
     void WriteAudioInfo() const { audio.Write(); }
-    std::string AudioInfoPath() const { return audio.Path(); }
 
 protected:
     void ReadOrCreateInfo_Props();
     void ReadOrCreateInfo_AudioInfo();
+
+public:
+    // Spares: nothing in the game calls these.
+    std::vector<int> GetAllPetID() const;
+    std::string PropsPath() const { return player.Path(); }
+    std::string AudioInfoPath() const { return audio.Path(); }
+    // True the first time that it is asked for that key.
+    bool UmengAdjust_GameTime(const std::string& key);
 };
 
 } // namespace vistrel

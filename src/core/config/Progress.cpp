@@ -198,13 +198,14 @@ template <class Info> int Progress<Info>::StarCount() const {
     return stars;
 }
 
-template <class Info> int Progress<Info>::ThreeStarCount() const {
-    return std::ranges::count_if(infos, [](const Entry& entry) { return entry->starCount >= 3; });
-}
-
 template <class Info> int Progress<Info>::LevelCount(bool onlyUnlock) const {
     return std::ranges::count_if(
         infos, [&](const Entry& entry) { return entry->unlockLevel && (onlyUnlock || entry->passLevel); });
+}
+
+// Spares: nothing in the game calls these.
+template <class Info> int Progress<Info>::ThreeStarCount() const {
+    return std::ranges::count_if(infos, [](const Entry& entry) { return entry->starCount >= 3; });
 }
 
 template class Progress<NormalLevelInfo>;

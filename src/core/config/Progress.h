@@ -59,7 +59,6 @@ public:
                       std::vector<std::shared_ptr<NormalLevelInfo>>& newLevels);
     void Write() const override;
     bool HasUnsavedEntries();
-    std::string Path() const { return file.Path(); }
 
     Entry Find(std::string_view levelName) const;
     std::shared_ptr<NormalLevelInfo> FindInfo(std::string_view levelName) const override { return Find(levelName); }
@@ -72,7 +71,6 @@ public:
     void UnlockNextLevel(std::span<const NormalLevelConfig> levels, const UnlockRule& rule, bool autoSave);
 
     int StarCount() const override;
-    int ThreeStarCount() const;
     // Open levels, or with `onlyUnlock` false those that are passed too.
     int LevelCount(bool onlyUnlock) const;
 
@@ -82,6 +80,11 @@ private:
     void OpenByCount(std::span<const NormalLevelConfig> levels);
 
     SaveFile file;
+
+public:
+    // Spares: nothing in the game calls these.
+    std::string Path() const { return file.Path(); }
+    int ThreeStarCount() const;
 };
 
 } // namespace vistrel

@@ -47,10 +47,6 @@ const SublevelSet* RaceStore::GetPvPSublevelSetForSublevelId(int sublevelId) con
     return FindRow(pvpSublevelSet, &SublevelSet::SublevelId, sublevelId);
 }
 
-const SublevelSet* RaceStore::GetPvPSublevelSetForName(std::string_view name) const {
-    return FindRow(pvpSublevelSet, &SublevelSet::SublevelName, name);
-}
-
 std::string RaceStore::GetRandomName() const {
     return NameLib.empty() ? "" : NameLib[Random::Range(0, static_cast<int>(NameLib.size()))];
 }
@@ -138,6 +134,11 @@ std::vector<RankInfo> RaceStore::CreateRobots(const std::vector<RankAIRuleGroup>
 void RaceStore::SetRankInfos_Different(std::vector<RankInfo> robots) {
     rankInfos.different = std::move(robots);
     WriteRankInfos();
+}
+
+// Spares: nothing in the game calls these.
+const SublevelSet* RaceStore::GetPvPSublevelSetForName(std::string_view name) const {
+    return FindRow(pvpSublevelSet, &SublevelSet::SublevelName, name);
 }
 
 } // namespace vistrel

@@ -16,7 +16,6 @@ public:
     const LevelSet* GetPVPLevelSet(int levelid) const;
     const RandomLibSet* GetPVPLib(int libID) const;
     const SublevelSet* GetPvPSublevelSetForSublevelId(int sublevelId) const;
-    const SublevelSet* GetPvPSublevelSetForName(std::string_view name) const;
     std::string GetRandomName() const;
 
     // Chooses the pictures of every round, and saves that they have been shown.
@@ -50,15 +49,19 @@ private:
 public:
     std::vector<PVPLibCache>& pvpLibCache = *shownPictures;
     void WritePVPLibCache() const { shownPictures.Write(); }
-    std::string PVPLibCachePath() const { return shownPictures.Path(); }
     RankInfos& rankInfos = *ranking;
     void WriteRankInfos() const { ranking.Write(); }
-    std::string RankInfosPath() const { return ranking.Path(); }
 
 protected:
     void ReadRaceTables();
     void ReadOrCreateInfo_PVPLibCache();
     void ReadOrCreateInfo_RankInfos();
+
+public:
+    // Spares: nothing in the game calls these.
+    const SublevelSet* GetPvPSublevelSetForName(std::string_view name) const;
+    std::string PVPLibCachePath() const { return shownPictures.Path(); }
+    std::string RankInfosPath() const { return ranking.Path(); }
 };
 
 } // namespace vistrel

@@ -4,6 +4,47 @@
 
 namespace vistrel {
 
+void AddressUtils::ReleaseTarType(AddressType type) {
+    std::erase_if(handles, [type](const auto& entry) { return entry.first.first == type; });
+}
+
+void AddressUtils::Update() {
+    if (frame == 1 && !operationTaskQueue.empty()) {
+        Operation operation = std::move(operationTaskQueue.front());
+        operationTaskQueue.pop_front();
+        if (!JoinRecorded(operation))
+            StartOperation(std::move(operation), this, {});
+    }
+    frame = frame % MaxSpriteFrame + 1;
+}
+
+bool AddressUtils::JoinRecorded(const Operation& operation) {
+    const auto record = std::ranges::find(records.rbegin(), records.rend(), operation.address, &HandleRes::path);
+    if (record == records.rend())
+        return false;
+    if (record->handle->IsDone())
+        operation.completedCall(LoadedAsset(record->handle->Result()));
+    else
+        record->handle->completed.Add(
+            this, [call = operation.completedCall](const AddressLoad& load) { call(load.Result()); });
+    return true;
+}
+
+AddressHandle AddressUtils::StartOperation(Operation operation, Owner owner, ErrorAction error) {
+    const AddressHandle handle = AddressLoader::I().Load(operation.address, operation.ofType);
+    records.push_back({operation.type, operation.address, handle});
+    handle->completed.Add(this, [operation, owner, error](const AddressLoad& load) {
+        if (!load.Succeeded()) {
+            Debuger::LogError("资源", operation.address, "加载失败!", load.Error());
+            if (owner.IsAlive())
+                Invoke(error, load.Error());
+        }
+        operation.completedCall(load.Result());
+    });
+    return handle;
+}
+
+// Spares: nothing in the game calls these.
 void AddressUtils::Load(Owner owner, AddressType type, const std::string& address, LoadedAsset ofType,
                         Receiver complete, ErrorAction error) {
     const Key key{type, address};
@@ -39,49 +80,9 @@ void AddressUtils::ExcuteCompleteAction(const Key& key, const LoadedAsset& asset
         Guard(key.second, [&] { Invoke(action, asset); });
 }
 
-void AddressUtils::ReleaseTarType(AddressType type) {
-    std::erase_if(handles, [type](const auto& entry) { return entry.first.first == type; });
-}
-
-void AddressUtils::Update() {
-    if (frame == 1 && !operationTaskQueue.empty()) {
-        Operation operation = std::move(operationTaskQueue.front());
-        operationTaskQueue.pop_front();
-        if (!JoinRecorded(operation))
-            StartOperation(std::move(operation), this, {});
-    }
-    frame = frame % MaxSpriteFrame + 1;
-}
-
 void AddressUtils::Enqueue(Operation operation) {
     if (!JoinRecorded(operation))
         operationTaskQueue.push_back(std::move(operation));
-}
-
-bool AddressUtils::JoinRecorded(const Operation& operation) {
-    const auto record = std::ranges::find(records.rbegin(), records.rend(), operation.address, &HandleRes::path);
-    if (record == records.rend())
-        return false;
-    if (record->handle->IsDone())
-        operation.completedCall(LoadedAsset(record->handle->Result()));
-    else
-        record->handle->completed.Add(
-            this, [call = operation.completedCall](const AddressLoad& load) { call(load.Result()); });
-    return true;
-}
-
-AddressHandle AddressUtils::StartOperation(Operation operation, Owner owner, ErrorAction error) {
-    const AddressHandle handle = AddressLoader::I().Load(operation.address, operation.ofType);
-    records.push_back({operation.type, operation.address, handle});
-    handle->completed.Add(this, [operation, owner, error](const AddressLoad& load) {
-        if (!load.Succeeded()) {
-            Debuger::LogError("资源", operation.address, "加载失败!", load.Error());
-            if (owner.IsAlive())
-                Invoke(error, load.Error());
-        }
-        operation.completedCall(load.Result());
-    });
-    return handle;
 }
 
 void AddressUtils::ReleaseTar(const std::string& address) {

@@ -32,7 +32,6 @@ public:
     int CompletedLoads() const { return completedLoads; }
     // From 0 to 1.
     float DownloadProcess() const { return downloadProcess; }
-    float DownloadTotalTime() const { return downloadTotalTime; }
 
     // Runs once, when a load next ends, well or badly.
     void AddCompleteAction(Owner owner, Action action);
@@ -93,6 +92,10 @@ private:
     RoutineHandle routine;
     int completedLoads = 0;
     bool downloaded = false; // in this load
+
+public:
+    // Spares: nothing in the game calls these.
+    float DownloadTotalTime() const { return downloadTotalTime; }
 };
 
 } // namespace vistrel

@@ -32,6 +32,23 @@ TexturePtr ToTexture(std::optional<Pixels> decoded, std::string name) {
 
 } // namespace
 
+SpritePtr ImageHeader::Parser2Sprite(std::string_view bytes, std::string name) {
+    return Parser2Sprite(Pixels::Decode(bytes), std::move(name));
+}
+
+SpritePtr ImageHeader::Parser2Sprite(std::string_view bytes, std::vector<TexturePtr>& textures, std::string name) {
+    SpritePtr sprite = Parser2Sprite(bytes, std::move(name));
+    if (sprite)
+        textures.push_back(sprite->texture);
+    return sprite;
+}
+
+SpritePtr ImageHeader::Parser2Sprite(std::optional<Pixels> decoded, std::string name) {
+    TexturePtr texture = ToTexture(std::move(decoded), std::move(name));
+    return texture ? Sprite::Whole(std::move(texture)) : nullptr;
+}
+
+// Spares: nothing in the game calls these.
 ImageHeader ImageHeader::ParserImage(std::string_view bytes) {
     ImageHeader header;
     header.CheckTypes(bytes);
@@ -156,22 +173,6 @@ std::string ImageHeader::ToString() const {
 
 TexturePtr ImageHeader::Parser2Texture(std::string_view bytes, std::string name) {
     return ToTexture(Pixels::Decode(bytes), std::move(name));
-}
-
-SpritePtr ImageHeader::Parser2Sprite(std::string_view bytes, std::string name) {
-    return Parser2Sprite(Pixels::Decode(bytes), std::move(name));
-}
-
-SpritePtr ImageHeader::Parser2Sprite(std::string_view bytes, std::vector<TexturePtr>& textures, std::string name) {
-    SpritePtr sprite = Parser2Sprite(bytes, std::move(name));
-    if (sprite)
-        textures.push_back(sprite->texture);
-    return sprite;
-}
-
-SpritePtr ImageHeader::Parser2Sprite(std::optional<Pixels> decoded, std::string name) {
-    TexturePtr texture = ToTexture(std::move(decoded), std::move(name));
-    return texture ? Sprite::Whole(std::move(texture)) : nullptr;
 }
 
 } // namespace vistrel

@@ -11,24 +11,28 @@ enum class ImageTypes { BMP, JPEG, PNG, WEBP, Unknown };
 // The type and size of a picture, read from its first bytes without decoding it; and the way from bytes to a sprite.
 class ImageHeader {
 public:
-    static ImageHeader ParserImage(std::string_view bytes);
-    // Reads no further than it must.
-    static ImageHeader ParserImage(std::istream& stream);
-    // Throws when the file cannot be opened.
-    static ImageHeader ParserImageFile(const std::string& path);
-
     // PNG or JPEG. Null, and logged, when the bytes are no picture.
-    static TexturePtr Parser2Texture(std::string_view bytes, std::string name);
     static SpritePtr Parser2Sprite(std::string_view bytes, std::string name);
     static SpritePtr Parser2Sprite(std::string_view bytes, std::vector<TexturePtr>& textures, std::string name);
     // The same for what a worker has decoded.
     static SpritePtr Parser2Sprite(std::optional<Pixels> decoded, std::string name);
 
-    std::string ToString() const;
-
     ImageTypes Type = ImageTypes::Unknown;
     int Width = 0;
     int Height = 0;
+
+private:
+    size_t offset = 0; // where the scan goes on
+
+public:
+    // Spares: nothing in the game calls these.
+    static ImageHeader ParserImage(std::string_view bytes);
+    static TexturePtr Parser2Texture(std::string_view bytes, std::string name);
+    std::string ToString() const;
+    // Reads no further than it must.
+    static ImageHeader ParserImage(std::istream& stream);
+    // Throws when the file cannot be opened.
+    static ImageHeader ParserImageFile(const std::string& path);
 
 private:
     void CheckTypes(std::string_view bytes);
@@ -38,8 +42,6 @@ private:
     bool ReadJpegInfo(std::string_view bytes);
     bool ReadPngInfo(std::string_view bytes);
     bool ReadWebpInfo(std::string_view bytes);
-
-    size_t offset = 0; // where the scan goes on
 };
 
 } // namespace vistrel

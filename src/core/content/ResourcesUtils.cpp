@@ -91,14 +91,6 @@ std::string ResourcesUtils::GetLevelShowingCompletelyName(std::string_view name,
     return FileOf(&LevelMode::previewHead, group, name, ".png");
 }
 
-std::string ResourcesUtils::GetShowImgABNameByGroup(ResourcesType type) {
-    return type == ResourcesType::Non ? "" : std::string(previewFiles[static_cast<size_t>(type)].bundle);
-}
-
-ResourcesType ResourcesUtils::GetResourcesTypeByGroup(std::string_view group) {
-    return static_cast<ResourcesType>(std::ranges::find(previewFiles, group, &PreviewFile::group) - previewFiles);
-}
-
 std::string ResourcesUtils::StreamingPathHead() {
     return Folders::I().content + "/DefaultRes/";
 }
@@ -115,24 +107,12 @@ std::string ResourcesUtils::GetConfigStreamingPathByName(std::string_view name) 
     return Shipped("Configs", name);
 }
 
-std::string ResourcesUtils::GetShowImgStreamingPathByName(std::string_view name) {
-    return Shipped("Images", name);
-}
-
-std::string ResourcesUtils::GetCommonStreamingPathByName(std::string_view name) {
-    return Shipped("Common", name);
-}
-
 std::string ResourcesUtils::GetVideoStreamingPathByName(std::string_view name) {
     return Shipped("VideoClip", name);
 }
 
 std::string ResourcesUtils::GetSavedPathByName(std::string_view name) {
     return Inside(PathUtilsEx::SavedDir() + "/leveldata", name);
-}
-
-std::string ResourcesUtils::GetViedoSavedPathByName(std::string_view name) {
-    return Inside(PathUtilsEx::SavedDir() + "/videodata", name);
 }
 
 std::string ResourcesUtils::GetTestSavedPathByName(std::string_view name) {
@@ -216,6 +196,27 @@ void ResourcesUtils::DeleteAllTempFile() {
     if (!inUse)
         files::Remove(folder);
     Debuger::LogC("已删临时文件除路径下的所有文件：" + folder);
+}
+
+// Spares: nothing in the game calls these.
+std::string ResourcesUtils::GetShowImgABNameByGroup(ResourcesType type) {
+    return type == ResourcesType::Non ? "" : std::string(previewFiles[static_cast<size_t>(type)].bundle);
+}
+
+ResourcesType ResourcesUtils::GetResourcesTypeByGroup(std::string_view group) {
+    return static_cast<ResourcesType>(std::ranges::find(previewFiles, group, &PreviewFile::group) - previewFiles);
+}
+
+std::string ResourcesUtils::GetShowImgStreamingPathByName(std::string_view name) {
+    return Shipped("Images", name);
+}
+
+std::string ResourcesUtils::GetCommonStreamingPathByName(std::string_view name) {
+    return Shipped("Common", name);
+}
+
+std::string ResourcesUtils::GetViedoSavedPathByName(std::string_view name) {
+    return Inside(PathUtilsEx::SavedDir() + "/videodata", name);
 }
 
 TexturePtr ResourcesUtils::ChangeFormat(const Texture& texture, TextureFormat format) {

@@ -37,19 +37,14 @@ public:
     // File names of a level's bundle and preview; empty for a group that has none.
     static std::string GetLevelAssetCompletelyName(std::string_view name, std::string_view group);
     static std::string GetLevelShowingCompletelyName(std::string_view name, std::string_view group);
-    static std::string GetShowImgABNameByGroup(ResourcesType type);
-    static ResourcesType GetResourcesTypeByGroup(std::string_view group);
 
     static std::string StreamingPathHead();
     static std::string GetLevelStreamingPathByName(std::string_view name, std::string_view group);
     static std::string GetImageStreamingPathByName(std::string_view name, std::string_view group);
     static std::string GetConfigStreamingPathByName(std::string_view name);
-    static std::string GetShowImgStreamingPathByName(std::string_view name);
-    static std::string GetCommonStreamingPathByName(std::string_view name);
     static std::string GetVideoStreamingPathByName(std::string_view name);
 
     static std::string GetSavedPathByName(std::string_view name);
-    static std::string GetViedoSavedPathByName(std::string_view name);
     static std::string GetTestSavedPathByName(std::string_view name);
     static std::string GetTempSavePath();
 
@@ -73,10 +68,15 @@ public:
     // Spares the files of downloads that run.
     static void DeleteAllTempFile();
 
+    // Spares: nothing in the game calls these.
+    static std::string GetShowImgABNameByGroup(ResourcesType type);
+    static ResourcesType GetResourcesTypeByGroup(std::string_view group);
+    static std::string GetShowImgStreamingPathByName(std::string_view name);
+    static std::string GetCommonStreamingPathByName(std::string_view name);
+    static std::string GetViedoSavedPathByName(std::string_view name);
     // A copy of a texture that has not been drawn yet. It holds what that format can; the card gets RGBA either way.
     enum class TextureFormat { RGBA32, RGB24, Alpha8 };
     static TexturePtr ChangeFormat(const Texture& texture, TextureFormat format);
-
     // The shipped bundle with the previews of a mode.
     static void LoadShowImgABAsset(ResourcesType type, Owner owner = Owner::None(), Action completeAction = {});
     static SpritePtr GetShowImg(ResourcesType type, std::string_view name);

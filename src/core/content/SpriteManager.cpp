@@ -72,10 +72,6 @@ SpritePtr SpriteManager::GetLevelHead(int index) const {
     return levelHeads.At(index);
 }
 
-int SpriteManager::LevelHeadCount() const {
-    return levelHeads.Count();
-}
-
 SpritePtr SpriteManager::GetRankBG(int index) const {
     return rankBG.At(index);
 }
@@ -98,10 +94,6 @@ SpritePtr SpriteManager::GetDecodeItemUnCompleteBG(bool normal) const {
 
 SpritePtr SpriteManager::DecodeUnkownBg() const {
     return decodeItemBG.Named("unknown");
-}
-
-SpritePtr SpriteManager::GetStar_1(bool active) const {
-    return Sprite::Load(active ? "ui/star" : "ui/star_grey");
 }
 
 SpritePtr SpriteManager::GetPropIcon(std::string_view name) const {
@@ -138,6 +130,15 @@ SpritePtr SpriteManager::GetPet2_FoodIcon(std::string_view name) const {
 
 SpritePtr SpriteManager::GetAvatar2_QualityIcon(std::string_view name) const {
     return avatar2Qualities.Named(name);
+}
+
+// Spares: nothing in the game calls these.
+int SpriteManager::LevelHeadCount() const {
+    return levelHeads.Count();
+}
+
+SpritePtr SpriteManager::GetStar_1(bool active) const {
+    return Sprite::Load(active ? "ui/star" : "ui/star_grey");
 }
 
 std::vector<SpritePtr> SpriteManager::GetLevelSlice(std::string_view levelNameHead) const {

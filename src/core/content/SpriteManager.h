@@ -14,7 +14,6 @@ public:
     SpritePtr GetHead(std::string_view name, bool gray = false) const;
     int HeadCount() const;
     SpritePtr GetLevelHead(int index) const;
-    int LevelHeadCount() const;
     SpritePtr GetRankBG(int index) const;
 
     // Numbers from 1.
@@ -24,7 +23,6 @@ public:
 
     SpritePtr GetDecodeItemUnCompleteBG(bool normal) const;
     SpritePtr DecodeUnkownBg() const;
-    SpritePtr GetStar_1(bool active) const;
 
     SpritePtr GetPropIcon(std::string_view name) const;
     SpritePtr GetPropDisplay(std::string_view name) const;
@@ -36,6 +34,9 @@ public:
     SpritePtr GetPet2_FoodIcon(std::string_view name) const;
     SpritePtr GetAvatar2_QualityIcon(std::string_view name) const;
 
+    // Spares: nothing in the game calls these.
+    int LevelHeadCount() const;
+    SpritePtr GetStar_1(bool active) const;
     // The four quarters of decode level "06" or "13", left bottom, left top, right bottom, right top; else none.
     std::vector<SpritePtr> GetLevelSlice(std::string_view levelNameHead) const;
 };

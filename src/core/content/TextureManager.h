@@ -42,9 +42,6 @@ public:
     // For any mode whose levels are scenes with hints.
     ABAssetPtr GetSceneAsset(Owner owner, std::string_view assetName, std::string_view groupType,
                              SceneCallback callback);
-    ABAssetPtr GetLevelAsset_FixGame(Owner owner, std::string_view assetName, SceneCallback callback) {
-        return GetSceneAsset(std::move(owner), assetName, "FixGame", std::move(callback));
-    }
     // The detective stories keep their bundles in a register of their own.
     static void ReadStory(Owner owner, const ABAssetPtr& asset, StoryCallback callback);
 
@@ -62,6 +59,12 @@ public:
 
 private:
     std::shared_ptr<Download> nextLevel;
+
+public:
+    // Spares: nothing in the game calls these.
+    ABAssetPtr GetLevelAsset_FixGame(Owner owner, std::string_view assetName, SceneCallback callback) {
+        return GetSceneAsset(std::move(owner), assetName, "FixGame", std::move(callback));
+    }
 };
 extern template class ZuSingleton<TextureManager>;
 
