@@ -151,6 +151,7 @@ NativeValue AnyNativeData::Read(NativeDataReader& reader) {
     return ReadTagged(reader, 0);
 }
 
+// Spares: nothing in the game calls these.
 bool AnyNativeData::Register(int32_t id, const std::type_info& type, std::shared_ptr<INativeData> (*make)()) {
     if (id < FirstRecord)
         throw std::invalid_argument("Id range [256, 2147483647)");

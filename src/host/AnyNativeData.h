@@ -52,6 +52,8 @@ public:
         return read.IsNull() ? std::nullopt : std::optional(std::get<T>(std::move(read.value)));
     }
 
+    // Spares: nothing in the game calls these.
+
     // Lets records of type T travel under the tag `id`; false when the id or the type is taken. Call it on the main
     // thread, before any value of that kind travels.
     template <class T> static bool Register(int32_t id) {

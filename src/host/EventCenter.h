@@ -7,6 +7,8 @@
 
 namespace vistrel {
 
+// Spares: nothing in the game uses these.
+
 // The host's news that the application came to the front or left it; reached as VexelAgent::Events(). Handlers run on
 // the host's thread: one that touches the game posts its work to the main thread, and is removed before its owner goes.
 class EventCenter final : public Object, public IMessageCallback {

@@ -23,12 +23,13 @@ void InternalVexelContext::Install() {
     }
 }
 
-bool InternalVexelContext::IsVexelThread() {
-    return MainThread::IsCurrent();
-}
-
 int64_t InternalVexelContext::NewID() {
     return ++Tokens::I().last;
+}
+
+// Spares: nothing in the game calls these.
+bool InternalVexelContext::IsVexelThread() {
+    return MainThread::IsCurrent();
 }
 
 void InternalDebug::Log(std::string_view message) {

@@ -37,6 +37,7 @@ template <class T> std::optional<T> Message::CovertData() const {
 template std::optional<std::string> Message::CovertData() const;
 template std::optional<Bytes> Message::CovertData() const;
 
+// Spares: nothing in the game calls these.
 void Message::RequireNativeData() const {
     if (DataType != TypeNativeData)
         throw std::invalid_argument("type is not NativeData");

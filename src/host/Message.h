@@ -20,17 +20,18 @@ struct Message {
 
     // T is std::string or Bytes. None without a payload; throws std::invalid_argument when it is of another kind.
     template <class T> std::optional<T> CovertData() const;
-    template <class T> std::optional<T> CovertNativeData() const {
-        RequireNativeData();
-        return RawData ? std::optional(FromPayload<T>(*RawData)) : std::nullopt;
-    }
-
-    std::string ToString() const;
 
     int Key;
     int State;
     uint8_t DataType;
     std::optional<Bytes> RawData;
+
+    // Spares: nothing in the game calls these.
+    template <class T> std::optional<T> CovertNativeData() const {
+        RequireNativeData();
+        return RawData ? std::optional(FromPayload<T>(*RawData)) : std::nullopt;
+    }
+    std::string ToString() const;
 
 private:
     void RequireNativeData() const;

@@ -97,21 +97,6 @@ void MessageFlow::Register(int key, MessageReceiver callBack, IScheduler* schedu
     Registry::I().Add(key, std::move(callBack), scheduler);
 }
 
-void MessageFlow::UnRegister(const IMessageCallback* callBack) {
-    if (Registry::Exists())
-        Registry::I().Remove(callBack, std::nullopt);
-}
-
-void MessageFlow::UnRegister(int key, const IMessageCallback* callBack) {
-    if (Registry::Exists())
-        Registry::I().Remove(callBack, key);
-}
-
-void MessageFlow::UnRegister(int key) {
-    if (Registry::Exists())
-        Registry::I().RemoveKey(key);
-}
-
 void MessageFlow::SendMessage(int key, int state) {
     SendMessage(key, state, Message::TypeNothing, std::nullopt);
 }
@@ -128,6 +113,22 @@ void MessageFlow::SendMessage(int key, int state, Bytes data) {
 void MessageFlow::SendMessage(int key, int state, uint8_t type, std::optional<Bytes> data) {
     if (Registry::Exists())
         Registry::I().Deliver(Message(key, state, type, std::move(data)));
+}
+
+// Spares: nothing in the game calls these.
+void MessageFlow::UnRegister(const IMessageCallback* callBack) {
+    if (Registry::Exists())
+        Registry::I().Remove(callBack, std::nullopt);
+}
+
+void MessageFlow::UnRegister(int key, const IMessageCallback* callBack) {
+    if (Registry::Exists())
+        Registry::I().Remove(callBack, key);
+}
+
+void MessageFlow::UnRegister(int key) {
+    if (Registry::Exists())
+        Registry::I().RemoveKey(key);
 }
 
 void MessageFlow::SendNativeMessage(int key, int state, const INativeDataWriter& record) {

@@ -14,15 +14,17 @@ class MessageFlow {
 public:
     // Registering again for the same key changes nothing.
     static void Register(int key, MessageReceiver callBack, IScheduler* scheduler = nullptr);
-    static void UnRegister(const IMessageCallback* callBack);
-    static void UnRegister(int key, const IMessageCallback* callBack);
-    static void UnRegister(int key);
 
     // To the game's own receivers, not to the host. From the main thread they are called before this returns.
     static void SendMessage(int key, int state);
     static void SendMessage(int key, int state, OptionalTextView text);
     static void SendMessage(int key, int state, Bytes data);
     static void SendMessage(int key, int state, uint8_t type, std::optional<Bytes> data);
+
+    // Spares: nothing in the game calls these.
+    static void UnRegister(const IMessageCallback* callBack);
+    static void UnRegister(int key, const IMessageCallback* callBack);
+    static void UnRegister(int key);
     static void SendNativeMessage(int key, int state, const INativeDataWriter& record);
 };
 

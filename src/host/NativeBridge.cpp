@@ -16,6 +16,7 @@ std::string LibraryPath() {
 
 NativeBridge::NativeBridge() : NativeBridge(LibraryPath()) {}
 
+// Spares: nothing in the game calls these.
 void NativeBridge::DebugInfo(std::string_view text) {
     InternalDebug::Log(text);
 }

@@ -17,8 +17,6 @@ public:
     NativeBridge();
     explicit NativeBridge(std::string path) : library(std::move(path)) {}
 
-    static void DebugInfo(std::string_view text);
-
     // The argument of a call as the host gets it. No record, or one of no bytes, has no address.
     class Argument {
     public:
@@ -57,6 +55,10 @@ public:
     VEXEL_ENTRY(VexelDesk, Traffic);
     VEXEL_ENTRY(VexelDesk, ClearTraffic);
 #undef VEXEL_ENTRY
+
+public:
+    // Spares: nothing in the game calls these.
+    static void DebugInfo(std::string_view text);
 };
 
 } // namespace vistrel

@@ -66,14 +66,6 @@ void NativeDataWriter::WriteBytes(std::optional<ByteSpan> data) {
     Append(*data);
 }
 
-void NativeDataWriter::WriteIntArray(std::optional<std::span<const int32_t>> values) {
-    WriteBytes(values ? std::optional(Memory(*values)) : std::nullopt);
-}
-
-void NativeDataWriter::WriteFloatArray(std::optional<std::span<const float>> values) {
-    WriteBytes(values ? std::optional(Memory(*values)) : std::nullopt);
-}
-
 void NativeDataWriter::WriteNativeData(const INativeDataWriter* record) {
     Write(record != nullptr);
     if (record)
@@ -150,14 +142,6 @@ std::optional<Bytes> NativeDataReader::ReadBytes() {
     return ReadScalars<uint8_t>();
 }
 
-std::optional<std::vector<int32_t>> NativeDataReader::ReadIntArray() {
-    return ReadScalars<int32_t>();
-}
-
-std::optional<std::vector<float>> NativeDataReader::ReadFloatArray() {
-    return ReadScalars<float>();
-}
-
 size_t NativeDataReader::CheckCount(int32_t count) const {
     if (count < 0 || static_cast<size_t>(count) > data.size())
         throw std::out_of_range("The data cannot hold " + std::to_string(count) + " elements.");
@@ -173,6 +157,23 @@ Bytes ToPayload(const INativeDataWriter& record) {
 void FromPayload(ByteSpan payload, INativeDataReader& record) {
     NativeDataReader reader(payload);
     record.Reader(reader);
+}
+
+// Spares: nothing in the game calls these.
+void NativeDataWriter::WriteIntArray(std::optional<std::span<const int32_t>> values) {
+    WriteBytes(values ? std::optional(Memory(*values)) : std::nullopt);
+}
+
+void NativeDataWriter::WriteFloatArray(std::optional<std::span<const float>> values) {
+    WriteBytes(values ? std::optional(Memory(*values)) : std::nullopt);
+}
+
+std::optional<std::vector<int32_t>> NativeDataReader::ReadIntArray() {
+    return ReadScalars<int32_t>();
+}
+
+std::optional<std::vector<float>> NativeDataReader::ReadFloatArray() {
+    return ReadScalars<float>();
 }
 
 } // namespace vistrel

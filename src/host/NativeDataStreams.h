@@ -21,8 +21,6 @@ public:
 
     void WriteString(OptionalTextView text);
     void WriteBytes(std::optional<ByteSpan> data);
-    void WriteIntArray(std::optional<std::span<const int32_t>> values);
-    void WriteFloatArray(std::optional<std::span<const float>> values);
 
     // A presence byte, then the fields.
     void WriteNativeData(const INativeDataWriter* record);
@@ -36,14 +34,19 @@ public:
         for (const std::optional<T>& record : *records)
             WriteNativeData(record);
     }
-    template <class T> void WriteNativeDataList(const std::optional<std::vector<std::optional<T>>>& records) {
-        WriteNativeDataArray(records);
-    }
 
     const Bytes& Data() const { return bytes; }
 
 private:
     Bytes bytes;
+
+public:
+    // Spares: nothing in the game calls these.
+    void WriteIntArray(std::optional<std::span<const int32_t>> values);
+    void WriteFloatArray(std::optional<std::span<const float>> values);
+    template <class T> void WriteNativeDataList(const std::optional<std::vector<std::optional<T>>>& records) {
+        WriteNativeDataArray(records);
+    }
 };
 
 // Reads one payload, which must outlive it, and never past its end. A read without a fallback throws std::out_of_range
@@ -65,9 +68,22 @@ public:
     // more.
     OptionalText ReadString();
     std::optional<Bytes> ReadBytes();
+
+    // Every element takes at least a byte, so a count above the bytes left is malformed: throws std::out_of_range.
+    size_t CheckCount(int32_t count) const;
+    size_t Remaining() const { return data.size(); }
+
+private:
+    template <class T> T ReadScalar(std::optional<T> fallback);
+    template <class T> std::optional<std::vector<T>> ReadScalars();
+    std::optional<ByteSpan> ReadBlock();
+
+    ByteSpan data; // what is still unread
+
+public:
+    // Spares: nothing in the game calls these.
     std::optional<std::vector<int32_t>> ReadIntArray();
     std::optional<std::vector<float>> ReadFloatArray();
-
     template <class T> std::optional<T> ReadNativeData() {
         std::optional<T> record;
         if (ReadBoolean(false))
@@ -84,17 +100,6 @@ public:
         return records;
     }
     template <class T> auto ReadNativeDataList() { return ReadNativeDataArray<T>(); }
-
-    // Every element takes at least a byte, so a count above the bytes left is malformed: throws std::out_of_range.
-    size_t CheckCount(int32_t count) const;
-    size_t Remaining() const { return data.size(); }
-
-private:
-    template <class T> T ReadScalar(std::optional<T> fallback);
-    template <class T> std::optional<std::vector<T>> ReadScalars();
-    std::optional<ByteSpan> ReadBlock();
-
-    ByteSpan data; // what is still unread
 };
 
 } // namespace vistrel

@@ -6,6 +6,8 @@
 
 namespace vistrel {
 
+// Spares: the game itself asks for no reply that comes later.
+
 // The handle of a reply that the host still owes. Dropping it changes nothing; any thread may use it.
 class IVexelAgentDisposable {
 public:

@@ -94,14 +94,6 @@ template <class T> T VexelAgent::AskValue(int key, const INativeDataWriter* argu
     return reply ? reply->Data : T();
 }
 
-ReplyHandle VexelAgent::CallNativeCallback(int key, Owner owner, Action task, IScheduler* scheduler) {
-    CheckKey(key);
-    if (!task)
-        throw std::invalid_argument("task");
-    return PendingReplies::Call(
-        key, nullptr, std::move(owner), [task](std::optional<ByteSpan>) { return task; }, scheduler);
-}
-
 bool VexelAgent::HasInterstitial() {
     return AskValue<bool>(ConnectionRetain::HasInterstitial);
 }
@@ -112,15 +104,6 @@ void VexelAgent::ShowInterstitial(OptionalTextView message) {
 
 bool VexelAgent::HasIncentiveVideo() {
     return AskValue<bool>(ConnectionRetain::HasIncentiveVideo);
-}
-
-ReplyHandle VexelAgent::ShowIncentiveVideo(Owner owner,
-                                           std::function<void(std::optional<VexelAgentAdsReturn>)> callback,
-                                           OptionalTextView message) {
-    const StringNativeData argument{OptionalText(message)};
-    return PendingReplies::Call(ConnectionRetain::ShowIncentiveVideo, message ? &argument : nullptr, std::move(owner),
-                                DecoderFor<VexelAgentAdsReturn>(std::move(callback)), Schedulers::MainNet(),
-                                PinToken::IncentiveVideoCallback);
 }
 
 float VexelAgent::GetBannerHeight(bool ratio) {
@@ -134,6 +117,41 @@ bool VexelAgent::HasBanner() {
 
 void VexelAgent::ShowBanner(OptionalTextView message) {
     CallWithText(ConnectionRetain::ShowBanner, message);
+}
+
+void VexelAgent::Return(ReturnState state, int64_t code) {
+    NativeBridge::I().Return(static_cast<int32_t>(state), code);
+}
+
+void VexelAgent::OpenURL(std::string_view url) {
+    if (!url.empty())
+        Device::I().OpenLink(std::string(url));
+}
+
+std::string VexelAgent::DefaultNtpServer() {
+    return Settings::I()["host.ntpServer"].AsString();
+}
+
+int64_t VexelAgent::RequestTimestampFromNtpThrow(const std::string& server, int sendTimeout, int receiveTimeout) {
+    return NetTimestampUtils::RequestTimestampFromNtpThrowException(server, sendTimeout, receiveTimeout);
+}
+
+// Spares: nothing in the game calls these.
+ReplyHandle VexelAgent::CallNativeCallback(int key, Owner owner, Action task, IScheduler* scheduler) {
+    CheckKey(key);
+    if (!task)
+        throw std::invalid_argument("task");
+    return PendingReplies::Call(
+        key, nullptr, std::move(owner), [task](std::optional<ByteSpan>) { return task; }, scheduler);
+}
+
+ReplyHandle VexelAgent::ShowIncentiveVideo(Owner owner,
+                                           std::function<void(std::optional<VexelAgentAdsReturn>)> callback,
+                                           OptionalTextView message) {
+    const StringNativeData argument{OptionalText(message)};
+    return PendingReplies::Call(ConnectionRetain::ShowIncentiveVideo, message ? &argument : nullptr, std::move(owner),
+                                DecoderFor<VexelAgentAdsReturn>(std::move(callback)), Schedulers::MainNet(),
+                                PinToken::IncentiveVideoCallback);
 }
 
 void VexelAgent::HideBanner(OptionalTextView message) {
@@ -179,10 +197,6 @@ void VexelAgent::Save(const std::string& filePath, VexelAgentMediaType media, bo
     NativeBridge::I().Save(filePath.c_str(), static_cast<int32_t>(media), showMark);
 }
 
-void VexelAgent::Return(ReturnState state, int64_t code) {
-    NativeBridge::I().Return(static_cast<int32_t>(state), code);
-}
-
 EventCenter& VexelAgent::Events() {
     return Single<EventCenter>::I();
 }
@@ -199,15 +213,6 @@ Rect VexelAgent::GetNotchScreenOffset() {
     return Rect{{}, Screen::I().pixelSize}.Shrunk(Screen::I().notchPixels);
 }
 
-void VexelAgent::OpenURL(std::string_view url) {
-    if (!url.empty())
-        Device::I().OpenLink(std::string(url));
-}
-
-std::string VexelAgent::DefaultNtpServer() {
-    return Settings::I()["host.ntpServer"].AsString();
-}
-
 int64_t VexelAgent::RequestTimestampFromNtp(const std::string& server, int sendTimeout, int receiveTimeout) {
     try {
         return RequestTimestampFromNtpThrow(server, sendTimeout, receiveTimeout);
@@ -215,10 +220,6 @@ int64_t VexelAgent::RequestTimestampFromNtp(const std::string& server, int sendT
         Log::CaughtException("the network's time");
         return 0;
     }
-}
-
-int64_t VexelAgent::RequestTimestampFromNtpThrow(const std::string& server, int sendTimeout, int receiveTimeout) {
-    return NetTimestampUtils::RequestTimestampFromNtpThrowException(server, sendTimeout, receiveTimeout);
 }
 
 } // namespace vistrel

@@ -41,62 +41,26 @@ public:
         return Decode<R>(Ask(key, &argument));
     }
 
-    // The reply comes later, once, unless the owner has gone. Pass Schedulers::MainNet() to get it on the main thread.
-    static ReplyHandle CallNativeCallback(int key, Owner owner, Action task, IScheduler* scheduler = nullptr);
-    template <class R>
-    static ReplyHandle CallNativeCallback(int key, const INativeDataWriter& argument, Owner owner,
-                                          std::function<void(std::optional<R>)> callback,
-                                          IScheduler* scheduler = nullptr) {
-        CheckKey(key);
-        return PendingReplies::Call(key, &argument, std::move(owner), DecoderFor<R>(std::move(callback)), scheduler);
-    }
-
     // Ads
 
     static bool HasInterstitial();
     static void ShowInterstitial(OptionalTextView message = {});
     static bool HasIncentiveVideo();
-    // The callback runs on the main thread. A second call drops the callback of the first for good.
-    static ReplyHandle ShowIncentiveVideo(Owner owner, std::function<void(std::optional<VexelAgentAdsReturn>)> callback,
-                                          OptionalTextView message = {});
     static float GetBannerHeight(bool ratio = false);
     static bool HasBanner();
     static void ShowBanner(OptionalTextView message = {});
-    static void HideBanner(OptionalTextView message = {});
-
-    // Analytics. Events with parameters are not sent to Adjust alone.
-
-    static void OnEvent(EventPlatform platform, OptionalTextView name);
-    static void OnEvent(EventPlatform platform, OptionalTextView name, std::optional<TextMap> events);
-    static void OnEventPlus(EventPlatform platform, OptionalTextView name, std::optional<NativeValueMap> events);
 
     // The application
 
-    static void Feedback(OptionalTextView message = {});
-    static void Rate(OptionalTextView message = {});
-    static OptionalText GetOnlineParam(std::string_view key);
-    static void Agreement(int type, OptionalTextView message);
-    static void Share(const std::string& filePath, VexelAgentMediaType media = VexelAgentMediaType::Image,
-                      VexelAgentMediaPlatform platform = VexelAgentMediaPlatform::None, bool showMark = false);
-    static void Save(const std::string& filePath, VexelAgentMediaType media = VexelAgentMediaType::Image,
-                     bool showMark = false);
     static void Return(ReturnState state, int64_t code);
-    static EventCenter& Events();
 
     // The device
 
-    static int64_t TickCount();
-    // Milliseconds since 1970, by the device's clock.
-    static int64_t Timestamp();
-    // The safe area, in pixels.
-    static Rect GetNotchScreenOffset();
     // Web, mail and store links only.
     static void OpenURL(std::string_view url);
 
-    // Network time in milliseconds since 1970, or 0. They block, so call them on a worker, with the server ("host" or
-    // "host:port") read from the settings beforehand. The first logs a failure, the second throws.
-    static int64_t RequestTimestampFromNtp(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,
-                                           int receiveTimeout = 3000);
+    // Network time in milliseconds since 1970. It blocks, so call it on a worker, with the server ("host" or "host:port")
+    // read from the settings beforehand. A failure throws.
     static int64_t RequestTimestampFromNtpThrow(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,
                                                 int receiveTimeout = 3000);
 
@@ -120,6 +84,43 @@ private:
             return [callback, record = Decode<R>(reply)] { callback(record); };
         };
     }
+
+public:
+    // Spares: nothing in the game calls these.
+    static void HideBanner(OptionalTextView message = {});
+    // Events with parameters are not sent to Adjust alone.
+    static void OnEvent(EventPlatform platform, OptionalTextView name);
+    static void OnEvent(EventPlatform platform, OptionalTextView name, std::optional<TextMap> events);
+    static void OnEventPlus(EventPlatform platform, OptionalTextView name, std::optional<NativeValueMap> events);
+    static void Feedback(OptionalTextView message = {});
+    static void Rate(OptionalTextView message = {});
+    static OptionalText GetOnlineParam(std::string_view key);
+    static void Agreement(int type, OptionalTextView message);
+    static void Share(const std::string& filePath, VexelAgentMediaType media = VexelAgentMediaType::Image,
+                      VexelAgentMediaPlatform platform = VexelAgentMediaPlatform::None, bool showMark = false);
+    static void Save(const std::string& filePath, VexelAgentMediaType media = VexelAgentMediaType::Image,
+                     bool showMark = false);
+    static EventCenter& Events();
+    static int64_t TickCount();
+    // The reply comes later, once, unless the owner has gone. Pass Schedulers::MainNet() to get it on the main thread.
+    static ReplyHandle CallNativeCallback(int key, Owner owner, Action task, IScheduler* scheduler = nullptr);
+    template <class R>
+    static ReplyHandle CallNativeCallback(int key, const INativeDataWriter& argument, Owner owner,
+                                          std::function<void(std::optional<R>)> callback,
+                                          IScheduler* scheduler = nullptr) {
+        CheckKey(key);
+        return PendingReplies::Call(key, &argument, std::move(owner), DecoderFor<R>(std::move(callback)), scheduler);
+    }
+    // The callback runs on the main thread. A second call drops the callback of the first for good.
+    static ReplyHandle ShowIncentiveVideo(Owner owner, std::function<void(std::optional<VexelAgentAdsReturn>)> callback,
+                                          OptionalTextView message = {});
+    // Milliseconds since 1970, by the device's clock.
+    static int64_t Timestamp();
+    // The safe area, in pixels.
+    static Rect GetNotchScreenOffset();
+    // The same, with a failure logged and 0 for an answer.
+    static int64_t RequestTimestampFromNtp(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,
+                                           int receiveTimeout = 3000);
 };
 
 } // namespace vistrel

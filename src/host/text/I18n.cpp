@@ -10,10 +10,6 @@ namespace vistrel {
 
 template class Single<I18n>;
 
-SystemLanguage VexelSDKConfigures::CurrentLanguage() const {
-    return I18n::I().CurrentLanguage();
-}
-
 I18n::I18n() {
     Store(RequestSystemLanguage::CurrentSystemLanguage(false));
     Resources::I().onReload.Add(listening, [this] {
@@ -91,19 +87,24 @@ std::optional<std::string> I18n::GetTextOrNull(std::string_view id, std::string_
     return text ? *text : std::nullopt;
 }
 
+void I18n::Refresh() {
+    const VexelSDKConfigures change{.LanguageChange = true};
+    for (Localization* label : Scene::Root().GetAll<Localization>())
+        Guard(label->GetNode().Path(), [&] { label->OnConfiguresChange(change); });
+    I().OnLanguageChanged.Emit(change);
+}
+
+// Spares: nothing in the game calls these.
+SystemLanguage VexelSDKConfigures::CurrentLanguage() const {
+    return I18n::I().CurrentLanguage();
+}
+
 void I18n::AddExt(const std::string& name, std::unique_ptr<ITextHolder> holder) {
     extensions[name] = std::move(holder);
 }
 
 void I18n::RemoveExt(const std::string& name) {
     extensions.erase(name);
-}
-
-void I18n::Refresh() {
-    const VexelSDKConfigures change{.LanguageChange = true};
-    for (Localization* label : Scene::Root().GetAll<Localization>())
-        Guard(label->GetNode().Path(), [&] { label->OnConfiguresChange(change); });
-    I().OnLanguageChanged.Emit(change);
 }
 
 } // namespace vistrel

@@ -17,9 +17,10 @@ public:
 
 // What the listeners of a language change are told.
 struct VexelSDKConfigures {
-    SystemLanguage CurrentLanguage() const;
-
     bool LanguageChange = false;
+
+    // Spares: nothing in the game calls these.
+    SystemLanguage CurrentLanguage() const;
 };
 using IConfigures = VexelSDKConfigures;
 
@@ -48,7 +49,6 @@ public:
     SystemLanguage CurrentLanguage() const { return currentLanguage.ToSystemLanguage(); }
     // Another language than the current one runs Refresh.
     void SetCurrentLanguageExtend(SystemLanguageExtend language);
-    void SetCurrentLanguage(SystemLanguage language) { SetCurrentLanguageExtend(language); }
 
     // A missing key or extension throws ResourcesNotFoundException; a key that an extension lacks gives the empty text.
     std::string operator[](std::string_view id);
@@ -57,16 +57,9 @@ public:
     template <class... T> std::string GetFormattedText(std::string_view id, const T&... arguments) {
         return Format(GetText(id), arguments...);
     }
-    template <class... T>
-    std::string GetFormattedTextFromExt(std::string_view extName, std::string_view id, const T&... arguments) {
-        return Format(GetText(id, extName), arguments...);
-    }
 
     // Further sets of texts, such as those of a downloaded bundle.
     using Extensions = std::map<std::string, std::unique_ptr<ITextHolder>, std::less<>>;
-    void AddExt(const std::string& name, std::unique_ptr<ITextHolder> holder);
-    void RemoveExt(const std::string& name);
-    const Extensions& InternalExtends() const { return extensions; }
 
     // Rewrites every Localization of the scene, then tells the listeners. One that fails is logged and the rest go on.
     static void Refresh();
@@ -81,6 +74,17 @@ private:
     Object listening;
     Extensions extensions;
     SystemLanguageExtend currentLanguage = SystemLanguageExtend::English;
+
+public:
+    // Spares: nothing in the game calls these.
+    void SetCurrentLanguage(SystemLanguage language) { SetCurrentLanguageExtend(language); }
+    template <class... T>
+    std::string GetFormattedTextFromExt(std::string_view extName, std::string_view id, const T&... arguments) {
+        return Format(GetText(id, extName), arguments...);
+    }
+    void AddExt(const std::string& name, std::unique_ptr<ITextHolder> holder);
+    void RemoveExt(const std::string& name);
+    const Extensions& InternalExtends() const { return extensions; }
 };
 extern template class Single<I18n>;
 

@@ -63,24 +63,6 @@ LanguageTextAsset::Items LanguageTextAsset::Reader(std::string_view bytes) {
     return items;
 }
 
-std::string LanguageTextAsset::Writer(const Items& items) {
-    NativeDataWriter writer;
-    WriteMagicAndVersion(writer, textMagic);
-    for (const auto& [key, value] : items) {
-        const size_t valueField = value ? value->size() + 1 : 0;
-        if (key.size() > UINT8_MAX)
-            throw std::invalid_argument(Format("Key length: {0}, It is bigger.", key.size()));
-        if (valueField > UINT16_MAX)
-            throw std::invalid_argument(Format("Value length: {0}, It is bigger.", valueField));
-        writer.Write(entryFlag);
-        writer.Write(static_cast<uint8_t>(key.size()));
-        writer.Write(static_cast<int16_t>(valueField));
-        writer.Append(AsBytes(key));
-        writer.Append(AsBytes(value.value_or("")));
-    }
-    return std::string(AsText(writer.Data()));
-}
-
 void FilePackageTextAsset::Reader::ReadHeader() {
     fileInfos.clear();
     NativeDataReader reader(AsBytes(bytes));
@@ -104,6 +86,25 @@ std::string_view FilePackageTextAsset::Reader::GetFile(const std::string& name) 
     if (start < 0 || length < 0 || start + length > std::ssize(bytes))
         throw std::invalid_argument("The file " + name + " lies outside its package");
     return std::string_view(bytes).substr(start, length);
+}
+
+// Spares: nothing in the game calls these.
+std::string LanguageTextAsset::Writer(const Items& items) {
+    NativeDataWriter writer;
+    WriteMagicAndVersion(writer, textMagic);
+    for (const auto& [key, value] : items) {
+        const size_t valueField = value ? value->size() + 1 : 0;
+        if (key.size() > UINT8_MAX)
+            throw std::invalid_argument(Format("Key length: {0}, It is bigger.", key.size()));
+        if (valueField > UINT16_MAX)
+            throw std::invalid_argument(Format("Value length: {0}, It is bigger.", valueField));
+        writer.Write(entryFlag);
+        writer.Write(static_cast<uint8_t>(key.size()));
+        writer.Write(static_cast<int16_t>(valueField));
+        writer.Append(AsBytes(key));
+        writer.Append(AsBytes(value.value_or("")));
+    }
+    return std::string(AsText(writer.Data()));
 }
 
 std::vector<std::string> FilePackageTextAsset::Reader::FileNames() const {

@@ -23,6 +23,9 @@ struct LanguageTextAsset {
 
     // In file order. A file of a later version has no items.
     static Items Reader(std::string_view bytes);
+
+    // Spares: nothing in the game calls these.
+
     // Throws std::invalid_argument for a key or a text that is too long.
     static std::string Writer(const Items& items);
 };
@@ -42,7 +45,6 @@ struct FilePackageTextAsset {
         // A view into the blob. An unknown name throws std::out_of_range, a file outside the blob
         // std::invalid_argument.
         std::string_view GetFile(const std::string& name) const;
-        std::vector<std::string> FileNames() const;
 
     private:
         struct FileInfo {
@@ -52,8 +54,13 @@ struct FilePackageTextAsset {
 
         std::string bytes;
         std::map<std::string, FileInfo> fileInfos;
+
+    public:
+        // Spares: nothing in the game calls these.
+        std::vector<std::string> FileNames() const;
     };
 
+    // Spares: nothing in the game calls these.
     static std::string Writer(std::span<const FileHandle> files);
 };
 

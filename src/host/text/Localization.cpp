@@ -4,26 +4,6 @@
 
 namespace vistrel {
 
-void Localization::SetKey(std::optional<std::string> newKey) {
-    key = std::move(newKey);
-    RefreshText();
-}
-
-void Localization::SetExtName(std::string name) {
-    if (name == extName)
-        return;
-    extName = std::move(name);
-    RefreshText();
-}
-
-std::optional<std::string> Localization::Text() {
-    BindComponent();
-    if (holder && holderType == LocalizationType::LocalizationTextHolder)
-        return dynamic_cast<ILocalizationTextHolder&>(*holder).Text();
-    const auto* label = dynamic_cast<Label*>(holder.Get());
-    return label ? std::optional(label->Text()) : std::nullopt;
-}
-
 void Localization::SetText(std::string text) {
     BindComponent();
     if (holder && holderType == LocalizationType::LocalizationTextHolder)
@@ -50,13 +30,6 @@ void Localization::RefreshText() {
         SetText(std::move(text));
 }
 
-void Localization::Rebind() {
-    if (holderType == LocalizationType::LocalizationTextHolder)
-        return;
-    holder = nullptr;
-    BindComponent();
-}
-
 void Localization::OnConfiguresChange(const IConfigures& configures) {
     if (configures.LanguageChange)
         RefreshText();
@@ -68,6 +41,34 @@ void Localization::BindComponent() {
     if (holderType < LocalizationType::Text || holderType > LocalizationType::RichTextMeshUI)
         throw std::out_of_range(Concat("There is no holder type ", holderType));
     holder = GetNode().Get<Label>();
+}
+
+// Spares: nothing in the game calls these.
+void Localization::SetKey(std::optional<std::string> newKey) {
+    key = std::move(newKey);
+    RefreshText();
+}
+
+void Localization::SetExtName(std::string name) {
+    if (name == extName)
+        return;
+    extName = std::move(name);
+    RefreshText();
+}
+
+std::optional<std::string> Localization::Text() {
+    BindComponent();
+    if (holder && holderType == LocalizationType::LocalizationTextHolder)
+        return dynamic_cast<ILocalizationTextHolder&>(*holder).Text();
+    const auto* label = dynamic_cast<Label*>(holder.Get());
+    return label ? std::optional(label->Text()) : std::nullopt;
+}
+
+void Localization::Rebind() {
+    if (holderType == LocalizationType::LocalizationTextHolder)
+        return;
+    holder = nullptr;
+    BindComponent();
 }
 
 } // namespace vistrel

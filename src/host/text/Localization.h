@@ -24,18 +24,10 @@ protected:
 class Localization : public Component {
 public:
     const std::optional<std::string>& Key() const { return key; }
-    // Both show the new text at once.
-    void SetKey(std::optional<std::string> newKey);
-    void SetExtName(std::string name);
-    const std::string& ExtName() const { return extName; }
 
-    // None when no label is bound.
-    std::optional<std::string> Text();
     void SetText(std::string text);
 
     void RefreshText();
-    // Looks for the label on its node again.
-    void Rebind();
     void OnConfiguresChange(const IConfigures& configures);
     void Start() override { RefreshText(); }
 
@@ -57,6 +49,18 @@ private:
 
     std::optional<std::string> key;
     std::string extName;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Both show the new text at once.
+    void SetKey(std::optional<std::string> newKey);
+    void SetExtName(std::string name);
+    const std::string& ExtName() const { return extName; }
+    // None when no label is bound.
+    std::optional<std::string> Text();
+    // Looks for the label on its node again.
+    void Rebind();
 };
 
 } // namespace vistrel

@@ -23,13 +23,6 @@ const std::optional<std::string>* AbsTextHolder::FindText(std::string_view id) {
     return found == texts.end() ? nullptr : &found->second;
 }
 
-std::map<SystemLanguageExtend, TextTable> AbsTextHolder::RequestAllTexts() const {
-    std::map<SystemLanguageExtend, TextTable> all;
-    for (const SystemLanguageExtend& language : languages)
-        all.emplace(language, Load(language));
-    return all;
-}
-
 TextTable AbsTextHolder::Load(SystemLanguageExtend language) const {
     TextTable table;
     for (auto& [key, text] : LanguageTextAsset::Reader(LoadLanguageFromStream(language.Name)))
@@ -59,6 +52,14 @@ TextAssetTextHolder::TextAssetTextHolder(std::string package) : reader(std::move
 
 std::string TextAssetTextHolder::LoadLanguageFromStream(std::string_view name) const {
     return std::string(reader.GetFile(std::string(name)));
+}
+
+// Spares: nothing in the game calls these.
+std::map<SystemLanguageExtend, TextTable> AbsTextHolder::RequestAllTexts() const {
+    std::map<SystemLanguageExtend, TextTable> all;
+    for (const SystemLanguageExtend& language : languages)
+        all.emplace(language, Load(language));
+    return all;
 }
 
 } // namespace vistrel

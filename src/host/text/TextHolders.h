@@ -20,6 +20,8 @@ public:
     // In the order of the index.
     virtual const std::vector<SystemLanguageExtend>& Languages() const = 0;
     virtual const std::map<SystemLanguageExtend, std::string>& DisplayLanguages() const = 0;
+
+    // Spares: nothing in the game calls these.
     virtual std::map<SystemLanguageExtend, TextTable> RequestAllTexts() const = 0;
 };
 
@@ -30,7 +32,6 @@ public:
     const std::optional<std::string>* FindText(std::string_view id) override;
     const std::vector<SystemLanguageExtend>& Languages() const override { return languages; }
     const std::map<SystemLanguageExtend, std::string>& DisplayLanguages() const override { return displayLanguages; }
-    std::map<SystemLanguageExtend, TextTable> RequestAllTexts() const override;
 
 protected:
     static constexpr std::string_view indexName = "i18n";
@@ -46,6 +47,10 @@ private:
     TextTable texts;
     std::vector<SystemLanguageExtend> languages;
     std::map<SystemLanguageExtend, std::string> displayLanguages;
+
+public:
+    // Spares: nothing in the game calls these.
+    std::map<SystemLanguageExtend, TextTable> RequestAllTexts() const override;
 };
 
 // The files under "VexelI18n/" of a bundle, which is given as the function that reads its text assets by path.

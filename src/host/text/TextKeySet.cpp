@@ -24,10 +24,6 @@ std::string Apply(const TextKeySet::ChangeAction& action, const std::string& tex
 
 } // namespace
 
-void TextKeySet::RegistArbicHandle(ChangeAction action) {
-    Hooks::I().plainArabic = std::move(action);
-}
-
 std::string TextKeySet::GetArbicStr(const std::string& text) const {
     return Apply(Hooks::I().plainArabic, text);
 }
@@ -98,6 +94,11 @@ void TMPKeySet::RefreshText() {
     if (const auto& fonts = Hooks::I().richFonts)
         GetLabel().style.font = I18n::I().CurrentLanguage() == SystemLanguage::Thai ? fonts->thai : fonts->origin;
     TextKeySet::RefreshText();
+}
+
+// Spares: nothing in the game calls these.
+void TextKeySet::RegistArbicHandle(ChangeAction action) {
+    Hooks::I().plainArabic = std::move(action);
 }
 
 } // namespace vistrel

@@ -14,8 +14,6 @@ class TextKeySet : public Component {
 public:
     using ChangeAction = std::function<std::string(const std::string&)>;
 
-    // What Arabic texts pass through before they are shown.
-    static void RegistArbicHandle(ChangeAction action);
     virtual std::string GetArbicStr(const std::string& text) const;
 
     // With too few arguments, the text as it is.
@@ -35,6 +33,12 @@ public:
 
 protected:
     Label& GetLabel() const;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // What Arabic texts pass through before they are shown.
+    static void RegistArbicHandle(ChangeAction action);
 };
 
 // The same with a font of its own for Thai.
