@@ -74,16 +74,6 @@ int MuseumCommon::GetRandomByWeight(std::span<const int> ids, std::span<const in
     return index >= 0 && index < std::ssize(ids) ? ids[index] : -1;
 }
 
-int MuseumCommon::GetRandomSeed() {
-    return static_cast<int>(std::random_device()());
-}
-
-std::vector<std::pair<int, int>> MuseumCommon::SortByValue(const std::map<int, int>& values) {
-    std::vector<std::pair<int, int>> pairs(values.begin(), values.end());
-    std::ranges::sort(pairs, std::greater{}, &std::pair<int, int>::second);
-    return pairs;
-}
-
 std::vector<Vec2> MuseumCommon::BezierCurveWithThree(Vec2 p1, Vec2 p2, Vec2 p3, int count) {
     std::vector<Vec2> points;
     for (float t = 0; t <= 1; t += 1.f / std::max(count, 1))
@@ -104,6 +94,17 @@ int MuseumCommon::AcquirePetCount() {
 
 void MuseumCommon::AddAcquirePetCount() {
     KeyValueUtils::SetInt(MuseumTables::flag_getpetcount, AcquirePetCount() + 1);
+}
+
+// Spares: nothing in the game calls these.
+int MuseumCommon::GetRandomSeed() {
+    return static_cast<int>(std::random_device()());
+}
+
+std::vector<std::pair<int, int>> MuseumCommon::SortByValue(const std::map<int, int>& values) {
+    std::vector<std::pair<int, int>> pairs(values.begin(), values.end());
+    std::ranges::sort(pairs, std::greater{}, &std::pair<int, int>::second);
+    return pairs;
 }
 
 } // namespace vistrel::museum

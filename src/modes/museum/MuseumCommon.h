@@ -51,9 +51,6 @@ struct MuseumCommon {
     // The first one when none has a weight, and -1 for an empty pool.
     static int GetRandomByWeight(std::span<const int> ids, std::span<const int> weights,
                                  std::span<const float> weightFactor = {});
-    static int GetRandomSeed();
-    // Largest first.
-    static std::vector<std::pair<int, int>> SortByValue(const std::map<int, int>& values);
     static std::vector<Vec2> BezierCurveWithThree(Vec2 p1, Vec2 p2, Vec2 p3, int count);
 
     // For a SampleContext, which may be asked for before the game has started.
@@ -61,6 +58,11 @@ struct MuseumCommon {
 
     static int AcquirePetCount();
     static void AddAcquirePetCount();
+
+    // Spares: nothing in the game calls these.
+    static int GetRandomSeed();
+    // Largest first.
+    static std::vector<std::pair<int, int>> SortByValue(const std::map<int, int>& values);
 };
 
 } // namespace vistrel::museum

@@ -102,14 +102,6 @@ bool MuseumResidents::HaveEmptyMoodPet() {
     return AnnounceFirstEmpty(AllPets());
 }
 
-void MuseumResidents::NaturalReducePet2Mood(int) {
-    TakeNaturalStep(UnlockedSecondPets());
-}
-
-bool MuseumResidents::HaveEmptyMoodPet2() {
-    return AnnounceFirstEmpty(UnlockedSecondPets());
-}
-
 std::optional<int> MuseumResidents::PickPetToFastReduce(std::optional<int> lastPet) {
     std::vector<Pet> pets = AllPets();
     if (std::ranges::none_of(pets, &Pet::HasMood))
@@ -131,6 +123,15 @@ void MuseumResidents::MinusPetMood(int pet, int amount) {
 
 void MuseumResidents::CheckAllAvatarState() {
     Avatar2Helper::CheckAllAvatarState();
+}
+
+// Spares: nothing in the game calls these.
+void MuseumResidents::NaturalReducePet2Mood(int) {
+    TakeNaturalStep(UnlockedSecondPets());
+}
+
+bool MuseumResidents::HaveEmptyMoodPet2() {
+    return AnnounceFirstEmpty(UnlockedSecondPets());
 }
 
 } // namespace vistrel

@@ -16,12 +16,15 @@ public:
     // One step, however long the player was away.
     void NaturalReduceMood(int hours) override;
     bool HaveEmptyMoodPet() override;
-    // The same two, for the unlocked pets of the second system only.
-    static void NaturalReducePet2Mood(int hours);
-    static bool HaveEmptyMoodPet2();
     std::optional<int> PickPetToFastReduce(std::optional<int> lastPet) override;
     void MinusPetMood(int pet, int amount) override;
     void CheckAllAvatarState() override;
+
+    // Spares: nothing in the game calls these.
+
+    // NaturalReduceMood and HaveEmptyMoodPet for the unlocked pets of the second system only.
+    static void NaturalReducePet2Mood(int hours);
+    static bool HaveEmptyMoodPet2();
 };
 
 } // namespace vistrel

@@ -333,18 +333,6 @@ std::string DetectiveGameWindow::DurationKey() const {
     return "GameDurationRecord_" + story.assetName;
 }
 
-int DetectiveGameWindow::GetGameDuration() const {
-    return KeyValueUtils::GetInt(DurationKey());
-}
-
-int DetectiveGameWindow::GetPhaseDuration(int number) const {
-    return KeyValueUtils::GetInt(Concat(DurationKey(), '_', number));
-}
-
-void DetectiveGameWindow::SetPhaseDuration(int number) const {
-    KeyValueUtils::SetInt(Concat(DurationKey(), '_', number), static_cast<int>(playedSeconds));
-}
-
 // When the game is quit, the window goes without being hidden.
 void DetectiveGameWindow::OnDisable() {
     if (scene)
@@ -397,6 +385,19 @@ void DetectiveGameWindow::RestartGame() {
 void DetectiveGameWindow::ReturnMenu() {
     DetectiveManager::ShowInterstitial(
         play.get(), [this] { Hide(); }, Interstitial::ReturnMenu);
+}
+
+// Spares: nothing in the game calls these.
+int DetectiveGameWindow::GetGameDuration() const {
+    return KeyValueUtils::GetInt(DurationKey());
+}
+
+int DetectiveGameWindow::GetPhaseDuration(int number) const {
+    return KeyValueUtils::GetInt(Concat(DurationKey(), '_', number));
+}
+
+void DetectiveGameWindow::SetPhaseDuration(int number) const {
+    KeyValueUtils::SetInt(Concat(DurationKey(), '_', number), static_cast<int>(playedSeconds));
 }
 
 } // namespace vistrel::stories

@@ -47,11 +47,6 @@ public:
     Phase GetPhase() const { return phase; }
     scenes::ClipScene& Scene() const { return *scene; }
 
-    // Whole seconds of play, as the preferences keep them: of the story, and at the end of a numbered part of it.
-    int GetGameDuration() const;
-    int GetPhaseDuration(int number) const;
-    void SetPhaseDuration(int number) const;
-
     // For the tutorial
     DialogManager& Dialog() const { return *m_Dialog; }
     Node& GlassButton() const { return *m_GlassBtn; }
@@ -138,6 +133,14 @@ private:
     double playedSeconds = 0;
     int wrongGoalID = 0; // while its bubble shows
     Tween wrongTipTimer;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Whole seconds of play, as the preferences keep them: of the story, and at the end of a numbered part of it.
+    int GetGameDuration() const;
+    int GetPhaseDuration(int number) const;
+    void SetPhaseDuration(int number) const;
 };
 
 } // namespace vistrel::stories

@@ -80,49 +80,19 @@ void DetectiveManager::ExitGame() {
     onExit.Emit();
 }
 
-void DetectiveManager::EnterNextMap(const std::function<void(bool)>& onComplete) {
-    if (const Story* next = progress.FirstUnpassed())
-        EnterLevel(*next);
-    else
-        Invoke(onComplete, false);
-}
-
-void DetectiveManager::SkipCurLevel(bool byAd) const {
-    if (DetectiveGameWindow* open = GameWindow())
-        open->SkipCurLevel(byAd ? SkipLevelContextData::paidByVideo : SkipLevelContextData::paidByBooster);
-}
-
-void DetectiveManager::StartNewGame() const {
-    if (DetectiveGameWindow* open = GameWindow())
-        open->RestartGame();
-}
-
 void DetectiveManager::BackToMain() const {
     if (DetectiveGameWindow* open = GameWindow())
         open->Hide();
-}
-
-void DetectiveManager::StopBgm() {
-    AudioManager::I().StopMusic();
 }
 
 std::string DetectiveManager::GetLevelAssetCompletelyName(std::string_view assetName) {
     return Concat("detective_", assetName, ".vexel3d");
 }
 
-std::string DetectiveManager::GetLevelShowingCompletelyName(std::string_view assetName) {
-    return Concat("detectiveshowing_", assetName, ".png");
-}
-
 std::shared_ptr<ABAsset> DetectiveManager::GetAbAsset(const std::string& assetName) {
     const std::string name = GetLevelAssetCompletelyName(assetName);
     return FindOrAdd(assets, name, ResourcesUtils::GetLevelStreamingPathByName(name, ModeName),
                      ResourcesUtils::GetLevelWebUrlByName(name));
-}
-
-std::shared_ptr<ImageAsset> DetectiveManager::GetImageAsset(const std::string& fileName) {
-    return FindOrAdd(images, fileName, ResourcesUtils::GetImageStreamingPathByName(fileName, ModeName),
-                     ResourcesUtils::GetImageWebUrlByName(fileName));
 }
 
 bool DetectiveManager::CanClick() {
@@ -214,6 +184,37 @@ DetectiveTutorial& DetectiveManager::ShowTutorialWindow() {
 void DetectiveManager::HideTutorialWindow() {
     if (Node* overlay = std::exchange(tutorial, {}).Get())
         overlay->Get<DetectiveTutorial>()->Hide();
+}
+
+// Spares: nothing in the game calls these.
+void DetectiveManager::EnterNextMap(const std::function<void(bool)>& onComplete) {
+    if (const Story* next = progress.FirstUnpassed())
+        EnterLevel(*next);
+    else
+        Invoke(onComplete, false);
+}
+
+void DetectiveManager::SkipCurLevel(bool byAd) const {
+    if (DetectiveGameWindow* open = GameWindow())
+        open->SkipCurLevel(byAd ? SkipLevelContextData::paidByVideo : SkipLevelContextData::paidByBooster);
+}
+
+void DetectiveManager::StartNewGame() const {
+    if (DetectiveGameWindow* open = GameWindow())
+        open->RestartGame();
+}
+
+void DetectiveManager::StopBgm() {
+    AudioManager::I().StopMusic();
+}
+
+std::string DetectiveManager::GetLevelShowingCompletelyName(std::string_view assetName) {
+    return Concat("detectiveshowing_", assetName, ".png");
+}
+
+std::shared_ptr<ImageAsset> DetectiveManager::GetImageAsset(const std::string& fileName) {
+    return FindOrAdd(images, fileName, ResourcesUtils::GetImageStreamingPathByName(fileName, ModeName),
+                     ResourcesUtils::GetImageWebUrlByName(fileName));
 }
 
 } // namespace vistrel::stories

@@ -35,22 +35,13 @@ public:
     // Null outside a story.
     DetectiveGameWindow* GameWindow() const;
 
-    bool HasNextLevel() const { return progress.FirstUnpassed() != nullptr; }
-    // Enters the first story that is not passed. The action is called, with false, only when there is none.
-    void EnterNextMap(const std::function<void(bool)>& onComplete);
-    // Outside a story these do nothing.
-    void SkipCurLevel(bool byAd) const;
-    void StartNewGame() const;
+    // Outside a story it does nothing.
     void BackToMain() const;
-    void RealEnterOtherGame() const { BackToMain(); }
-    static void StopBgm();
 
     // The file names of a story's bundle and preview.
     static std::string GetLevelAssetCompletelyName(std::string_view assetName);
-    static std::string GetLevelShowingCompletelyName(std::string_view assetName);
     // Never null.
     std::shared_ptr<ABAsset> GetAbAsset(const std::string& assetName);
-    std::shared_ptr<ImageAsset> GetImageAsset(const std::string& fileName);
 
     // All buttons of the stories share one gate, which lets a click through every 0.3 seconds.
     bool CanClick();
@@ -78,6 +69,19 @@ private:
     std::map<std::string, std::shared_ptr<ImageAsset>> images;
     std::optional<double> lastClickTime;
     bool originMultiTouch = true;
+
+public:
+    // Spares: nothing in the game calls these.
+    bool HasNextLevel() const { return progress.FirstUnpassed() != nullptr; }
+    void RealEnterOtherGame() const { BackToMain(); }
+    static void StopBgm();
+    static std::string GetLevelShowingCompletelyName(std::string_view assetName);
+    std::shared_ptr<ImageAsset> GetImageAsset(const std::string& fileName);
+    // Enters the first story that is not passed. The action is called, with false, only when there is none.
+    void EnterNextMap(const std::function<void(bool)>& onComplete);
+    // Outside a story these do nothing.
+    void SkipCurLevel(bool byAd) const;
+    void StartNewGame() const;
 };
 
 } // namespace vistrel::stories

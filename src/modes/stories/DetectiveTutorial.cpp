@@ -76,16 +76,6 @@ void DetectiveTutorial::ShowHand(Node& target, Vec2 way) {
     tween::Move(*m_Finger, way * 0.5f, 1.1f).SetLoops(Forever);
 }
 
-void DetectiveTutorial::ShowClickImg(Node& target, Vec2 offset, Vec2 signs) {
-    ShowHand(target);
-    tween::KillAll(*m_Finger);
-    m_Finger->SetScale(signs);
-    m_Finger->SetPosition(offset);
-    tween::Move(*m_Finger, offset + Vec2{50 * signs.x, -40 * signs.y}, 0.3f)
-        .SetEase(Ease::Linear)
-        .SetLoops(Forever, LoopType::Yoyo);
-}
-
 void DetectiveTutorial::ShowListStep(BaseMenuRect& list, Node& firstCell) {
     GameCenterController::I().CanPopWindow.Hold(this);
     UnaskedQueue::I().gate.Hold(this);
@@ -223,6 +213,17 @@ Routine DetectiveTutorial::Step5() {
     co_await WaitUntil([clue] { return !clue->IsShown(); });
     m_Dialog->Show(GameUtility::GetText("Decode_Guide_15"));
     co_await Seconds{2};
+}
+
+// Spares: nothing in the game calls these.
+void DetectiveTutorial::ShowClickImg(Node& target, Vec2 offset, Vec2 signs) {
+    ShowHand(target);
+    tween::KillAll(*m_Finger);
+    m_Finger->SetScale(signs);
+    m_Finger->SetPosition(offset);
+    tween::Move(*m_Finger, offset + Vec2{50 * signs.x, -40 * signs.y}, 0.3f)
+        .SetEase(Ease::Linear)
+        .SetLoops(Forever, LoopType::Yoyo);
 }
 
 } // namespace vistrel::stories

@@ -21,8 +21,6 @@ public:
     void ShowListStep(BaseMenuRect& list, Node& firstCell);
     // Steps 2 to 5. The window closes the overlay before it lets go of its scene.
     void Show(DelTutorialStep step, DetectiveGameWindow& playWindow);
-    // A hand that bobs beside the target. The signs, 1 or -1, mirror it.
-    void ShowClickImg(Node& target, Vec2 offset, Vec2 signs);
     void Hide();
 
     void Wake() override;
@@ -56,6 +54,12 @@ private:
     Tween demonstration;
     DetectiveGameWindow* window = nullptr;
     Action restore;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // A hand that bobs beside the target. The signs, 1 or -1, mirror it.
+    void ShowClickImg(Node& target, Vec2 offset, Vec2 signs);
 };
 
 } // namespace vistrel::stories

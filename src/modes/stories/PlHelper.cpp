@@ -20,10 +20,6 @@ void PlHelper::TulReport(std::string_view key) {
     Report("guide", {{"guide_evt_key", std::string(key)}});
 }
 
-void PlHelper::BtnClickReport(std::string_view key) {
-    Report("button_click", {{"button_id", std::string(key)}});
-}
-
 void PlHelper::LvStart(const Story& story, int position) {
     Report("progre_start", {{"step_id", StepID(story, position)}});
 }
@@ -41,6 +37,11 @@ void PlHelper::LvExit(const Story& story, int position, int seconds) {
 
 void PlHelper::ProgreSkip(const Story& story, int position) {
     Report("progre_skip", {{"step_id", StepID(story, position)}});
+}
+
+// Spares: nothing in the game calls these.
+void PlHelper::BtnClickReport(std::string_view key) {
+    Report("button_click", {{"button_id", std::string(key)}});
 }
 
 } // namespace vistrel::stories

@@ -90,11 +90,6 @@ const Story* StoryProgress::Next(const Story& story) const {
     return story.index + 1 < std::ssize(stories) ? &stories[story.index + 1] : nullptr;
 }
 
-const Story* StoryProgress::FirstUnpassed() const {
-    const auto found = std::ranges::find(save->infos, false, &NormalLevelInfo::passLevel);
-    return found == save->infos.end() ? nullptr : &stories[found - save->infos.begin()];
-}
-
 void StoryProgress::Complete(const Story& story, const Answer& answer) {
     for (const int clip : answer.clips)
         AddOnce(Info(story).foundClips, clip);
@@ -124,6 +119,12 @@ void StoryProgress::CheckUnlockNextLevel() {
         candidate->unlockLevel = true;
         ++save->unlockLevelCount;
     }
+}
+
+// Spares: nothing in the game calls these.
+const Story* StoryProgress::FirstUnpassed() const {
+    const auto found = std::ranges::find(save->infos, false, &NormalLevelInfo::passLevel);
+    return found == save->infos.end() ? nullptr : &stories[found - save->infos.begin()];
 }
 
 } // namespace vistrel::stories

@@ -93,8 +93,6 @@ public:
     const std::vector<Story>& Stories() const { return stories; }
     // Null after the last.
     const Story* Next(const Story& story) const;
-    // Null when all are passed.
-    const Story* FirstUnpassed() const;
     NormalLevelInfo& Info(const Story& story) { return save->infos.at(story.index); }
 
     // These two change only the record: the caller writes it.
@@ -110,6 +108,12 @@ private:
 
     std::vector<Story> stories;
     Saved<LevelInfos> save;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Null when all are passed.
+    const Story* FirstUnpassed() const;
 };
 
 } // namespace vistrel::stories

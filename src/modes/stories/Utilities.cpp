@@ -14,6 +14,7 @@ Node* UiHitted(Vec2 screenPixel, int index) {
     return nullptr;
 }
 
+// Spares: nothing in the game calls these.
 Node* FindDeepChild(const Node& root, std::string_view name) {
     Node* child = root.Find(name);
     return child ? child : root.FindBelow(name);

@@ -10,6 +10,9 @@ namespace vistrel::stories::utility {
 
 // Among the clips that take a tap there, counted from the front; null when there are fewer.
 Node* UiHitted(Vec2 screenPixel, int index);
+
+// Spares: nothing in the game calls these.
+
 // By its path, or else by its name at any depth; null when there is none.
 Node* FindDeepChild(const Node& root, std::string_view name);
 // The child loses its place, turn and scale, and takes the target's layer.

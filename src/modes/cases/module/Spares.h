@@ -1,6 +1,6 @@
 #pragma once
 
-// Small parts for the module's templates that none of them uses at present.
+// Spares: small parts for the module's templates that none of them uses at present.
 
 #include "engine/ui/Image.h"
 

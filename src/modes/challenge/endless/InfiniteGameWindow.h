@@ -27,7 +27,6 @@ public:
 
     // From 0.
     int LevelIndex() const { return currentLevelIndex; }
-    int Score() const { return currentScore; }
     const std::vector<SpawnItem*>& Items() const { return spawnItems; }
     // Whether a tap on it would count for a task.
     bool IsWanted(const SpawnItem& item) const;
@@ -110,6 +109,10 @@ private:
     int currentGrounpIndex = 0;
     int groupIndex = 1;
     Tween scoreCounting;
+
+public:
+    // Spares: nothing in the game calls these.
+    int Score() const { return currentScore; }
 };
 
 } // namespace vistrel::challenge

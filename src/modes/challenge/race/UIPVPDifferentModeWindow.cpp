@@ -441,14 +441,6 @@ void UIPVPDifferentModeWindow::LeaveOn() {
     ChallengeGameWindow::LeaveOn();
 }
 
-void UIPVPDifferentModeWindow::LeaveClick() {
-    Forfeit();
-    if (!GameCenterController::I().CanSendAD() || !MessageManager::GetIncentiveVideoButtons().Leave)
-        return RealLeaveOn();
-    TableADHelper::ShowAdIns(TableADHelper::GetADID(TableADHelper::StageList), TableADHelper::GetScenID(area_id),
-                             defaultAdScene, WhileAlive(this, [this] { RealLeaveOn(); }));
-}
-
 void UIPVPDifferentModeWindow::RealLeaveOn() {
     GameCenterController::I().ReturnToMenuWindow();
 }
@@ -464,6 +456,15 @@ void UIPVPDifferentModeWindow::EndPlay() {
         loader.asset->StopDownload();
         ResourcesUtils::RemoveAssetBundle(loader.asset);
     }
+}
+
+// Spares: nothing in the game calls these.
+void UIPVPDifferentModeWindow::LeaveClick() {
+    Forfeit();
+    if (!GameCenterController::I().CanSendAD() || !MessageManager::GetIncentiveVideoButtons().Leave)
+        return RealLeaveOn();
+    TableADHelper::ShowAdIns(TableADHelper::GetADID(TableADHelper::StageList), TableADHelper::GetScenID(area_id),
+                             defaultAdScene, WhileAlive(this, [this] { RealLeaveOn(); }));
 }
 
 } // namespace vistrel::challenge

@@ -28,8 +28,6 @@ public:
     const std::vector<SpriteClip*>& Targets() const { return spriteClips_1; }
     // Decides the round, unless that has been done.
     void CheckStepResult();
-    // Leaves without the level's reports. No shipped template has a button for it.
-    void LeaveClick();
 
     void ShowWindow(const WindowContext& context) override;
     void LeaveOn() override;
@@ -108,6 +106,12 @@ private:
     double lastTime = 0; // of a miss
     float dataBackTimer = 0;
     std::vector<int> dataBackClips; // seconds from find to find
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Leaves without the level's reports. No shipped template has a button for it.
+    void LeaveClick();
 };
 
 } // namespace vistrel::challenge

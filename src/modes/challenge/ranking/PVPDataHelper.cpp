@@ -32,10 +32,6 @@ int PVPDataHelper::GetDifferentScore(bool weekScore) {
     return KeyValueUtils::GetInt(race(weekScore));
 }
 
-void PVPDataHelper::SetDifferentScore(bool weekScore, int targetScore) {
-    KeyValueUtils::SetInt(race(weekScore), targetScore);
-}
-
 void PVPDataHelper::AddDifferentScore(int addScore, bool success) {
     AddTo(race.week, addScore);
     if (success)
@@ -71,6 +67,16 @@ void PVPDataHelper::SetChallengeScore(int targetScore, bool force) {
     }
 }
 
+void PVPDataHelper::ClearAllScore() {
+    for (const char* key : {race.week, race.total, endless.week, duel.week, duel.total})
+        KeyValueUtils::SetInt(key, 0);
+}
+
+// Spares: nothing in the game calls these.
+void PVPDataHelper::SetDifferentScore(bool weekScore, int targetScore) {
+    KeyValueUtils::SetInt(race(weekScore), targetScore);
+}
+
 int PVPDataHelper::GetPVPChallengeScore(bool weekScore) {
     return KeyValueUtils::GetInt(duel(weekScore));
 }
@@ -81,11 +87,6 @@ void PVPDataHelper::SetPVPChallengeScore(bool weekScore, int targetScore) {
 
 void PVPDataHelper::AddPVPChallengeScore(bool weekScore, int addScore) {
     AddTo(duel(weekScore), addScore);
-}
-
-void PVPDataHelper::ClearAllScore() {
-    for (const char* key : {race.week, race.total, endless.week, duel.week, duel.total})
-        KeyValueUtils::SetInt(key, 0);
 }
 
 void PVPDataHelper::ClearSavedData() {

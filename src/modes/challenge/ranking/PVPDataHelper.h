@@ -10,7 +10,6 @@ struct PVPDataHelper {
     static int CappedSum(int score, int addition);
 
     static int GetDifferentScore(bool weekScore);
-    static void SetDifferentScore(bool weekScore, int targetScore);
     static void AddDifferentScore(int addScore, bool success);
 
     // The race score that the weekly ranking goes by, which stands still between two seasons.
@@ -23,12 +22,14 @@ struct PVPDataHelper {
     // Keeps the best. With `force` it becomes the week's score in any case.
     static void SetChallengeScore(int targetScore, bool force);
 
+    // At a season's end. The ranking's score and the best endless score of all time stay.
+    static void ClearAllScore();
+
+    // Spares: nothing in the game calls these.
+    static void SetDifferentScore(bool weekScore, int targetScore);
     static int GetPVPChallengeScore(bool weekScore);
     static void SetPVPChallengeScore(bool weekScore, int targetScore);
     static void AddPVPChallengeScore(bool weekScore, int addScore);
-
-    // At a season's end. The ranking's score and the best endless score of all time stay.
-    static void ClearAllScore();
     static void ClearSavedData();
 };
 

@@ -261,12 +261,17 @@ void LimitTimeWindow::LeaveAfterFailed() {
 
 // For guides
 
-bool LimitTimeWindow::Tutor_ClickTargetItem(int id) const {
-    return m_LevelInfo && std::ranges::count(m_LevelInfo->foundClips, id) > 0;
-}
-
 void LimitTimeWindow::Tutor_Zoom(float seconds) {
     m_View->DemonstrateZoom(seconds);
+}
+
+void LimitTimeWindow::CloseScroll(bool close) {
+    m_View->AllowPan(!close);
+}
+
+// Spares: nothing in the game calls these.
+bool LimitTimeWindow::Tutor_ClickTargetItem(int id) const {
+    return m_LevelInfo && std::ranges::count(m_LevelInfo->foundClips, id) > 0;
 }
 
 void LimitTimeWindow::Tutor_Move(float seconds, Node* hand) {
@@ -279,10 +284,6 @@ void LimitTimeWindow::Tutor_Move(float seconds, Node* hand) {
         .Append(tween::MoveY(*hand, y + rise, seconds))
         .Wait(seconds)
         .Append(tween::MoveY(*hand, y, seconds));
-}
-
-void LimitTimeWindow::CloseScroll(bool close) {
-    m_View->AllowPan(!close);
 }
 
 } // namespace vistrel::challenge

@@ -36,9 +36,7 @@ public:
     void LeaveAfterFailed();
 
     // For guides.
-    bool Tutor_ClickTargetItem(int id) const;
     void Tutor_Zoom(float seconds) override;
-    void Tutor_Move(float seconds, Node* hand = nullptr);
     void CloseScroll(bool close) override;
     void CloseZoom(bool) override {} // the board never zooms for the player
 
@@ -91,6 +89,11 @@ private:
     ProcessOverlay* processOverlay = nullptr;
     Node* m_Rings = nullptr;
     int oldStarCount = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+    bool Tutor_ClickTargetItem(int id) const;
+    void Tutor_Move(float seconds, Node* hand = nullptr);
 };
 
 } // namespace vistrel::challenge

@@ -178,15 +178,16 @@ void AcquireGalleryItem::CloseButtonOnClick() {
     });
 }
 
+void AcquireGalleryItem::HideNativeAD() {
+    if (std::exchange(showNativeAD, false))
+        GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_2());
+}
+
+// Spares: nothing in the game calls these.
 void AcquireGalleryItem::ShowNativeAD() {
     const Node& name = m_NameText->GetNode();
     const float below = Screen::I().pixelSize.y / 2 - name.Size().y / 2 - name.Position().y;
     showNativeAD = GameCenterController::I().ShowTypeNativeAd(NativeADType::GoalWindow, std::ceil(below));
-}
-
-void AcquireGalleryItem::HideNativeAD() {
-    if (std::exchange(showNativeAD, false))
-        GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_2());
 }
 
 } // namespace vistrel

@@ -31,8 +31,6 @@ public:
     // One is shown, or about to be.
     bool HasExhibit() const { return state != State::Hidden || !galleryItemsQueue.empty(); }
 
-    // For an ad below the exhibit. The game itself shows none here.
-    void ShowNativeAD();
     void HideNativeAD();
 
     void Wake() override;
@@ -68,6 +66,12 @@ private:
     State state = State::Hidden;
     Tween animation;
     bool showNativeAD = false;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // For an ad below the exhibit. The game itself shows none here.
+    void ShowNativeAD();
 };
 
 } // namespace vistrel

@@ -120,6 +120,7 @@ void DecodeProgress::CheckAdjustCode() const {
     AdjustHelper::SendFinishDecodeLevelReport(level.levelID);
 }
 
+// Spares: nothing in the game calls these.
 void DecodeProgress::AdjustDecodeVideoCode(const std::string& code) {
     const std::string key = SystemDefine::DecodeVideoCountSaveKey + code;
     if (code.empty() || KeyValueUtils::HasKey(key))

@@ -25,9 +25,6 @@ public:
     void Skip();
     void GiveFullMarks();
 
-    // Sends an attribution token, once in the life of an install.
-    static void AdjustDecodeVideoCode(const std::string& code);
-
 private:
     void CountFind(int id, bool isFirstEver);
     void AwardStars(int stars);
@@ -37,6 +34,12 @@ private:
     bool isFestival;
     StarRule rule;
     std::map<int, std::string> goalNames;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Sends an attribution token, once in the life of an install.
+    static void AdjustDecodeVideoCode(const std::string& code);
 };
 
 } // namespace vistrel

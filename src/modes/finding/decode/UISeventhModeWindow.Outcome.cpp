@@ -41,11 +41,6 @@ void UISeventhModeWindow::ShowProgress() {
     HoldBackFirstLevel(progress->Info().passLevel);
 }
 
-bool UISeventhModeWindow::GetInteractable() const {
-    return progress && (progress->Info().starCount >= StarRule::maxStars ||
-                        FoundCount() >= starRule.GetClipCountByStar(StarRule::maxStars));
-}
-
 void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
     const int levelID = m_LevelData->levelID;
     showedCompletion = FoundCount() == starRule.maxClipCount;
@@ -77,6 +72,12 @@ void UISeventhModeWindow::RealEnterNextLevel() {
     const DecodeStep step = DecodeStep::After(*m_LevelData);
     onEnterNextLevel = step.level && step.window == ID(); // only then is this window kept
     step.Take([this] { ReturnToLevelList(); });
+}
+
+// Spares: nothing in the game calls these.
+bool UISeventhModeWindow::GetInteractable() const {
+    return progress && (progress->Info().starCount >= StarRule::maxStars ||
+                        FoundCount() >= starRule.GetClipCountByStar(StarRule::maxStars));
 }
 
 } // namespace vistrel

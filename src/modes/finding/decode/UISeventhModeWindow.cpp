@@ -189,15 +189,6 @@ void UISeventhModeWindow::SetForbidOperation(bool value) {
     bar->SetScrollable(!value);
 }
 
-void UISeventhModeWindow::Tutor_Zoom(float seconds) {
-    Node& layers = scene->GetNode();
-    const float scale = layers.Scale().x;
-    tween::Sequence(play.get())
-        .Append(tween::Scale(layers, scale * guideZoom, seconds))
-        .Wait(seconds)
-        .Append(tween::Scale(layers, scale, seconds));
-}
-
 // Leaving
 
 void UISeventhModeWindow::EndPlay() {
@@ -213,5 +204,15 @@ void UISeventhModeWindow::EndPlay() {
 }
 
 template WindowClass ClassOf<UISeventhModeWindow>();
+
+// Spares: nothing in the game calls these.
+void UISeventhModeWindow::Tutor_Zoom(float seconds) {
+    Node& layers = scene->GetNode();
+    const float scale = layers.Scale().x;
+    tween::Sequence(play.get())
+        .Append(tween::Scale(layers, scale * guideZoom, seconds))
+        .Wait(seconds)
+        .Append(tween::Scale(layers, scale, seconds));
+}
 
 } // namespace vistrel

@@ -29,10 +29,7 @@ public:
 
     std::string AdjustLevelContext() const override;
 
-    scenes::GoalBar& Bar() const { return *bar; }
     int FoundCount() const { return progress ? progress->FoundCount() : 0; }
-    // Whether it has, or has had, three stars.
-    bool GetInteractable() const;
     // For developers: finds everything.
     void FullMarks();
 
@@ -40,16 +37,13 @@ public:
     scenes::ZuTrigger* GetZutriggerByID(int id) const { return GetTriggerScriptByID(id); }
     Node* GetTutorTarget(int id) const;
     bool GoalItemHasFound(int id) const { return progress && progress->IsFound(id); }
-    bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
     bool HasTipShowing() const;
     Entry* GetFirstShowingItem() const { return GetShowingItemByIndex(0); }
     Entry* GetShowingItemByIndex(int index) const;
     int GetShowingItemNum() const { return static_cast<int>(bar->Entries().size()); }
     // Keeps the hint panel open and the bar still.
     void SetForbidOperation(bool value);
-    Node& Tutorial_GetItemShowingRT() const { return bar->Row(); }
     Node& Tutorial_GetGetTipBtn() const { return *getTipBtn; }
-    void Tutor_Zoom(float seconds);
     void CloseTips() override;
 
     void Update() override;
@@ -124,6 +118,15 @@ private:
     std::vector<std::string> tipsSort; // the order of the bar
     Ref<Entry> currentEntry;           // whose hint is open
     bool isCompleted = false;          // the last find of this play has been shown
+
+public:
+    // Spares: nothing in the game calls these.
+    scenes::GoalBar& Bar() const { return *bar; }
+    bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
+    Node& Tutorial_GetItemShowingRT() const { return bar->Row(); }
+    void Tutor_Zoom(float seconds);
+    // Whether it has, or has had, three stars.
+    bool GetInteractable() const;
 };
 
 } // namespace vistrel

@@ -167,6 +167,9 @@ void UIChapterWindow::UnlockAllADLevel() {
     Refresh();
 }
 
+template WindowClass ClassOf<UIChapterWindow>();
+
+// Spares: nothing in the game calls these.
 void UIChapterWindow::ShowFreeLevel(std::string_view assetName) {
     constexpr float restSeconds = 0.2f;
     const auto level = std::ranges::find(levelItemDatas, assetName, &LevelItemData::m_AssetName);
@@ -182,7 +185,5 @@ void UIChapterWindow::ShowFreeLevel(std::string_view assetName) {
                      }
                  }));
 }
-
-template WindowClass ClassOf<UIChapterWindow>();
 
 } // namespace vistrel

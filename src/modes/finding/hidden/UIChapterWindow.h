@@ -32,8 +32,6 @@ public:
     void Refresh();
     void MoveToFirstItemPos() override;
     void UnlockAllADLevel() override;
-    // Unlocks a level of this chapter, scrolls to it and lets its card pop up.
-    void ShowFreeLevel(std::string_view assetName);
 
 private:
     WindowTraits InitWindowCoreData() const override;
@@ -54,6 +52,12 @@ private:
     SalePackage* salePackage = nullptr;
     ChapterConfig currentChapterConfig; // without levels, for an unknown id
     std::vector<LevelItemData> levelItemDatas;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Unlocks a level of this chapter, scrolls to it and lets its card pop up.
+    void ShowFreeLevel(std::string_view assetName);
 };
 
 } // namespace vistrel

@@ -172,15 +172,6 @@ BaseAnimation* BaseAnimation::Add(Node& node, const ClipAnimation& record, std::
     return animation;
 }
 
-ClipAnimation BaseAnimation::GetClipAnimation() const {
-    ClipAnimation written = record;
-    if (record.animtionType != Frames && !onPlayMode)
-        written.startValue = ValueOf(GetNode(), record.animtionType);
-    if (written.framClipsName.size() < 2)
-        written.framClipsName.clear();
-    return written;
-}
-
 void BaseAnimation::RestartValue() {
     if (record.animtionType == Path)
         record.wayPoints.clear();
@@ -195,12 +186,6 @@ void BaseAnimation::PlayAnimation() {
     onPlayMode = restore != nullptr;
 }
 
-void BaseAnimation::StopAnimation() {
-    onPlayMode = false;
-    seq.Kill();
-    Invoke(std::exchange(restore, {}));
-}
-
 float BaseAnimation::Duration() const {
     return std::max(static_cast<float>(record.duration), shortestSeconds);
 }
@@ -211,6 +196,22 @@ void BaseAnimation::Loop(const Tween& pass) {
               .Append(pass.SetEase(static_cast<Ease>(record.curve)))
               .Wait(static_cast<float>(record.endDelayTime))
               .SetLoops(Forever, static_cast<LoopType>(record.loopType));
+}
+
+// Spares: nothing in the game calls these.
+ClipAnimation BaseAnimation::GetClipAnimation() const {
+    ClipAnimation written = record;
+    if (record.animtionType != Frames && !onPlayMode)
+        written.startValue = ValueOf(GetNode(), record.animtionType);
+    if (written.framClipsName.size() < 2)
+        written.framClipsName.clear();
+    return written;
+}
+
+void BaseAnimation::StopAnimation() {
+    onPlayMode = false;
+    seq.Kill();
+    Invoke(std::exchange(restore, {}));
 }
 
 } // namespace vistrel

@@ -19,11 +19,7 @@ public:
     bool onPlayMode = false;
 
     void PlayAnimation();
-    // Back to how it was when it began to play.
-    void StopAnimation();
 
-    // For authoring: its record. While it stands still, its start is how the node is now.
-    ClipAnimation GetClipAnimation() const;
     // For authoring: takes the node as it is now for its end, or forgets its way points or frames.
     virtual void RestartValue();
 
@@ -40,6 +36,14 @@ protected:
 private:
     Tween seq;
     Action restore;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Back to how it was when it began to play.
+    void StopAnimation();
+    // For authoring: its record. While it stands still, its start is how the node is now.
+    ClipAnimation GetClipAnimation() const;
 };
 
 // A description's lists of numbers. One that is too short counts as absent.

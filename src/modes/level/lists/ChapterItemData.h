@@ -17,7 +17,6 @@ public:
     void LoadSprite();
     // The action runs once.
     void RegisterSpriteAction(Owner owner, Action action);
-    void UnRegisterSpriteAction() { spriteCompleteCallBack = {}; }
 
     ChapterConfig config;
     bool unlock = false;
@@ -26,6 +25,10 @@ public:
 
 private:
     Action spriteCompleteCallBack;
+
+public:
+    // Spares: nothing in the game calls these.
+    void UnRegisterSpriteAction() { spriteCompleteCallBack = {}; }
 };
 
 } // namespace vistrel

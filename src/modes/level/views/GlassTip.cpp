@@ -40,6 +40,7 @@ void GlassTip::Hide() {
     SetNodeActive(false);
 }
 
+// Spares: nothing in the game calls these.
 void GlassTip::FadeHide(float timer) {
     onUsed = false;
     t.Kill();

@@ -15,12 +15,16 @@ public:
     // At that position in the target, but as a child of the target's parent; with `special`, of its grandparent.
     void Show(Vec2 position, Node& targetParent, bool special);
     void Hide();
-    // It is free at once, and disappears after that many seconds.
-    void FadeHide(float timer);
 
 private:
     Tween seq;
     Tween t;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // It is free at once, and disappears after that many seconds.
+    void FadeHide(float timer);
 };
 
 } // namespace vistrel

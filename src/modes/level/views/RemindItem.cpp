@@ -2,6 +2,13 @@
 
 namespace vistrel {
 
+void RemindItem::StopRemind() {
+    t.Kill();
+    pulse.Kill();
+    SetNodeActive(false);
+}
+
+// Spares: nothing in the game calls these.
 void RemindItem::StartRemind(ItemBase* target) {
     constexpr float pulseSeconds = 0.8f;
     if (!target)
@@ -17,12 +24,6 @@ void RemindItem::StartRemind(ItemBase* target) {
 void RemindItem::FadeOutRemind(float delay) {
     if (!t.IsActive())
         t = tween::Delay(this, delay, [this] { StopRemind(); });
-}
-
-void RemindItem::StopRemind() {
-    t.Kill();
-    pulse.Kill();
-    SetNodeActive(false);
 }
 
 } // namespace vistrel

@@ -10,16 +10,19 @@ class RemindItem : public Component {
 public:
     Ref<ItemBase> targetItem;
 
-    // Does nothing without a target.
-    void StartRemind(ItemBase* target);
-    // Stops after that many seconds. A second call does not put the end off.
-    void FadeOutRemind(float delay);
     void StopRemind();
-    bool OnUsed() const { return pulse.IsActive(); }
 
 private:
     Tween pulse;
     Tween t;
+
+public:
+    // Spares: nothing in the game calls these.
+    bool OnUsed() const { return pulse.IsActive(); }
+    // Does nothing without a target.
+    void StartRemind(ItemBase* target);
+    // Stops after that many seconds. A second call does not put the end off.
+    void FadeOutRemind(float delay);
 };
 
 } // namespace vistrel

@@ -38,14 +38,15 @@ const SpritePtr& SpriteClip::GetSprite() const {
     return image->sprite;
 }
 
-void SpriteClip::Initialize() {
-    Complete();
-    SetNodeActive(false);
-}
-
 void SpriteClip::SetCompleted(bool value) {
     completed = value;
     clickImg->takesTaps = !value;
+}
+
+// Spares: nothing in the game calls these.
+void SpriteClip::Initialize() {
+    Complete();
+    SetNodeActive(false);
 }
 
 } // namespace vistrel

@@ -25,8 +25,6 @@ public:
     void FitTapArea(float minSide);
     const SpritePtr& GetSprite() const;
     void Show() { SetNodeActive(true); }
-    // Out of play and out of sight.
-    void Initialize();
     // It stays in view, but takes no more taps.
     void Complete() { SetCompleted(true); }
     void UnComplete() { SetCompleted(false); }
@@ -38,6 +36,12 @@ private:
 
     Image* image = nullptr;
     Image* clickImg = nullptr;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Out of play and out of sight.
+    void Initialize();
 };
 
 } // namespace vistrel

@@ -17,6 +17,7 @@ void SuccessedTip::Show(Vec2 position, Node* target) {
     node.SetActive(true);
 }
 
+// Spares: nothing in the game calls these.
 void SuccessedTip::Hide() {
     onUsed = false;
     tween::KillAll(GetNode());

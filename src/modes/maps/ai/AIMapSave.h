@@ -72,12 +72,14 @@ public:
     explicit AIMapSave(const AI_AllMapConfig& allMaps);
 
     static std::string JsonPath();
-    static void DeleteSave() { SaveFile(JsonPath(), JsonPath()).Erase(); }
 
     // The first entry of that id. One that is missing is added and saved.
     AIMapJson& GetMapJson(const std::string& id);
     // Answers by how much the play beats the map's record, which is all that it earns.
     int FinishLevel(const std::string& id, int stars);
+
+    // Spares: nothing in the game calls these.
+    static void DeleteSave() { SaveFile(JsonPath(), JsonPath()).Erase(); }
 };
 
 } // namespace vistrel::maps

@@ -33,6 +33,7 @@ void AI_TagSave::SaveTagResData(const AI_TagJsonData& data, const std::string& t
     files::Replace(TagFile(tag, sTag), ToJson(data).Dump(2));
 }
 
+// Spares: nothing in the game calls these.
 std::optional<AI_TagJsonData> AI_TagSave::GetJsonData(const std::string& tag, const std::string& sTag) {
     if (tag == AI_Const::TagAllStr)
         return {};

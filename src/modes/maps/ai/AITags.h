@@ -31,6 +31,7 @@ struct AITargetTagDef {
 struct AITargetTag {
     std::vector<AITargetTagDef> aITargetTagDefs;
 
+    // Spares: nothing in the game calls these.
     void AddData(std::string tagName, std::vector<std::string> sideTagNames, int priority) {
         aITargetTagDefs.push_back({std::move(tagName), std::move(sideTagNames), priority});
     }
@@ -62,6 +63,8 @@ template <class F> void Describe(F& f, AI_TagJsonData& r) {
 // Keeps them in the data folder, in a folder for each tag and sub-tag. Throws for a name that would leave it.
 struct AI_TagSave {
     static void AddTag(const std::string& tag, const std::string& sTag);
+
+    // Spares: nothing in the game calls these.
     static void CreateNewSave(const std::string& tag, const std::string& sTag) { SaveTagResData({}, tag, sTag); }
     static void SaveTagResData(const AI_TagJsonData& data, const std::string& tag, const std::string& sTag);
     static std::optional<AI_TagJsonData> GetJsonData(const std::string& tag, const std::string& sTag);

@@ -44,28 +44,6 @@ void BWMapListCell::OnClick() {
     MapModule::I().BW_LoadMap(id);
 }
 
-Routine BWMapListCell::UnlockAnimate() {
-    if (!Require("mapicon").IsActive())
-        co_return;
-    Skeleton& opening = Require<Skeleton>("lock_on");
-    SetChildActive("lock_off", false);
-    opening.SetNodeActive(true);
-    opening.Play("newAnimation", 1);
-    co_await Seconds{0.333};
-    opening.SetNodeActive(false);
-    co_await Seconds{0.1};
-
-    SetState(MapState::Unlock);
-    Require("img_start").SetScale(0);
-    tween::Scale(Require("img_start"), 1, 0.4f);
-    Image& grey = Require<Image>("mapicon_gray");
-    grey.SetNodeActive(true);
-    co_await tween::Fade(grey, 0, 0.5f);
-    grey.SetAlpha(1);
-    SetChildActive("lock_off", true);
-    GetNode().GetAbove<BWMapList>()->Refresh_MapList();
-}
-
 void BWMapList::Init() {
     SearchList::Init();
     std::string lastID;
@@ -88,6 +66,29 @@ BWMapListCell& BWMapList::AddCell(std::string name) {
 void BWMapList::Refresh_MapList() {
     for (BWMapListCell* cell : CellInsList)
         cell->Refresh();
+}
+
+// Spares: nothing in the game calls these.
+Routine BWMapListCell::UnlockAnimate() {
+    if (!Require("mapicon").IsActive())
+        co_return;
+    Skeleton& opening = Require<Skeleton>("lock_on");
+    SetChildActive("lock_off", false);
+    opening.SetNodeActive(true);
+    opening.Play("newAnimation", 1);
+    co_await Seconds{0.333};
+    opening.SetNodeActive(false);
+    co_await Seconds{0.1};
+
+    SetState(MapState::Unlock);
+    Require("img_start").SetScale(0);
+    tween::Scale(Require("img_start"), 1, 0.4f);
+    Image& grey = Require<Image>("mapicon_gray");
+    grey.SetNodeActive(true);
+    co_await tween::Fade(grey, 0, 0.5f);
+    grey.SetAlpha(1);
+    SetChildActive("lock_off", true);
+    GetNode().GetAbove<BWMapList>()->Refresh_MapList();
 }
 
 } // namespace vistrel::maps

@@ -62,10 +62,12 @@ public:
     explicit BWMapSave(const AllMapConfig& allMaps);
 
     static std::string JsonPath();
-    static void DeleteSave() { SaveFile(JsonPath(), JsonPath()).Erase(); }
 
     // The first entry of that id, or null.
     BWMapJson* GetSaveData(const std::string& mapid);
+
+    // Spares: nothing in the game calls these.
+    static void DeleteSave() { SaveFile(JsonPath(), JsonPath()).Erase(); }
 };
 
 } // namespace vistrel::maps

@@ -44,41 +44,14 @@ std::string SpineData::AnimationConfig::WalkName() const {
     return Has(WalkAnimName) ? WalkAnimName : Has("walk") ? "walk" : "";
 }
 
-std::string SpineData::AnimationConfig::IdleName() const {
-    return Has(DefaultAnim) ? DefaultAnim : Has("idle") ? "idle" : "";
-}
-
 SpineData SpineData::Copy() const {
     SpineData copy = *this;
     copy.IsFound = copy.IsShowHint = false;
     return copy;
 }
 
-void SpineData::Update(const SpineData& other) {
-    AnimationConfigs = other.AnimationConfigs;
-}
-
 const TriggerEvent* MiniData::CurEvent() const {
     return EventStepIndex >= 0 && EventStepIndex < std::ssize(TriggerEvents) ? &TriggerEvents[EventStepIndex] : nullptr;
-}
-
-MiniData MiniData::Copy() const {
-    MiniData copy = *this;
-    copy.EventTag.clear();
-    copy.EventTagCheck.clear();
-    copy.IsShowHint = false;
-    return copy;
-}
-
-MiniMapData MiniMapData::Copy() const {
-    MiniMapData copy = *this;
-    for (TargetDataPtr& child : copy.Children)
-        child = std::make_shared<TargetData>(child->Copy());
-    for (MiniData& chain : copy.MiniDatas)
-        chain = chain.Copy();
-    for (SpineData& figure : copy.SpineObjList)
-        figure = figure.Copy();
-    return copy;
 }
 
 std::string MapConfig::MapLevel::LevelName() const {
@@ -101,6 +74,34 @@ AllMapConfig AllMapConfig::Load(std::string_view root) {
 
 AI_AllMapConfig AI_AllMapConfig::Load() {
     return {LoadEach<AI_MapConfig>(MapConst::AIConfigRoot)};
+}
+
+// Spares: nothing in the game calls these.
+std::string SpineData::AnimationConfig::IdleName() const {
+    return Has(DefaultAnim) ? DefaultAnim : Has("idle") ? "idle" : "";
+}
+
+void SpineData::Update(const SpineData& other) {
+    AnimationConfigs = other.AnimationConfigs;
+}
+
+MiniData MiniData::Copy() const {
+    MiniData copy = *this;
+    copy.EventTag.clear();
+    copy.EventTagCheck.clear();
+    copy.IsShowHint = false;
+    return copy;
+}
+
+MiniMapData MiniMapData::Copy() const {
+    MiniMapData copy = *this;
+    for (TargetDataPtr& child : copy.Children)
+        child = std::make_shared<TargetData>(child->Copy());
+    for (MiniData& chain : copy.MiniDatas)
+        chain = chain.Copy();
+    for (SpineData& figure : copy.SpineObjList)
+        figure = figure.Copy();
+    return copy;
 }
 
 } // namespace vistrel::maps

@@ -93,6 +93,8 @@ struct MapConfig {
 
     // Fields for a map editor.
     std::string PSDPath, ConfigPath;
+
+    // Spares: nothing in the game calls these.
     std::string ResPath() const { return Concat(MapConst::ResRoot_Edit, ID); }
     std::string SpineResPath() const { return Concat(MapConst::SpineResRoot_Edit, ID); }
 };

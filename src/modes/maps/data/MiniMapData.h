@@ -73,6 +73,9 @@ struct MiniData {
 
     // Null once the chain has ended.
     const TriggerEvent* CurEvent() const;
+
+    // Spares: nothing in the game calls these.
+
     // Without the tags and the hint mark.
     MiniData Copy() const;
 };
@@ -100,6 +103,7 @@ struct MiniMapData {
     Vec3 RootPos;
     std::vector<SpineData> SpineObjList;
 
+    // Spares: nothing in the game calls these.
     MiniMapData Copy() const;
 };
 
@@ -119,6 +123,7 @@ template <class F> void Describe(F& f, MiniMapData& r) {
 struct MiniMapDataScriptObj {
     maps::MiniMapData MiniMapData;
 
+    // Spares: nothing in the game calls these.
     void Init(const maps::MiniMapData& data) { MiniMapData = data.Copy(); }
 };
 

@@ -72,6 +72,8 @@ struct SpineData {
         bool Has(std::string_view animation) const;
         // Empty when the skeleton has neither the configured animation nor the usual one.
         std::string WalkName() const;
+
+        // Spares: nothing in the game calls these.
         std::string IdleName() const;
     };
 
@@ -94,6 +96,8 @@ struct SpineData {
 
     // Without the marks of play.
     SpineData Copy() const;
+
+    // Spares: nothing in the game calls these.
     void Update(const SpineData& other);
 };
 

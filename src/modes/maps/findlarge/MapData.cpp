@@ -170,17 +170,6 @@ void MapLevelData::CheckShowTar() {
         zone.CheckTarShow();
 }
 
-void MapLevelData::CheckLevelProgress() const {
-    const auto [total, found] = GetProgress();
-    for (const int percent : {40, 30, 20, 10}) {
-        const std::string key = Concat(MapID, "_", Data->Level, "_pr_", percent);
-        if (total > 0 && (total - found) * 100 <= percent * total && Preferences::I().GetInt(key) != 1) {
-            Preferences::I().SetInt(key, 1);
-            MapManager::I().ShowAdsLayer();
-        }
-    }
-}
-
 void MapLevelData::OnClear() {
     for (const TargetDataPtr& target : Data->TargetObjList)
         target->IsIns = false;
@@ -248,6 +237,18 @@ MapLevelData* MapData::GetLevel(int level) {
 int MapData::LevelsDone() {
     const MapLevelData* next = GetCurLevelConfig();
     return next ? next->Data->Level - 1 : LevelCount();
+}
+
+// Spares: nothing in the game calls these.
+void MapLevelData::CheckLevelProgress() const {
+    const auto [total, found] = GetProgress();
+    for (const int percent : {40, 30, 20, 10}) {
+        const std::string key = Concat(MapID, "_", Data->Level, "_pr_", percent);
+        if (total > 0 && (total - found) * 100 <= percent * total && Preferences::I().GetInt(key) != 1) {
+            Preferences::I().SetInt(key, 1);
+            MapManager::I().ShowAdsLayer();
+        }
+    }
 }
 
 int MapData::MapLevelFinishCount() const {

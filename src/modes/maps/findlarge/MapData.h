@@ -69,8 +69,6 @@ public:
     // Saves and counts a find, and shows the wave that it frees.
     void FindTarget(const TargetData& target);
     void CheckShowTar();
-    // Shows the ad prompt at 40, 30, 20 and 10 percent left, once each.
-    void CheckLevelProgress() const;
     // Forgets the objects of a level that is being torn down.
     void OnClear();
 
@@ -93,6 +91,12 @@ private:
 
     std::map<int, TargetTeam> Dic_TarWaveTeam;
     std::array<TarZoneData, 12> Dic_TarZoneData;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Shows the ad prompt at 40, 30, 20 and 10 percent left, once each.
+    void CheckLevelProgress() const;
 };
 
 class MapData {
@@ -106,13 +110,17 @@ public:
     int LevelCount() const { return static_cast<int>(Data.MapLevels.size()); }
     // How many levels lie before the current one.
     int LevelsDone();
-    // Despite its name, the levels that are not finished.
-    int MapLevelFinishCount() const;
 
     MapConfig Data;
 
 private:
     InsertionMap<int, std::unique_ptr<MapLevelData>> MapLevelDic;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Despite its name, the levels that are not finished.
+    int MapLevelFinishCount() const;
 };
 
 } // namespace vistrel::maps

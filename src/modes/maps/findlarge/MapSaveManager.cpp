@@ -72,11 +72,6 @@ bool MapSaveManager::LoadSave(const AllMapConfig& allMap) {
     return !wasSetAside;
 }
 
-void MapSaveManager::DeleteSave() {
-    SaveFile(JsonPath(), JsonPath()).Erase();
-    save.reset();
-}
-
 MapJson* MapSaveManager::GetMap(const std::string& mapID) {
     return save ? FindEntry((*save)->MapList, &MapJson::ID, mapID) : nullptr;
 }
@@ -118,6 +113,12 @@ void MapSaveManager::UnlockMap(const std::string& mapID) {
         map->IsUnlock = true;
         save->Write();
     }
+}
+
+// Spares: nothing in the game calls these.
+void MapSaveManager::DeleteSave() {
+    SaveFile(JsonPath(), JsonPath()).Erase();
+    save.reset();
 }
 
 } // namespace vistrel::maps

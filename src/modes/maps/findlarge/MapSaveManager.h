@@ -62,7 +62,6 @@ public:
 
     // Reads the file, and adds the maps and levels that it lacks. False when it was damaged and has been set aside.
     bool LoadSave(const AllMapConfig& allMap);
-    void DeleteSave();
 
     bool IsFound(const TargetData& target);
     bool IsInsAndShowed(const TargetData& target);
@@ -82,6 +81,10 @@ private:
     void Set(const TargetData& target, bool MapTarJson::*flag);
 
     std::optional<Saved<MapJsonData>> save;
+
+public:
+    // Spares: nothing in the game calls these.
+    void DeleteSave();
 };
 
 } // namespace vistrel::maps

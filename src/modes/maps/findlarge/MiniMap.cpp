@@ -117,24 +117,6 @@ void MiniMap::InitTar() {
     }
 }
 
-void MiniMap::ResetPos() {
-    LetGo();
-    tween::KillAll(this);
-    for (const auto& [name, object] : ChildDic)
-        if (object && object->IsWithin(GetNode())) {
-            tween::KillAll(*object);
-            object->SetParent(GetNode());
-            SetObjParam(*object);
-        }
-    for (auto& [name, group] : Dic_DragGroup)
-        group.done.clear();
-    raisedTags.clear();
-    revealed.clear();
-    InitTar();
-    if (!IsEdit)
-        ShowEventHint();
-}
-
 void MiniMap::SetObjParam(Node& object) const {
     if (SpineObject* figure = object.Get<SpineObject>())
         return figure->SetPos();
@@ -421,6 +403,25 @@ void MiniMap::ShowEventHint() {
     const Affine toScene = GetNode().World().Inverse() * Find(mover->ChildName)->Parent()->World();
     MiniSpTip->ShowDrag(toScene.Point(mover->CurEvent()->DragPoint_Start),
                         toScene.Point(mover->CurEvent()->DragPoint_End), again);
+}
+
+// Spares: nothing in the game calls these.
+void MiniMap::ResetPos() {
+    LetGo();
+    tween::KillAll(this);
+    for (const auto& [name, object] : ChildDic)
+        if (object && object->IsWithin(GetNode())) {
+            tween::KillAll(*object);
+            object->SetParent(GetNode());
+            SetObjParam(*object);
+        }
+    for (auto& [name, group] : Dic_DragGroup)
+        group.done.clear();
+    raisedTags.clear();
+    revealed.clear();
+    InitTar();
+    if (!IsEdit)
+        ShowEventHint();
 }
 
 } // namespace vistrel::maps

@@ -18,8 +18,6 @@ public:
     // On the node that MapPackage has made. The chains keep their state in `data`; it and `targets` outlive the scene.
     void Init(MiniMapData& data, MapPackagePtr package, const std::map<std::string, TargetData>& targets,
               const Camera& camera);
-    // Back to how it began.
-    void ResetPos();
 
     void OnTouchBegin(Vec2 screenPixel);
     void OnSwip(Vec2 screenPixel);
@@ -104,6 +102,12 @@ private:
     MiniSpGuide* MiniSpTip = nullptr;
     MiniData* hinted = nullptr;
     size_t hintTurn = 0; // which member of a drag group the hand shows next
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Back to how it began.
+    void ResetPos();
 };
 
 } // namespace vistrel::maps

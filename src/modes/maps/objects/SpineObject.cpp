@@ -174,11 +174,6 @@ void SpineObject::OnUpdate() {
         node.SetScale({node.Position().x < x ? ScaleX : -ScaleX, node.Scale().y});
 }
 
-void SpineObject::Walk(float timeDelta) {
-    if (CheckWalk() && !StepAlongPath(timeDelta) && Rest(timeDelta, 2))
-        GetNode().SetScale(GetNode().Scale() * Vec2{-1, 1});
-}
-
 // At one unit a second.
 bool SpineObject::StepAlongPath(float seconds) {
     if (MoveIndex < 0 || MoveIndex >= std::ssize(Data.MovePoints))
@@ -205,6 +200,12 @@ bool SpineObject::Rest(float seconds, float pauseSeconds) {
     IsPlaySpecial = false;
     PlayWalk();
     return true;
+}
+
+// Spares: nothing in the game calls these.
+void SpineObject::Walk(float timeDelta) {
+    if (CheckWalk() && !StepAlongPath(timeDelta) && Rest(timeDelta, 2))
+        GetNode().SetScale(GetNode().Scale() * Vec2{-1, 1});
 }
 
 bool SpineObject::SaveConfig() {

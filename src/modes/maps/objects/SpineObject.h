@@ -41,11 +41,6 @@ public:
     bool CheckWalk() const { return !Data.MovePoints.empty() && !First().WalkName().empty(); }
     // A frame of its walk. Whoever made it calls this.
     void OnUpdate();
-    // The same with pauses of two seconds, turning only at the ends of its path.
-    void Walk(float timeDelta);
-
-    // For authoring: writes its places back into its record. True when it has a target.
-    bool SaveConfig();
 
     SpineData Data;
     std::vector<Skeleton*> Skeletons; // the first is on its own node
@@ -74,6 +69,14 @@ private:
     bool Revese = false;
     bool IsWalk = false;
     bool IsPlaySpecial = false;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // The same with pauses of two seconds, turning only at the ends of its path.
+    void Walk(float timeDelta);
+    // For authoring: writes its places back into its record. True when it has a target.
+    bool SaveConfig();
 };
 
 } // namespace vistrel::maps

@@ -31,12 +31,6 @@ void TargetObject::SetParam() {
     node.name = Data.Name;
 }
 
-void TargetObject::SetTarSize(float rateX, float rateY) {
-    const Vec2 size = Image->WorldBounds().Size();
-    const Vec2 scale = GetNode().Scale();
-    Box->size = Vec2{std::abs(rateX * size.x / scale.x), std::abs(rateY * size.y / scale.y)};
-}
-
 void TargetObject::SetShowTime(int seconds) {
     constexpr float leadSeconds = 0.1f;
     constexpr float fadeSeconds = 0.6f;
@@ -67,6 +61,13 @@ void TargetObject::ShowHint(bool flag) {
         ShowImmediately();
     const Vec2 scale = GetNode().Scale();
     Child<HintMark>(HintMark::nodeName)->Show(flag, {1 / scale.x, 1 / scale.y});
+}
+
+// Spares: nothing in the game calls these.
+void TargetObject::SetTarSize(float rateX, float rateY) {
+    const Vec2 size = Image->WorldBounds().Size();
+    const Vec2 scale = GetNode().Scale();
+    Box->size = Vec2{std::abs(rateX * size.x / scale.x), std::abs(rateY * size.y / scale.y)};
 }
 
 void TargetObject::SaveConfig() {

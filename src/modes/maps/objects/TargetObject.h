@@ -34,15 +34,11 @@ public:
     void Init(const TargetData& data);
     // Places and names it as its record says.
     void SetParam();
-    // Makes the hit box that many times the picture.
-    void SetTarSize(float rateX, float rateY);
     // It cannot be seen or tapped until it has faded in, after that time.
     void SetShowTime(int seconds);
     // Does not call onAppeared.
     void ShowImmediately();
     void ShowHint(bool flag);
-    // For authoring: writes its place back into its record, and takes its wave from a parent named "wave_N".
-    void SaveConfig();
 
     SpriteRenderer* Image = nullptr;
     BoxCollider* Box = nullptr;
@@ -55,6 +51,14 @@ private:
     void Appear();
 
     Tween m_fadeTween;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Makes the hit box that many times the picture.
+    void SetTarSize(float rateX, float rateY);
+    // For authoring: writes its place back into its record, and takes its wave from a parent named "wave_N".
+    void SaveConfig();
 };
 
 } // namespace vistrel::maps

@@ -12,17 +12,6 @@ void SearchList::Show(bool flag) {
         Refresh_MapList();
 }
 
-void SearchList::ShowUnlockAnimate(Vec2 world, Action done) {
-    constexpr float flightSeconds = 0.6f;
-    Node& key = Require("img_flyKey");
-    key.SetActive(true);
-    key.SetWorldPosition(Require("img_c2").WorldPosition());
-    tween::MoveWorld(key, world, flightSeconds).OnComplete([&key, done] {
-        key.SetActive(false);
-        Invoke(done);
-    });
-}
-
 void SearchListCell::Init() {
     if (GetChild("sp_bg"))
         return;
@@ -51,6 +40,18 @@ void SearchListCell::SetIcon(std::string_view cover) {
     const SpritePtr picture = Atlas::ReadPicture(Concat(MapConst::CoverRoot, cover));
     SetSprite("mapicon", picture);
     SetSprite("mapicon_gray", picture);
+}
+
+// Spares: nothing in the game calls these.
+void SearchList::ShowUnlockAnimate(Vec2 world, Action done) {
+    constexpr float flightSeconds = 0.6f;
+    Node& key = Require("img_flyKey");
+    key.SetActive(true);
+    key.SetWorldPosition(Require("img_c2").WorldPosition());
+    tween::MoveWorld(key, world, flightSeconds).OnComplete([&key, done] {
+        key.SetActive(false);
+        Invoke(done);
+    });
 }
 
 } // namespace vistrel::maps

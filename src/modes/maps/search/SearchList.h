@@ -9,6 +9,9 @@ class SearchList : public UIBase1 {
 public:
     void Show(bool flag) override;
     virtual void Refresh_MapList() = 0;
+
+    // Spares: nothing in the game calls these.
+
     // A key flies to that point of the interface.
     void ShowUnlockAnimate(Vec2 world, Action done);
 };

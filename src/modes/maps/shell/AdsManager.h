@@ -36,7 +36,6 @@ public:
     // For a window that has been resized.
     void MeasureBanner();
     void HideBanner();
-    float GetBannerSize() const { return BannerSize; }
     void RefreshUI();
 
 private:
@@ -50,6 +49,10 @@ private:
     void ShowInterstitial(Action onClosed);
 
     LevelAds level; // every entry starts afresh, so only the one in play matters
+
+public:
+    // Spares: nothing in the game calls these.
+    float GetBannerSize() const { return BannerSize; }
 };
 
 } // namespace vistrel::maps

@@ -84,7 +84,6 @@ public:
     void SetBgmEnable(bool enable);
     void SetSoundEnable(bool enable);
     void StopEffectAudio();
-    bool IsSoundEnable() const { return _enableSound; }
 
     // The game's text; an empty key gives an empty one.
     static std::string GetI18nContent(std::string_view id);
@@ -122,6 +121,10 @@ private:
     std::map<std::string, AudioClipPtr, std::less<>> clips;
     bool _enableBgm = true;
     bool _enableSound = true;
+
+public:
+    // Spares: nothing in the game calls these.
+    bool IsSoundEnable() const { return _enableSound; }
 };
 
 } // namespace vistrel::maps

@@ -39,6 +39,19 @@ bool CommonUtils::IsOverUI(Vec2 screenPixel) {
     return !Input::I().RayCast(screenPixel).empty();
 }
 
+Vec2 CommonUtils::BetweenCameras(Vec2 world, const Camera* from, const Camera* to) {
+    return WorldToPixel(to).Inverse().Point(WorldToPixel(from).Point(world));
+}
+
+Node& CommonUtils::Instantiate(std::string_view name, Node& parent) {
+    return Templates::I().Instantiate(Concat("UIPrefab/maps/", name), parent);
+}
+
+std::string PathUtils::SandBoxDataPath() {
+    return Folders::I().data + "/BW/Android/";
+}
+
+// Spares: nothing in the game calls these.
 bool CommonUtils::IsPointerOverUIObject(int fingerid1, int fingerid2) {
     const std::vector<Touch>& touches = Input::I().Touches();
     if (fingerid1 != InputManager::noFinger &&
@@ -47,25 +60,13 @@ bool CommonUtils::IsPointerOverUIObject(int fingerid1, int fingerid2) {
     return fingerid2 != InputManager::noFinger && touches.size() > 1 && IsOverUI(touches[1].screenPixel);
 }
 
-Vec2 CommonUtils::BetweenCameras(Vec2 world, const Camera* from, const Camera* to) {
-    return WorldToPixel(to).Inverse().Point(WorldToPixel(from).Point(world));
-}
-
 std::string CommonUtils::ResetPath(std::string_view from, std::string_view root, std::string_view split) {
     const std::vector<std::string> pieces = Split(ReplaceAll(from, split, "@"), '@');
     return pieces.size() < 2 ? std::string(from) : ReplaceAll(Concat(root, pieces[1]), "//", "/");
 }
 
-Node& CommonUtils::Instantiate(std::string_view name, Node& parent) {
-    return Templates::I().Instantiate(Concat("UIPrefab/maps/", name), parent);
-}
-
 std::string PathUtils::RawDataPath() {
     return Folders::I().content;
-}
-
-std::string PathUtils::SandBoxDataPath() {
-    return Folders::I().data + "/BW/Android/";
 }
 
 std::string PathUtils::ConvertToStreamingURL(std::string_view path) {

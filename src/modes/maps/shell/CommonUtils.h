@@ -14,23 +14,27 @@ struct CommonUtils {
 
     // Whether something of the interface takes taps there.
     static bool IsOverUI(Vec2 screenPixel);
-    // Tests the first touch unless the first id is -1, and the second likewise. The mouse stands in for the first.
-    static bool IsPointerOverUIObject(int fingerid1, int fingerid2);
 
     // The point that the second camera shows where the first shows this one. Null is the interface's camera.
     static Vec2 BetweenCameras(Vec2 world, const Camera* from, const Camera* to);
 
-    // `root`, and then what stands between the first and the second `split`. Without a `split`, the path itself.
-    static std::string ResetPath(std::string_view from, std::string_view root, std::string_view split);
-
     // The template "maps/" + name.
     static Node& Instantiate(std::string_view name, Node& parent);
+
+    // Spares: nothing in the game calls these.
+
+    // Tests the first touch unless the first id is -1, and the second likewise. The mouse stands in for the first.
+    static bool IsPointerOverUIObject(int fingerid1, int fingerid2);
+    // `root`, and then what stands between the first and the second `split`. Without a `split`, the path itself.
+    static std::string ResetPath(std::string_view from, std::string_view root, std::string_view split);
 };
 
 // The application's own folders.
 struct PathUtils {
-    static std::string RawDataPath();
     static std::string SandBoxDataPath();
+
+    // Spares: nothing in the game calls these.
+    static std::string RawDataPath();
     static std::string SandBoxBundlePath() { return SandBoxDataPath() + "AB/"; }
     static std::string GetSandBoxPath(std::string_view subPath) { return SandBoxDataPath().append(subPath); }
     static std::string GetAssetBundlePath(std::string_view subPath) { return SandBoxBundlePath().append(subPath); }

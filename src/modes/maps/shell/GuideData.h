@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-// The records in which a tool for authoring guides keeps its work. The game itself reads none of them.
-
 namespace vistrel::maps {
+
+// Spares: the records in which a tool for authoring guides keeps its work. The game itself reads none of them.
 
 struct GuideData;
 

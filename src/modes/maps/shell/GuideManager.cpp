@@ -39,6 +39,7 @@ void GuideManager::ForceFinshiGuide(GuideType guideType) const {
         found->FinishGuide();
 }
 
+// Spares: nothing in the game calls these.
 void GuideManager::Reset() const {
     for (const GuideConfig& guide : List_Guides)
         KeyValueUtils::SetInt(guide.GuideKey, 0);

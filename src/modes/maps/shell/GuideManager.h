@@ -38,9 +38,11 @@ public:
     std::optional<GuideConfig> GetCurGuide() const;
     // The first of that type.
     void ForceFinshiGuide(GuideType guideType) const;
-    void Reset() const;
 
     std::vector<GuideConfig> List_Guides = FindLargeSteps();
+
+    // Spares: nothing in the game calls these.
+    void Reset() const;
 };
 
 } // namespace vistrel::maps

@@ -14,7 +14,6 @@ public:
 
     void Show(bool isShow) override { Show(isShow, false, false); }
     void Show(bool isShow, bool isShowBlack, bool isBlock);
-    void ShowGuideHand(bool isGuide) { SetChildActive("Hand", isGuide); }
     // From the middle of the overlay, with its radius. None: no hole.
     void SetRoundPos(std::optional<Vec2> center, float size = usualHole);
     void ShowTips(const GuideConfig& guide);
@@ -38,6 +37,10 @@ private:
     Ref<Node> pointedControl;
     Vec2 targetDelta;
     float hole = usualHole;
+
+public:
+    // Spares: nothing in the game calls these.
+    void ShowGuideHand(bool isGuide) { SetChildActive("Hand", isGuide); }
 };
 
 } // namespace vistrel::maps

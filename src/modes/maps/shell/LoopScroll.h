@@ -30,7 +30,6 @@ public:
     void UpdateCell(int index);
     // After the view has changed its size, or code has moved the content.
     void UpdateSize();
-    void DisposeAll() { m_FuncCallBackFunc = {}; }
 
     // From the start of the list to the line of that cell, which counts from 0.
     float LineOf(int cell) const { return LineStep() * (cell / Row()); }
@@ -70,6 +69,10 @@ private:
     CellAction m_FuncCallBackFunc;
     std::vector<CellInfo> m_CellInfos;
     std::vector<Node*> pool;
+
+public:
+    // Spares: nothing in the game calls these.
+    void DisposeAll() { m_FuncCallBackFunc = {}; }
 };
 
 } // namespace vistrel::maps

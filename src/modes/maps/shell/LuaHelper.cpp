@@ -14,11 +14,6 @@ std::string CopyPath(const MapConfig& config) {
 
 } // namespace
 
-DateTime LuaHelper::DateTimeWithTimestamp(int64_t seconds) {
-    const int64_t millis = seconds * 1000;
-    return DateTime::FromMillis(millis).AddSeconds(Clock::I().UtcOffsetSeconds(millis));
-}
-
 void LuaHelper::SavedConfig(const MapConfig& config) {
     files::Replace(CopyPath(config), ToJsonText(config));
 }
@@ -29,6 +24,12 @@ MapConfig LuaHelper::GetConfig(const MapConfig& config) {
     const MapConfig copy = ParseRecord<MapConfig>(files::Read(CopyPath(config)).value_or("")).value_or(config);
     return {
         .ID = config.ID, .MapLevels = copy.MapLevels, .BGChildName = config.BGChildName, .BGResName = config.BGResName};
+}
+
+// Spares: nothing in the game calls these.
+DateTime LuaHelper::DateTimeWithTimestamp(int64_t seconds) {
+    const int64_t millis = seconds * 1000;
+    return DateTime::FromMillis(millis).AddSeconds(Clock::I().UtcOffsetSeconds(millis));
 }
 
 } // namespace vistrel::maps

@@ -161,6 +161,7 @@ void MuseumEventManager::ResetPermanentEvent() {
         Write();
 }
 
+// Spares: nothing in the game calls these.
 int64_t PermanentEventHelper::GetTargetTime() {
     if (!KeyValueUtils::HasKey(permanentTimeKey))
         SetTargetTime(0);

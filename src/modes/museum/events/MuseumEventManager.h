@@ -123,6 +123,7 @@ private:
 
 // A date in the preferences, to count down to. The bonus for a video has its record instead.
 struct PermanentEventHelper {
+    // Spares: nothing in the game calls these.
     static int64_t GetTargetTime();
     static void SetTargetTime(int64_t secondsFromNow);
     static void ChangeTargetTime(int64_t bySeconds);

@@ -298,13 +298,6 @@ BigNum ProfitManager::AllFloorsProfitWithTime(double seconds) {
     return sum;
 }
 
-BigNum ProfitManager::FloorMaxSp() {
-    BigNum largest;
-    for (const auto& [id, floor] : Save().floorProfitDatas)
-        largest = std::max(largest, FloorProfitWithTime(floor, 1));
-    return largest;
-}
-
 Vec2 ProfitManager::EventBuff() {
     Vec2 sums;
     for (const auto& [id, floor] : Save().floorProfitDatas)
@@ -405,6 +398,14 @@ float ProfitManager::BeginEffect() {
 
 void ProfitManager::ResetEffect() {
     effectsBegan.reset();
+}
+
+// Spares: nothing in the game calls these.
+BigNum ProfitManager::FloorMaxSp() {
+    BigNum largest;
+    for (const auto& [id, floor] : Save().floorProfitDatas)
+        largest = std::max(largest, FloorProfitWithTime(floor, 1));
+    return largest;
 }
 
 } // namespace vistrel::museum

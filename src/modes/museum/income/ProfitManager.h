@@ -76,7 +76,6 @@ public:
     // Income, without the events' bonus
 
     static BigNum AllFloorsProfitWithTime(double seconds);
-    static BigNum FloorMaxSp();
     // The sums of the floors' chances of a star (x) and of their guards against thieves (y).
     static Vec2 EventBuff();
     void ChangeAllFloorEventRate();
@@ -154,6 +153,10 @@ private:
     bool updateOffline = false;
     BigNum offLineProfit;
     double offLineTS = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+    static BigNum FloorMaxSp();
 };
 
 } // namespace vistrel::museum

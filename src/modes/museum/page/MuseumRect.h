@@ -86,8 +86,6 @@ public:
     void StartNextLesson();
     // These start it at once. True when a lesson runs or has begun.
     bool CheckTutorials(bool forceCheck);
-    // Only the lesson on the first frame, without a successor.
-    void CheckTutorial2_2();
     bool CheckPet();
     bool CheckAvatarTutorail();
     void CheckDecoration();
@@ -166,6 +164,12 @@ private:
     Tween unzooming;
     std::optional<Object> newsTurn; // a later one takes its place
     Tween barsTween;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Only the lesson on the first frame, without a successor.
+    void CheckTutorial2_2();
 };
 
 } // namespace vistrel::museum

@@ -67,8 +67,6 @@ public:
     int GetCurrentLevel() const { return currentData.level; }
     Button* GetUpLevelBtn() const { return upLevelBtn; }
     Button* GetNewBtn() const { return getNew->Get<Button>(); }
-    // 0 while the button is held, else -1.
-    int GetState() const { return isHeld ? 0 : -1; }
 
     void Wake() override;
 
@@ -117,6 +115,12 @@ private:
     bool isHeld = false;
     int lastLevel = 0;
     BigNum totalCost;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // 0 while the button is held, else -1.
+    int GetState() const { return isHeld ? 0 : -1; }
 };
 
 } // namespace vistrel::museum

@@ -137,14 +137,6 @@ bool Pet2Helper::CheckPetLevelUp(int petID, bool autoSave) {
     return hasGrown;
 }
 
-void Pet2Helper::CheckAllPetLevelUp(bool autoSave) {
-    for (Pet2_PetSaveData& pet : MuseumStore::I().pet2_PetSaveData)
-        if (pet.unlock)
-            TryToGrow(pet);
-    if (autoSave)
-        MuseumStore::I().WriteMuseumPet2_PetData();
-}
-
 void Pet2Helper::CheckPetMaxLevel(Pet2_PetSaveData& pet) {
     if (const int top = TopLevel(pet.id); top > 0 && pet.cLevel >= top) {
         pet.cLevel = top;
@@ -158,10 +150,6 @@ int Pet2Helper::GetPetFeedMaxCount() {
     if (KeyValueUtils::GetInt(feedLimitKey) == 0)
         KeyValueUtils::SetInt(feedLimitKey, usualFeedLimit);
     return KeyValueUtils::GetInt(feedLimitKey);
-}
-
-void Pet2Helper::AddPetFeedMaxCount(int add) {
-    KeyValueUtils::SetInt(feedLimitKey, GetPetFeedMaxCount() + add);
 }
 
 int Pet2Helper::GetPetFeedDailyCount() {
@@ -229,6 +217,19 @@ std::string Pet2Helper::GetPetBagQualityBGName(int petType) {
 
 std::string Pet2Helper::GetFoodSpriteName(int foodType) {
     return Concat("bg_food_", foodType);
+}
+
+// Spares: nothing in the game calls these.
+void Pet2Helper::CheckAllPetLevelUp(bool autoSave) {
+    for (Pet2_PetSaveData& pet : MuseumStore::I().pet2_PetSaveData)
+        if (pet.unlock)
+            TryToGrow(pet);
+    if (autoSave)
+        MuseumStore::I().WriteMuseumPet2_PetData();
+}
+
+void Pet2Helper::AddPetFeedMaxCount(int add) {
+    KeyValueUtils::SetInt(feedLimitKey, GetPetFeedMaxCount() + add);
 }
 
 } // namespace vistrel::museum

@@ -37,12 +37,10 @@ struct Pet2Helper {
     static bool IsFullyGrown(int petID);
     // One level at most.
     static bool CheckPetLevelUp(int petID, bool autoSave);
-    static void CheckAllPetLevelUp(bool autoSave);
     static void CheckPetMaxLevel(Pet2_PetSaveData& pet);
 
     // Of all pets together.
     static int GetPetFeedMaxCount();
-    static void AddPetFeedMaxCount(int add);
     static int GetPetFeedDailyCount();
     static int ChangePetFeedDailyCount(int num);
 
@@ -59,6 +57,10 @@ struct Pet2Helper {
     static std::string GetPetDetailQualityBGName(int petType);
     static std::string GetPetBagQualityBGName(int petType);
     static std::string GetFoodSpriteName(int foodType);
+
+    // Spares: nothing in the game calls these.
+    static void CheckAllPetLevelUp(bool autoSave);
+    static void AddPetFeedMaxCount(int add);
 };
 
 } // namespace vistrel::museum

@@ -14,7 +14,6 @@ public:
 
     // Null when nobody is free.
     Button* GetFirstAdminAssignBtn() const;
-    Node* AssignedItem() const { return assignedItem; }
 
 private:
     void InitWindowOnAwake() override;
@@ -28,6 +27,10 @@ private:
     int lastAssigned = 0; // who was last in the upper row, for the reports
     Node* assignedItem = nullptr;
     Node* list = nullptr;
+
+public:
+    // Spares: nothing in the game calls these.
+    Node* AssignedItem() const { return assignedItem; }
 };
 
 } // namespace vistrel::museum

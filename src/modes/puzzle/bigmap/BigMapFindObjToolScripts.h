@@ -19,8 +19,6 @@ public:
     void GetTarObj();
     // Logs how the goals are spread over the areas, and what is wrong with them.
     void CheckTarItem();
-    // Null when there is none.
-    scenes::ZuTrigger* FindItemByID(int id) const { return Stage().GetTriggerScriptByID(id); }
 
     std::string GetPath(const std::string& name) const override;
     std::string GetTarPath(const std::string& name) const;
@@ -40,6 +38,12 @@ private:
     std::string FolderOf(const std::string& name) const;
 
     Json scenery; // shown, and written back as it was read
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Null when there is none.
+    scenes::ZuTrigger* FindItemByID(int id) const { return Stage().GetTriggerScriptByID(id); }
 };
 
 } // namespace vistrel

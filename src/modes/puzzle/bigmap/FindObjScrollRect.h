@@ -14,8 +14,6 @@ public:
 
     // The position at which the first area just fills the view.
     void SetMin(float minY, float minX);
-    // The last area that can be reached; from 3 on, all of them.
-    void SetLevel(int level) { _level = level; }
     // Moves the map back within that limit.
     void StopMove();
 
@@ -32,6 +30,12 @@ private:
     float MinX = 540;
     float MinY = 960;
     Border _oneWay = Border::None; // along which the map slides
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // The last area that can be reached; from 3 on, all of them.
+    void SetLevel(int level) { _level = level; }
 };
 
 } // namespace vistrel

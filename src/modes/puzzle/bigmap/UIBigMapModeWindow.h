@@ -48,7 +48,6 @@ public:
     Node* GetFirstBigMapShowItem() override;
     Node* GetFirstItem() override;
     void MarkTulItem(Node& goal) override;
-    Node& GetTipBtn() const { return *m_TipWindowBtn; }
 
 private:
     // Opening and leaving
@@ -137,6 +136,10 @@ private:
     int flyingStars = 0;
     RoutineHandle unlocking;
     Tween glide;
+
+public:
+    // Spares: nothing in the game calls these.
+    Node& GetTipBtn() const { return *m_TipWindowBtn; }
 };
 
 } // namespace vistrel

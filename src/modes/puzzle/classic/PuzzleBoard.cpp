@@ -81,35 +81,6 @@ Vec2 PuzzleBoard::WorldPositionOf(SeatPosition seat) const {
     return m_SeatPoint->ToWorld(MiddleOf(seat));
 }
 
-void PuzzleBoard::SetCellImg(SeatPosition seat, SpritePtr sprite) {
-    Image& image = CellImgOf(seat);
-    image.sprite = std::move(sprite);
-    image.SetNodeActive(true);
-}
-
-void PuzzleBoard::SetCellColor(SeatPosition seat, Color color) {
-    CellImgOf(seat).color = color;
-}
-
-void PuzzleBoard::SetSeatState(SeatPosition seat, bool canSitDown) {
-    std::erase(closedSeats, seat);
-    if (!canSitDown)
-        closedSeats.push_back(seat);
-}
-
-Image& PuzzleBoard::CellImgOf(SeatPosition seat) {
-    Image*& image = cellImgs[seat.Number()];
-    if (!image) {
-        Node& cell = m_SeatPoint->AddChild(Concat(seat.y, "_", seat.x));
-        cell.SetSize({cellSize, cellSize});
-        cell.SetPosition(MiddleOf(seat));
-        cell.SetSiblingIndex(0);
-        cell.SetActive(false);
-        image = &cell.Add<Image>();
-    }
-    return *image;
-}
-
 SeatPosition PuzzleBoard::SeatAt(Vec2 world) const {
     const Vec2 cells = (m_SeatPoint->ToLocal(world) - MiddleOf({})) / cellSize;
     return {static_cast<int>(std::lround(cells.x)), static_cast<int>(std::lround(-cells.y))};
@@ -297,6 +268,36 @@ void ClassicPuzzleDragItem::SetGrayMaterial(bool show) {
     wrongCover->SetActive(show);
     for (Image* image : imgList)
         image->grey = show;
+}
+
+// Spares: nothing in the game calls these.
+void PuzzleBoard::SetCellImg(SeatPosition seat, SpritePtr sprite) {
+    Image& image = CellImgOf(seat);
+    image.sprite = std::move(sprite);
+    image.SetNodeActive(true);
+}
+
+void PuzzleBoard::SetCellColor(SeatPosition seat, Color color) {
+    CellImgOf(seat).color = color;
+}
+
+void PuzzleBoard::SetSeatState(SeatPosition seat, bool canSitDown) {
+    std::erase(closedSeats, seat);
+    if (!canSitDown)
+        closedSeats.push_back(seat);
+}
+
+Image& PuzzleBoard::CellImgOf(SeatPosition seat) {
+    Image*& image = cellImgs[seat.Number()];
+    if (!image) {
+        Node& cell = m_SeatPoint->AddChild(Concat(seat.y, "_", seat.x));
+        cell.SetSize({cellSize, cellSize});
+        cell.SetPosition(MiddleOf(seat));
+        cell.SetSiblingIndex(0);
+        cell.SetActive(false);
+        image = &cell.Add<Image>();
+    }
+    return *image;
 }
 
 } // namespace vistrel

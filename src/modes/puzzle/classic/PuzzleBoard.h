@@ -67,18 +67,12 @@ public:
     int FoundItemNum() const;
     Vec2 WorldPositionOf(SeatPosition seat) const;
 
-    // Until the next cut, a seat can show a picture of its own under the pieces, and can be closed to them.
-    void SetCellImg(SeatPosition seat, SpritePtr sprite);
-    void SetCellColor(SeatPosition seat, Color color);
-    void SetSeatState(SeatPosition seat, bool canSitDown);
-
     void Wake() override;
     void Update() override;
 
 private:
     friend class ClassicPuzzleDragItem;
 
-    Image& CellImgOf(SeatPosition seat);
     SeatPosition SeatAt(Vec2 world) const;
     bool CanSitDown(const Seats& seats) const;
     // In a row that scrolls, or in rows where the tray is higher than wide.
@@ -96,6 +90,17 @@ private:
     std::map<int, Image*> cellImgs; // by the seat's number
     Seats closedSeats;
     bool onDrag = false;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Until the next cut, a seat can show a picture of its own under the pieces, and can be closed to them.
+    void SetCellImg(SeatPosition seat, SpritePtr sprite);
+    void SetCellColor(SeatPosition seat, Color color);
+    void SetSeatState(SeatPosition seat, bool canSitDown);
+
+private:
+    Image& CellImgOf(SeatPosition seat);
 };
 
 } // namespace vistrel

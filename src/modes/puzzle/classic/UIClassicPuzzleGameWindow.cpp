@@ -87,8 +87,9 @@ ABAssetPtr UIClassicPuzzleGameWindow::RequestLevel(Owner owner) {
     save = SaveOf(*m_LevelData).ToPlay(m_LevelData->assetName);
     if (m_LevelData->restart)
         KeyValueUtils::SetInt(FinishKey(), 0);
-    puzzleOrHideSwitch = save.info->gameType == GameType::FindHide ||
-                         (ABTest_016::ContainClassPuzzleMode2() && KeyValueUtils::GetInt(FinishKey()) == 1);
+    puzzleOrHideSwitch = save.info->gameType == GameType::FindHide;
+    if constexpr (ABTest_016::ContainClassPuzzleMode2())
+        puzzleOrHideSwitch |= KeyValueUtils::GetInt(FinishKey()) == 1;
     RefreshMode();
     const auto onRead = [this](const SpriteMap& sprites, std::shared_ptr<const LevelTextureConfig> config) {
         canBeSearched = config != nullptr;
@@ -195,7 +196,9 @@ void UIClassicPuzzleGameWindow::ShowProgress() {
 }
 
 bool UIClassicPuzzleGameWindow::IsSearchedNext() const {
-    return canBeSearched && ABTest_016::ContainClassPuzzleMode2();
+    if constexpr (ABTest_016::ContainClassPuzzleMode2())
+        return canBeSearched;
+    return false;
 }
 
 // The pass is saved as the last piece is let go, and not when it has landed.
@@ -228,11 +231,6 @@ void UIClassicPuzzleGameWindow::EndPuzzle() {
         return ShowOutcomeSoon();
     announcesFindPhase = true;
     UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
-}
-
-void UIClassicPuzzleGameWindow::ForceOver() {
-    PassPuzzle();
-    EndPuzzle();
 }
 
 // Outcome
@@ -281,5 +279,11 @@ class UIClassicPuzzleCompleteWindow : public UIPopupWindow {
 
 template WindowClass ClassOf<UIClassicPuzzleGameWindow>();
 template WindowClass ClassOf<UIClassicPuzzleCompleteWindow>();
+
+// Spares: nothing in the game calls these.
+void UIClassicPuzzleGameWindow::ForceOver() {
+    PassPuzzle();
+    EndPuzzle();
+}
 
 } // namespace vistrel

@@ -18,8 +18,6 @@ public:
     std::string AdjustLevelContext() const override;
     PuzzleBoard& Board() const { return *board; }
     bool IsFindPhase() const { return puzzleOrHideSwitch; }
-    // For developers: ends the puzzle as if it were finished.
-    void ForceOver();
 
     void Update() override;
 
@@ -63,6 +61,12 @@ private:
     bool puzzleOrHideSwitch = false; // the find phase
     bool announcesFindPhase = false;
     bool canBeSearched = false; // the bundle says what is hidden in the picture
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // For developers: ends the puzzle as if it were finished.
+    void ForceOver();
 };
 
 } // namespace vistrel

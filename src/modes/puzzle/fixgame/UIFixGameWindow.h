@@ -27,7 +27,6 @@ public:
 
     // For the guides. What does not exist is null.
     bool GoalItemHasFound(int id) const;
-    Node& Tutorial_GetGetTipBtn() const { return *m_GlassBtn; }
 
     void Update() override;
 
@@ -87,6 +86,10 @@ private:
     std::string currentTag; // of the hint that is shown; empty when none is
     Tween tipsTween;
     float ShouShakeTimer = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+    Node& Tutorial_GetGetTipBtn() const { return *m_GlassBtn; }
 };
 
 } // namespace vistrel

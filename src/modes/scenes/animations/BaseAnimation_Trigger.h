@@ -36,14 +36,18 @@ public:
     // Replaces what it changes by the value from which it starts.
     virtual void PutStartInto(ClipPose&) const {}
 
-    // For an editor: its entry, and taking the clip as it is now for its end. The tools so far write back what they
-    // read.
-    virtual ClipAnimationInfo GetClipAnimation() const = 0;
     virtual void RestartValue() {}
 
 protected:
     ZuTrigger& clip;
     bool onPlayMode = false;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // For an editor: its entry, and taking the clip as it is now for its end. The tools so far write back what they
+    // read.
+    virtual ClipAnimationInfo GetClipAnimation() const = 0;
 };
 
 // Null for an entry of an unknown kind.

@@ -69,6 +69,7 @@ void DoFrameAnim_Trigger::Finish() {
     StopAnimation();
 }
 
+// Spares: nothing in the game calls these.
 ClipAnimationInfo DoFrameAnim_Trigger::GetClipAnimation() const {
     anim::Frames written = entry;
     written.sprites.clear();

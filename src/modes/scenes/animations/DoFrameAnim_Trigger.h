@@ -19,7 +19,6 @@ public:
     void ResumeAnimation() override { play = true; }
     bool IsPending() const override;
     void Finish() override;
-    ClipAnimationInfo GetClipAnimation() const override;
     void RestartValue() override { spriteAtlas.clear(); }
 
 private:
@@ -32,6 +31,10 @@ private:
     int runCount = 0;
     bool play = false;
     bool startFrame = true;
+
+public:
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override;
 };
 
 } // namespace vistrel::scenes

@@ -169,6 +169,7 @@ void DoSpineAnim_Trigger::Finish() {
         Complete();
 }
 
+// Spares: nothing in the game calls these.
 ClipAnimationInfo DoSpineAnim_Trigger::GetClipAnimation() const {
     anim::Spine now = entry;
     if (m_AnimComp) {

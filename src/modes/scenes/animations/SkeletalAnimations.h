@@ -26,7 +26,6 @@ public:
     void StopAnimation() override;
     bool IsPending() const override;
     void Finish() override;
-    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
 
 private:
     void Show(int times, bool onlyMirrors);
@@ -36,6 +35,10 @@ private:
     Ref<Skeleton> mechaArmatureComp;
     bool hearsCompletion = false;
     Action thisAct;
+
+public:
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
 };
 
 // Any animation of the skeleton on the clip's child "Anim", for a number of cycles.
@@ -50,7 +53,6 @@ public:
     void StopAnimation() override;
     bool IsPending() const override;
     void Finish() override;
-    ClipAnimationInfo GetClipAnimation() const override;
 
 private:
     Routine DelayStartAnim();
@@ -63,6 +65,10 @@ private:
     int m_CompletedAnimCount = 0;
     int m_TargetAnimCount = 0;
     Action thisAct;
+
+public:
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override;
 };
 
 } // namespace vistrel::scenes

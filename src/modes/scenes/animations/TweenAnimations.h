@@ -38,12 +38,15 @@ public:
     TweenAnimationOf(ZuTrigger& clip, const Entry& entry) : TweenAnimation(clip, entry), entry(entry) {}
 
     void PutStartInto(ClipPose& pose) const override { pose.*part = start.*part; }
-    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
 
 protected:
     anim::Tweened& Timing() override { return entry; }
 
     Entry entry;
+
+public:
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
 };
 
 class DoMove_Trigger : public TweenAnimationOf<anim::Move, &ClipPose::position> {

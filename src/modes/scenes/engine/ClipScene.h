@@ -66,8 +66,6 @@ public:
     // The front-most clip that takes a tap there.
     static ZuTrigger* UiHitted(Vec2 screenPixel);
     int CountCornersVisibleFrom(const Node& node) const;
-    bool IsVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) > 0; }
-    bool IsFullyVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) == 4; }
     // The way, in the scene's units, that brings the node to the scene's origin.
     Vec2 ScrollRectSnapTo(const Node& node) const { return -GetNode().ToLocal(node.WorldPosition()); }
     // From now on this scene's clips hear of the volume keys and of the videos that they have asked for.
@@ -142,6 +140,11 @@ private:
     bool saveWhenAtRest = false;
     RoutineHandle vibration;
     bool hasReportedOverrun = false;
+
+public:
+    // Spares: nothing in the game calls these.
+    bool IsVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) > 0; }
+    bool IsFullyVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) == 4; }
 };
 
 // Calls every clip below the node that is active at the start.

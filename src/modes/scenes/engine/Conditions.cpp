@@ -150,6 +150,7 @@ ConditionState ZuTrigger::CheckCondition(const ZuEvent& event, std::vector<const
     return outcome;
 }
 
+// Spares: nothing in the game calls these.
 const ContactCheckTrigger* ZuTrigger::CheckCondition_ContactCheck1(std::span<const ContactCheckTrigger> checks) const {
     for (const ContactCheckTrigger& check : checks) {
         const std::vector<int>& ids = check.contactItemsID;

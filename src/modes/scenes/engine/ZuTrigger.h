@@ -134,9 +134,6 @@ public:
     void Break(const Clause& clause);
     // Advances the timers of durations, and collects the results of the checks that hold. In Conditions.cpp.
     ConditionState CheckCondition(const ZuEvent& event, std::vector<const Results*>& pending);
-    // A contact test by ray casts, which no kind of condition uses: the first check whose other clips all lie under
-    // the pivot or the middle of its first one. Null when there is none.
-    const ContactCheckTrigger* CheckCondition_ContactCheck1(std::span<const ContactCheckTrigger> checks) const;
     // In Results.cpp.
     void TriggerResultHandle(const Results& results);
     // For a new hold: restarts the short timer when the clause's durations count from there.
@@ -181,6 +178,13 @@ private:
     double pressDownTime = 0;
     int currentClickCount = 0;
     float duralbeClickTimer = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // A contact test by ray casts, which no kind of condition uses: the first check whose other clips all lie under
+    // the pivot or the middle of its first one. Null when there is none.
+    const ContactCheckTrigger* CheckCondition_ContactCheck1(std::span<const ContactCheckTrigger> checks) const;
 };
 
 // Any other axis gives 0.

@@ -68,13 +68,16 @@ public:
     constexpr bool Has(Kind kind) const { return bits & Bit(kind); }
     constexpr bool HasAnyOf(KindSet other) const { return bits & other.bits; }
     constexpr KindSet With(KindSet other) const { return KindSet(bits | other.bits); }
-    constexpr KindSet Without(KindSet other) const { return KindSet(bits & ~other.bits); }
 
 private:
     constexpr explicit KindSet(uint64_t bits) : bits(bits) {}
     static constexpr uint64_t Bit(Kind kind) { return unsigned(kind) < 63 ? uint64_t{1} << unsigned(kind) : 0; }
 
     uint64_t bits = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+    constexpr KindSet Without(KindSet other) const { return KindSet(bits & ~other.bits); }
 };
 
 } // namespace vistrel::scenes

@@ -126,6 +126,7 @@ const std::string& HintPanel::HintText() const {
     return tipsText->Text();
 }
 
+// Spares: nothing in the game calls these.
 void HintPanel::settext() {
     const std::string space = "\u3000";
     std::string indented = space + space;

@@ -30,8 +30,6 @@ public:
     // At once, and whatever forbids it.
     void Reset();
     const std::string& HintText() const;
-    // Indents each paragraph of the hint, as Chinese text is.
-    void settext();
 
     void Wake() override;
     void Update() override;
@@ -55,6 +53,12 @@ private:
     bool tipsActive = false;
     float tipShowDuration = 0;
     float fittedWidth = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Indents each paragraph of the hint, as Chinese text is.
+    void settext();
 };
 
 } // namespace vistrel::scenes

@@ -17,7 +17,6 @@ public:
     void LoadGoal(const ZuTrigger& goal, SpritePtr displaySprite);
     // The mark of a goal that cannot be had as the scene stands.
     void Forbid(bool value);
-    SpritePtr GetShowingSprite() const { return GetSprite(); }
 
     void Wake() override;
 
@@ -28,6 +27,10 @@ private:
     int level = 0; // above 0, a curio
     bool unkownItem = false;
     SpritePtr originSprite;
+
+public:
+    // Spares: nothing in the game calls these.
+    SpritePtr GetShowingSprite() const { return GetSprite(); }
 };
 
 } // namespace vistrel::scenes
