@@ -29,10 +29,6 @@ void AccountManager::Login(int loginType, std::function<void(bool)> onAnswer) {
     VexelAgent::SendMessage(SystemDefine::Account_Login, loginType);
 }
 
-void AccountManager::SendBackMessage() {
-    MessageFlow::SendMessage(SystemDefine::Account_Login, 0);
-}
-
 void AccountManager::GetX_Token(std::function<void(const std::string&)> onToken) {
     XTokenAction = std::move(onToken);
     tokenTimeout.Kill();
@@ -93,6 +89,11 @@ void AccountManager::Update() {
     const Action next = std::move(actionQueue.front());
     actionQueue.pop_front();
     Invoke(next);
+}
+
+// Spares: nothing in the game calls these.
+void AccountManager::SendBackMessage() {
+    MessageFlow::SendMessage(SystemDefine::Account_Login, 0);
 }
 
 } // namespace vistrel

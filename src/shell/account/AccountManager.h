@@ -59,8 +59,6 @@ public:
 
     void Login(int loginType, std::function<void(bool)> completeAction);
     void RemoveLoginCallBack() { loginAction = {}; }
-    // Ends a sign-in as failed, without the host.
-    static void SendBackMessage();
     // The token is empty when the host refuses one or stays silent.
     void GetX_Token(std::function<void(const std::string&)> completeAction);
     static void SavePlayerAccountInfo(const AccountInfo& opm);
@@ -113,6 +111,12 @@ private:
     Report completeAction;                                         // of the listing
     std::unique_ptr<Object> requests = std::make_unique<Object>(); // owns the transfers that can be stopped
     float _timer = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Ends a sign-in as failed, without the host.
+    static void SendBackMessage();
 };
 
 } // namespace vistrel

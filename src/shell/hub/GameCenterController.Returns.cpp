@@ -76,6 +76,7 @@ void GameCenterController::OpenPopupGates() {
     CanPopWindowTwo.ReleaseAll();
 }
 
+// Spares: nothing in the game calls these.
 void GameCenterController::EnterNextLevel(UIWindowBase* window, int index, ShowWindowData data) {
     if (!window)
         return;

@@ -116,22 +116,6 @@ void GameCenterController::HideNativeAd(const std::string& id) {
     VexelAgent::CallNative(SystemDefine::HideNativeAD, StringNativeData(id));
 }
 
-bool GameCenterController::ShowTypeNativeAd(NativeADType type, int px) {
-    const NativeAdPlace& place = nativeAdPlaces[static_cast<int>(type)];
-    const NativeADOnlineParam& param = OnlineParaManager::I().nativeADparams.*place.param;
-    if (!param.valid || !Draw(param.probability) || !CanShowNativeAD(place.name, param.cd))
-        return false;
-    ShowNativeAd(NativeADID_2(), place.hostScene, param.cover ? px : 0);
-    return true;
-}
-
-bool GameCenterController::CanShowNativeAD(std::string_view key, int cd) {
-    if (PersistentDate::GetCurrentTimestamp() - cd < PersistentDate::LoadPastTimestamp(key))
-        return false;
-    PersistentDate::SaveTimestamp(key);
-    return true;
-}
-
 // Changes of the boosters
 
 void GameCenterController::AddPropChangeListener(PlAreaID areaID, int id, Owner owner, Action action) {
@@ -203,6 +187,23 @@ void GameCenterController::ForceGC() {
 // All other assets go by themselves with their last user.
 void GameCenterController::ForceClearUnUseAsset() {
     TexturePool::CheckPool();
+}
+
+// Spares: nothing in the game calls these.
+bool GameCenterController::ShowTypeNativeAd(NativeADType type, int px) {
+    const NativeAdPlace& place = nativeAdPlaces[static_cast<int>(type)];
+    const NativeADOnlineParam& param = OnlineParaManager::I().nativeADparams.*place.param;
+    if (!param.valid || !Draw(param.probability) || !CanShowNativeAD(place.name, param.cd))
+        return false;
+    ShowNativeAd(NativeADID_2(), place.hostScene, param.cover ? px : 0);
+    return true;
+}
+
+bool GameCenterController::CanShowNativeAD(std::string_view key, int cd) {
+    if (PersistentDate::GetCurrentTimestamp() - cd < PersistentDate::LoadPastTimestamp(key))
+        return false;
+    PersistentDate::SaveTimestamp(key);
+    return true;
 }
 
 } // namespace vistrel

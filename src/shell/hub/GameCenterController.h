@@ -77,8 +77,6 @@ public:
     // Of LastChapterID.
     void ReturnToChapterWindow();
     void ReturnToFestivalWindow(int modeType);
-    // Destroys the level window, and shows it anew with that data after a loading screen with that picture.
-    void EnterNextLevel(UIWindowBase* window, int index, ShowWindowData data);
     int LastChapterID = -1;
     // Set and cleared by the level window itself.
     Ref<BaseGameWindow> InGameWindow;
@@ -104,10 +102,6 @@ public:
     static std::string NativeADID_2();
     void ShowNativeAd(const std::string& id, int sceneID, int px);
     void HideNativeAd(const std::string& id);
-    // When the online parameters, chance and the cool-down allow it.
-    bool ShowTypeNativeAd(NativeADType type, int px);
-    // When true, the cool-down of `cd` seconds begins anew.
-    bool CanShowNativeAD(std::string_view key, int cd);
 
     // Changes of the boosters
 
@@ -168,7 +162,6 @@ private:
     void LogMessageCallback(const LogEntry& entry);
     void OnBackKey();
     bool IsPlayCovered() const;
-    Routine LoadNextLevel(WindowID id, int index, ShowWindowData data);
     void ReturnToList(WindowID id, WindowContext context);
     void ClearScreen();
     void OpenPopupGates();
@@ -186,6 +179,19 @@ private:
     RoutineHandle nextLevel;
     std::map<PlAreaID, std::map<int, Signal<>>> areaPropListeners;
     std::map<std::string, Ref<Node>, std::less<>> popups;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Destroys the level window, and shows it anew with that data after a loading screen with that picture.
+    void EnterNextLevel(UIWindowBase* window, int index, ShowWindowData data);
+    // When the online parameters, chance and the cool-down allow it.
+    bool ShowTypeNativeAd(NativeADType type, int px);
+    // When true, the cool-down of `cd` seconds begins anew.
+    bool CanShowNativeAD(std::string_view key, int cd);
+
+private:
+    Routine LoadNextLevel(WindowID id, int index, ShowWindowData data);
 };
 
 } // namespace vistrel

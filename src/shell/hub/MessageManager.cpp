@@ -166,10 +166,6 @@ void MessageManager::RegistMessageAction(int onlyTag, Owner owner, Action action
     messageActions[onlyTag] = WhileAlive(std::move(owner), std::move(action));
 }
 
-void MessageManager::DeregisterMessageAction(int onlyTag) {
-    messageActions.erase(onlyTag);
-}
-
 void MessageManager::RegisterNativeKeyAction(Owner owner, std::function<void(const std::string&)> action) {
     nativeKeyCall = WhileAlive(std::move(owner), std::move(action));
 }
@@ -193,16 +189,21 @@ IncentiveVideoButtons MessageManager::GetIncentiveVideoButtons() {
         .value_or(IncentiveVideoButtons{});
 }
 
+void MessageManager::GetFindHideADTestList() {
+    PostTestAdList(SystemDefine::adlist_findhide, "findhide_ad{0}");
+}
+
+// Spares: nothing in the game calls these.
+void MessageManager::DeregisterMessageAction(int onlyTag) {
+    messageActions.erase(onlyTag);
+}
+
 void MessageManager::SetSelfADHeight(int height) {
     KeyValueUtils::SetInt(SelfADHeightKey, height);
 }
 
 float MessageManager::GetSelfADHeight() {
     return SystemDefine::RealHeight() / Screen::I().pixelSize.y * KeyValueUtils::GetInt(SelfADHeightKey);
-}
-
-void MessageManager::GetFindHideADTestList() {
-    PostTestAdList(SystemDefine::adlist_findhide, "findhide_ad{0}");
 }
 
 void MessageManager::GetDifferentFreeTestList() {

@@ -44,7 +44,6 @@ public:
 
     // For a window that waits for the host's CloseCommentVice. Replaces the action before it.
     void RegistMessageAction(int onlyTag, Owner owner, Action action);
-    void DeregisterMessageAction(int onlyTag);
     // Hears the names of the device's keys. Replaces the action before it.
     void RegisterNativeKeyAction(Owner owner, std::function<void(const std::string&)> action);
 
@@ -52,20 +51,24 @@ public:
     static void SetIncentiveVideoButtons(std::string_view text);
     static void SetUnlockPetCondition(std::string_view value);
     static IncentiveVideoButtons GetIncentiveVideoButtons();
-    // Of the host's own banner: set in pixels, read in design units.
-    static void SetSelfADHeight(int height);
-    static float GetSelfADHeight();
 
     // Each posts a made-up list of house ads to the game itself.
     static void GetFindHideADTestList();
-    static void GetDifferentFreeTestList();
-    static void GetDifferentADTestList();
 
     void OnMessageReceived(const Message& msg) override;
 
 private:
     std::map<int, Action> messageActions;
     std::function<void(const std::string&)> nativeKeyCall;
+
+public:
+    // Spares: nothing in the game calls these.
+    void DeregisterMessageAction(int onlyTag);
+    static void GetDifferentFreeTestList();
+    static void GetDifferentADTestList();
+    // Of the host's own banner: set in pixels, read in design units.
+    static void SetSelfADHeight(int height);
+    static float GetSelfADHeight();
 };
 
 } // namespace vistrel

@@ -113,11 +113,6 @@ std::string OnlineParaManager::GetParam(const std::string& key) {
     return value;
 }
 
-void OnlineParaManager::GetOnlineParamter(const std::string& key) {
-    VexelAgent::SendMessage(SystemDefine::GetOnlineParameter, 0,
-                            Json::Object({{"key", key}, {"context", nullptr}}).Dump());
-}
-
 void OnlineParaManager::Update() {
     if (pollsLeft == 0 || !GameCenterController::I().StartGameOver)
         return;
@@ -256,6 +251,16 @@ void OnlineParaManager::RegisterBannedListAction(Owner owner, Action action) {
 
 // What is kept
 
+void OnlineParaManager::GetSavedBannedList() {
+    Take(bannedList, LoadRecord<BannedList>(BannedList::SaveKey));
+}
+
+// Spares: nothing in the game calls these.
+void OnlineParaManager::GetOnlineParamter(const std::string& key) {
+    VexelAgent::SendMessage(SystemDefine::GetOnlineParameter, 0,
+                            Json::Object({{"key", key}, {"context", nullptr}}).Dump());
+}
+
 void OnlineParaManager::InitDecodeIndexList() {
     decodeIndexList.clear();
     for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
@@ -267,10 +272,6 @@ void OnlineParaManager::SetDecodeIndesList(const std::vector<int>& bannedIDs) {
     for (const int id : bannedIDs)
         if (const auto found = std::ranges::find(decodeIndexList, std::to_string(id)); found != decodeIndexList.end())
             decodeIndexList.erase(found);
-}
-
-void OnlineParaManager::GetSavedBannedList() {
-    Take(bannedList, LoadRecord<BannedList>(BannedList::SaveKey));
 }
 
 void OnlineParaManager::SaveOnlineParam(std::string_view key, std::string_view value) {

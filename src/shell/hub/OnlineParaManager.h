@@ -50,8 +50,6 @@ public:
 
     // Asks and waits. Empty when the host has none.
     static std::string GetParam(const std::string& key);
-    // Asks the host to push it.
-    static void GetOnlineParamter(const std::string& key);
     // One poll, and whether another is needed.
     void GetOnlinePara();
     bool CheckNeedOnlinePara() const;
@@ -63,13 +61,7 @@ public:
     void RegisterBannedListAction(Owner owner, Action action);
     void RemoveBanndedListAction() { bannedListAction = {}; }
 
-    void InitDecodeIndexList();
-    // Takes these levels off that list.
-    void SetDecodeIndesList(const std::vector<int>& bannedIDs);
     void GetSavedBannedList();
-
-    static void SaveOnlineParam(std::string_view key, std::string_view value);
-    static std::string GetLocalOnlineParam(std::string_view key);
 
     // None until they arrive. The tables of the timed offers go to OfferTables.
     std::optional<QuestionnaireInfo> questionnaireInfo;
@@ -106,6 +98,16 @@ private:
 
     int pollsLeft = 0;
     float sinceLastPoll = 0;
+
+public:
+    // Spares: nothing in the game calls these.
+    void InitDecodeIndexList();
+    static void SaveOnlineParam(std::string_view key, std::string_view value);
+    static std::string GetLocalOnlineParam(std::string_view key);
+    // Asks the host to push it.
+    static void GetOnlineParamter(const std::string& key);
+    // Takes these levels off the list of decode levels.
+    void SetDecodeIndesList(const std::vector<int>& bannedIDs);
 };
 
 } // namespace vistrel

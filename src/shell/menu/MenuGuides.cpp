@@ -7,7 +7,6 @@
 #include "core/config/FestivalHelper.h"
 #include "core/config/LevelStore.h"
 #include "shell/guides/EndGuide.h"
-#include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/UIMenuWindow.h"
@@ -64,11 +63,6 @@ void MenuGuides::StartTutorial(int id) {
     });
 }
 
-void MenuGuides::Reset() {
-    EndGuide();
-    SystemDefine::ResetTutorial(menu);
-}
-
 bool MenuGuides::NeedsFindModeHint() {
     return SystemDefine::HasTutorial(firstFindHideLevel) && SystemDefine::HasTutorial(findMode) &&
            LevelStore::I().GetMaxLevel_Decode(false) >= levelsBeforeFindModeHint;
@@ -76,6 +70,12 @@ bool MenuGuides::NeedsFindModeHint() {
 
 void MenuGuides::FinishFindModeHint() {
     SystemDefine::WriteTutorial(findMode);
+}
+
+// Spares: nothing in the game calls these.
+void MenuGuides::Reset() {
+    EndGuide();
+    SystemDefine::ResetTutorial(menu);
 }
 
 } // namespace vistrel

@@ -18,12 +18,15 @@ struct MenuGuides {
     static int CheckTutorial();
     // In its turn, and if the decode panel is open then.
     static void StartTutorial(int id);
-    // Ends the one that runs, and forgets that the menu has been seen.
-    static void Reset();
 
     // The bubble that shows the find modes to a player who has only decoded.
     static bool NeedsFindModeHint();
     static void FinishFindModeHint();
+
+    // Spares: nothing in the game calls these.
+
+    // Ends the one that runs, and forgets that the menu has been seen.
+    static void Reset();
 };
 
 } // namespace vistrel

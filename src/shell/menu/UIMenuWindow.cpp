@@ -1,7 +1,6 @@
 #include "shell/menu/UIMenuWindow.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/base/SystemDefine.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
@@ -110,21 +109,6 @@ void UIMenuWindow::RefreshText() {
         EnterAnimation({});
 }
 
-void UIMenuWindow::RestartMenu() {
-    ResetMenuData(true);
-    UICenterMasterManager& manager = UICenterMasterManager::I();
-    if (!manager.GetGameWindow(WindowID_GameTypeSelectWindow))
-        manager.ShowWindow(WindowID_Menu);
-}
-
-void UIMenuWindow::ResetMenuData(bool needEnterAction) {
-    MenuGuides::Reset();
-    UICenterMasterManager::I().HideAllShownWindow(false);
-    lastPanelID = PanelID::None;
-    first = true;
-    needAction = needEnterAction;
-}
-
 bool UIMenuWindow::ReturnLogic() {
     UICenterMasterManager& manager = UICenterMasterManager::I();
     if (!GameCenterController::I().IsNormalReturn())
@@ -146,10 +130,6 @@ void UIMenuWindow::RefreshMenuBottomBtn() {
 
 Node& UIMenuWindow::Level() const {
     return topContent->GetHeadT();
-}
-
-void UIMenuWindow::RefreshNameText() {
-    topContent->RefreshNameText();
 }
 
 Node& UIMenuWindow::GetModeBtn(ModeFamily family) const {
@@ -179,11 +159,6 @@ void UIMenuWindow::ActiveAllRect(bool active) {
     m_TopContainer->SetActive(active);
     bottomBar->SetNodeActive(active);
     m_FestivalStyleTool->ActiveFestivalAnim(active);
-}
-
-float UIMenuWindow::GetTopHeight() const {
-    constexpr float extraRoom = 55;
-    return m_TopContainer->Size().y + extraRoom;
 }
 
 // Sub-games. Their areas have the numbers of their panels.
@@ -223,5 +198,30 @@ void UIMenuWindow::ReleaseList(int id) {
 }
 
 template WindowClass ClassOf<UIMenuWindow>();
+
+// Spares: nothing in the game calls these.
+void UIMenuWindow::RestartMenu() {
+    ResetMenuData(true);
+    UICenterMasterManager& manager = UICenterMasterManager::I();
+    if (!manager.GetGameWindow(WindowID_GameTypeSelectWindow))
+        manager.ShowWindow(WindowID_Menu);
+}
+
+void UIMenuWindow::ResetMenuData(bool needEnterAction) {
+    MenuGuides::Reset();
+    UICenterMasterManager::I().HideAllShownWindow(false);
+    lastPanelID = PanelID::None;
+    first = true;
+    needAction = needEnterAction;
+}
+
+void UIMenuWindow::RefreshNameText() {
+    topContent->RefreshNameText();
+}
+
+float UIMenuWindow::GetTopHeight() const {
+    constexpr float extraRoom = 55;
+    return m_TopContainer->Size().y + extraRoom;
+}
 
 } // namespace vistrel

@@ -50,21 +50,12 @@ public:
 
     // The locks, and the player's own bar.
     void RefreshMenuBottomBtn();
-    void RefreshNameText();
     Node& Level() const override;
     // The button of the bottom bar, for a guide to point at.
     Node& GetModeBtn(ModeFamily family) const;
 
-    // Back to the state of the first show.
-    void RestartMenu();
-    void ResetMenuData(bool needEnterAction);
-
     void ChangeVisiable(bool show) override;
     void ChangeMask(bool showMask);
-    // Everything around the panel.
-    void HideAllOther() { ActiveAllRect(false); }
-    void ShowAllOther() { ActiveAllRect(true); }
-    float GetTopHeight() const;
     void ActiveAllRect(bool active) override;
     void DestroyModeRes() override;
     void ShowDecodePanel(bool forceShow) override;
@@ -134,6 +125,17 @@ private:
     bool _SendOnce = false;
     bool shownDailyBonus = false;
     std::optional<Object> dailyBonusTurn; // a later one takes its place
+
+public:
+    // Spares: nothing in the game calls these.
+    void RefreshNameText();
+    // Back to the state of the first show.
+    void RestartMenu();
+    void ResetMenuData(bool needEnterAction);
+    // Everything around the panel.
+    void HideAllOther() { ActiveAllRect(false); }
+    void ShowAllOther() { ActiveAllRect(true); }
+    float GetTopHeight() const;
 };
 
 } // namespace vistrel

@@ -35,10 +35,6 @@ bool SalePackageHelper::HasSale() {
     return KeyValueUtils::HasKey(PurchaseManager::SaleStateKey) && !IsPointless();
 }
 
-bool SalePackageHelper::FirstShow() {
-    return KeyValueUtils::HasKey("ReturnMenuFirstShow");
-}
-
 int SalePackageHelper::SaleCount() {
     return KeyValueUtils::GetInt(countKey, salesPerPeriod);
 }
@@ -79,6 +75,11 @@ SalePackageContextData SalePackageHelper::ContextFor(int channel) {
             .stage = current.CurrentLevelID,
             .stage_sub = current.CurrentChapterID,
             .channel = channel};
+}
+
+// Spares: nothing in the game calls these.
+bool SalePackageHelper::FirstShow() {
+    return KeyValueUtils::HasKey("ReturnMenuFirstShow");
 }
 
 } // namespace vistrel

@@ -12,8 +12,6 @@ struct SalePackageHelper {
     static constexpr int saleSeconds = 1800;
 
     static bool HasSale();
-    // Whether the preference "ReturnMenuFirstShow" exists.
-    static bool FirstShow();
     // How many may still open in this day period.
     static int SaleCount();
     // False when none may open now.
@@ -26,6 +24,11 @@ struct SalePackageHelper {
     static std::string RemainTimeText();
     // For the sale's window, from that Offer::Channel at the current level.
     static SalePackageContextData ContextFor(int channel);
+
+    // Spares: nothing in the game calls these.
+
+    // Whether the preference "ReturnMenuFirstShow" exists.
+    static bool FirstShow();
 };
 
 } // namespace vistrel

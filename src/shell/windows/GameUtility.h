@@ -40,11 +40,14 @@ public:
     // That many different numbers from min up to, but without, max; none when there are too few.
     static std::vector<int> GetRandomRangeIndex(int min, int max, int count);
 
-    static Vec2 ScreenToWorldPoint(Vec2 screenPixel);
     static Vec2 WorldToScreenPoint(Vec2 world);
 
 private:
     static std::string FormatText(std::string_view key, std::span<const TextArgument> arguments);
+
+public:
+    // Spares: nothing in the game calls these.
+    static Vec2 ScreenToWorldPoint(Vec2 screenPixel);
 };
 
 struct RectTransformExtensions {

@@ -118,6 +118,9 @@ void DownLoadSaveFile(SaveFile onlineSave);
 
 enum class Direction { CloudIntoLocal = 1, LocalIntoCloud = 2 };
 void ChangeTableDataList(std::vector<TableInfo>& localInfo, std::vector<TableSaveData>& saveInfo, Direction type);
+
+// Spares: nothing in the game calls these.
+
 // Afterwards both sides hold the further of the two.
 void MergeTableDataList(std::vector<TableInfo>& localInfo, std::vector<TableSaveData>& saveInfo);
 

@@ -129,6 +129,7 @@ void ConversionManager::Fail(Failure failure) {
     Invoke(std::exchange(exchange, {})->onFail, failure);
 }
 
+// Spares: nothing in the game calls these.
 void ConversionManager::CdkeyFakeCallBack() {
     constexpr int adRemoval = 100001;
     if (exchange)

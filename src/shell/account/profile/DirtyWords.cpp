@@ -69,6 +69,21 @@ bool DirtyWords::Contains(std::string_view text, DirtyWordsMatchMode mode, size_
     return false;
 }
 
+const DirtyWords& DirtyWordsFactory::CreateDefault() {
+    return DefaultList::I().words;
+}
+
+bool IsAcceptableName(std::string_view name) {
+    constexpr std::u16string_view whiteSpace =
+        u" \t\n\v\f\r\u0085\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A"
+        u"\u2028\u2029\u202F\u205F\u3000";
+    const std::u16string units = unicode::ToUtf16(name);
+    // They are the same for a single character, and for none.
+    return units.find_first_not_of(whiteSpace) != units.find_last_not_of(whiteSpace) &&
+           !DirtyWordsFactory::CreateDefault().Contains(name, DirtyWordsMatchMode::Min, false);
+}
+
+// Spares: nothing in the game calls these.
 std::optional<std::string> DirtyWords::Replace(std::string_view text, DirtyWordsMatchMode mode, char16_t mask,
                                                size_t beginIndex, size_t length) const {
     if (text.empty())
@@ -90,22 +105,8 @@ std::string DirtyWords::ToString(size_t node) const {
     return text + "}";
 }
 
-const DirtyWords& DirtyWordsFactory::CreateDefault() {
-    return DefaultList::I().words;
-}
-
 DirtyWords DirtyWordsFactory::CreateFromFile(const std::string& filePath) {
     return FromLines(files::Read(filePath), filePath);
-}
-
-bool IsAcceptableName(std::string_view name) {
-    constexpr std::u16string_view whiteSpace =
-        u" \t\n\v\f\r\u0085\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A"
-        u"\u2028\u2029\u202F\u205F\u3000";
-    const std::u16string units = unicode::ToUtf16(name);
-    // They are the same for a single character, and for none.
-    return units.find_first_not_of(whiteSpace) != units.find_last_not_of(whiteSpace) &&
-           !DirtyWordsFactory::CreateDefault().Contains(name, DirtyWordsMatchMode::Min, false);
 }
 
 } // namespace vistrel

@@ -23,11 +23,6 @@ public:
     bool Contains(std::string_view text, DirtyWordsMatchMode mode, bool trimSpaceMode) const;
     // Whether a match begins within that range.
     bool Contains(std::string_view text, DirtyWordsMatchMode mode, size_t beginIndex, size_t length) const;
-    // That range of the text, with one mask in place of each match. None for an empty text.
-    std::optional<std::string> Replace(std::string_view text, DirtyWordsMatchMode mode, char16_t mask = u'*',
-                                       size_t beginIndex = 0, size_t length = std::string::npos) const;
-
-    std::string ToString() const { return ToString(0); }
 
 private:
     // A node of the trie.
@@ -38,15 +33,25 @@ private:
         std::map<char16_t, size_t> Next; // indices into `nodes`
     };
 
-    std::string ToString(size_t node) const;
-
     std::vector<Dfa> nodes{{Dfa::StateHead}}; // the first is the root
+
+public:
+    // Spares: nothing in the game calls these.
+    std::string ToString() const { return ToString(0); }
+    // That range of the text, with one mask in place of each match. None for an empty text.
+    std::optional<std::string> Replace(std::string_view text, DirtyWordsMatchMode mode, char16_t mask = u'*',
+                                       size_t beginIndex = 0, size_t length = std::string::npos) const;
+
+private:
+    std::string ToString(size_t node) const;
 };
 
 // Each list has one word a line. Those that read one throw std::runtime_error when they cannot.
 struct DirtyWordsFactory {
     // The game's own list, read at the first call.
     static const DirtyWords& CreateDefault();
+
+    // Spares: nothing in the game calls these.
     static DirtyWords CreateFromFile(const std::string& filePath);
     static DirtyWords CreateFromSet(const std::set<std::string>& words) { return DirtyWords(words); }
 };

@@ -70,6 +70,7 @@ void MedalItem::Wake() {
     m_Describe = Child<Label>("Describe");
 }
 
+// Spares: nothing in the game calls these.
 void MedalItem::SetInfo(const MedalConfig& cfg, bool acquired) const {
     m_Icon->sprite = SpriteManager::I().GetPropIcon(cfg.badgeIcon);
     m_Icon->grey = !acquired;

@@ -47,7 +47,6 @@ private:
 
 class MedalItem : public Component {
 public:
-    void SetInfo(const MedalConfig& cfg, bool acquired) const;
     void Wake() override;
 
 private:
@@ -56,6 +55,10 @@ private:
     Node* m_Lock = nullptr;
     Label* m_Title = nullptr;
     Label* m_Describe = nullptr;
+
+public:
+    // Spares: nothing in the game calls these.
+    void SetInfo(const MedalConfig& cfg, bool acquired) const;
 };
 
 } // namespace vistrel

@@ -91,11 +91,6 @@ std::string BigMapMiddlewareUtil::CustomTransform(const ResourceLocation& locati
     return isOnWeb ? GetSavedPathName(location.primaryKey) : location.internalId;
 }
 
-template <class T>
-void BigMapMiddlewareUtil::Load(Owner owner, const std::string& path, std::function<void(T)> complete,
-                                std::function<void(const std::string&)> error) {
-    AddressUtils::I().Load(std::move(owner), AddressType::BigMap, path, std::move(complete), std::move(error));
-}
 template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(TextPtr)>,
                                          std::function<void(const std::string&)>);
 template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(TexturePtr)>,
@@ -106,5 +101,12 @@ template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::functio
                                          std::function<void(const std::string&)>);
 template void BigMapMiddlewareUtil::Load(Owner, const std::string&, std::function<void(TemplatePtr)>,
                                          std::function<void(const std::string&)>);
+
+// Spares: nothing in the game calls these.
+template <class T>
+void BigMapMiddlewareUtil::Load(Owner owner, const std::string& path, std::function<void(T)> complete,
+                                std::function<void(const std::string&)> error) {
+    AddressUtils::I().Load(std::move(owner), AddressType::BigMap, path, std::move(complete), std::move(error));
+}
 
 } // namespace vistrel

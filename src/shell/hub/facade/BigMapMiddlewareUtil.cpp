@@ -36,10 +36,6 @@ float BottomInsetPixels() {
 
 // The screen
 
-bool BigMapMiddlewareUtil::IsWidthScaler() {
-    return SystemDefine::IsWidthScaler();
-}
-
 float BigMapMiddlewareUtil::RealWidth() {
     return SystemDefine::RealWidth();
 }
@@ -48,18 +44,9 @@ float BigMapMiddlewareUtil::RealHeight() {
     return SystemDefine::RealHeight();
 }
 
-float BigMapMiddlewareUtil::GetOffsetBottom(float) {
-    constexpr float bottomBar = 700;
-    return BottomInsetPixels() + bottomBar;
-}
-
 float BigMapMiddlewareUtil::GetBannerHeight(bool isOrigin) {
     const float gapPixels = Screen::I().IsWide() ? 0 : 30; // below a tray, but not below a column
     return PlatformUtils::GetBannerHeight(isOrigin) + (isOrigin ? BottomInsetPixels() + gapPixels : 0);
-}
-
-Rect BigMapMiddlewareUtil::GetSaveArea() {
-    return VexelAgent::GetNotchScreenOffset();
 }
 
 // Sound
@@ -73,20 +60,11 @@ void BigMapMiddlewareUtil::AddSwitchListener(Owner owner, std::function<void(boo
     AudioManager::I().AddSwitchListenerNormal(std::move(owner), std::move(listener));
 }
 
-void BigMapMiddlewareUtil::RemoveSwitchListener(const Owner& owner) {
-    AudioManager::I().RemoveSwitchListenerNormal(owner);
-}
-
 void BigMapMiddlewareUtil::DoShake() {
     AudioManager::I().PlayVibrate();
 }
 
 // Texts
-
-std::string BigMapMiddlewareUtil::GetFont() {
-    const bool isThai = I18n::I().CurrentLanguage() == SystemLanguage::Thai;
-    return isThai ? GameCenterController::thaiFont : GameCenterController::originFont;
-}
 
 std::string BigMapMiddlewareUtil::GetTextStr(std::string_view key) {
     return GameUtility::GetText(key);
@@ -96,12 +74,6 @@ void BigMapMiddlewareUtil::AddLanguageChangeListener(Owner owner, Action refresh
     auto& list = LanguageActions::I().list;
     std::erase_if(list, [](const auto& entry) { return !entry.first.IsAlive(); });
     list.emplace_back(std::move(owner), std::move(refreshAction));
-}
-
-void BigMapMiddlewareUtil::RemoveLanguageChangeListener(const Owner& owner) {
-    auto& list = LanguageActions::I().list;
-    if (const auto found = std::ranges::find(list, owner, &std::pair<Owner, Action>::first); found != list.end())
-        list.erase(found);
 }
 
 void BigMapMiddlewareUtil::RefreshText() {
@@ -114,10 +86,6 @@ void BigMapMiddlewareUtil::RefreshText() {
 
 void BigMapMiddlewareUtil::AddPropChangeListener(int propID, Owner owner, Action action) {
     GameCenterController::I().AddPropChangeListener(PlAreaID::FindLarge, propID, std::move(owner), std::move(action));
-}
-
-void BigMapMiddlewareUtil::RemovePropChangeListener() {
-    GameCenterController::I().RemovePropChangeListener(PlAreaID::FindLarge);
 }
 
 int BigMapMiddlewareUtil::GetPropNum(int propId) {
@@ -189,6 +157,51 @@ BigMapMiddlewareUtil::AbTestOption BigMapMiddlewareUtil::GetTarAbTestOption(std:
     return isKnown ? static_cast<AbTestOption>(letter[0] - 'A') : AbTestOption::A;
 }
 
+void BigMapMiddlewareUtil::HideBanner() {
+    AdManager::I().HideBanner();
+}
+
+void BigMapMiddlewareUtil::TrackEvent(EventEndPoint endPoint, std::string_view key, Json::Members parameters) {
+    Debuger::LogC(Format("TrackEvent : {0} :{1}", endPoint, key));
+    if (endPoint == EventEndPoint::ADJUST)
+        AdjustHelper::SendMessage(key);
+    else if (endPoint == EventEndPoint::PL)
+        PlReportHelper::SendCommonMessage(key, std::move(parameters));
+}
+
+// Spares: nothing in the game calls these.
+bool BigMapMiddlewareUtil::IsWidthScaler() {
+    return SystemDefine::IsWidthScaler();
+}
+
+float BigMapMiddlewareUtil::GetOffsetBottom(float) {
+    constexpr float bottomBar = 700;
+    return BottomInsetPixels() + bottomBar;
+}
+
+Rect BigMapMiddlewareUtil::GetSaveArea() {
+    return VexelAgent::GetNotchScreenOffset();
+}
+
+void BigMapMiddlewareUtil::RemoveSwitchListener(const Owner& owner) {
+    AudioManager::I().RemoveSwitchListenerNormal(owner);
+}
+
+std::string BigMapMiddlewareUtil::GetFont() {
+    const bool isThai = I18n::I().CurrentLanguage() == SystemLanguage::Thai;
+    return isThai ? GameCenterController::thaiFont : GameCenterController::originFont;
+}
+
+void BigMapMiddlewareUtil::RemoveLanguageChangeListener(const Owner& owner) {
+    auto& list = LanguageActions::I().list;
+    if (const auto found = std::ranges::find(list, owner, &std::pair<Owner, Action>::first); found != list.end())
+        list.erase(found);
+}
+
+void BigMapMiddlewareUtil::RemovePropChangeListener() {
+    GameCenterController::I().RemovePropChangeListener(PlAreaID::FindLarge);
+}
+
 bool BigMapMiddlewareUtil::HasAd(AdType type) {
     switch (type) {
     case AdType::VIDEO:
@@ -200,18 +213,6 @@ bool BigMapMiddlewareUtil::HasAd(AdType type) {
     default:
         return false;
     }
-}
-
-void BigMapMiddlewareUtil::HideBanner() {
-    AdManager::I().HideBanner();
-}
-
-void BigMapMiddlewareUtil::TrackEvent(EventEndPoint endPoint, std::string_view key, Json::Members parameters) {
-    Debuger::LogC(Format("TrackEvent : {0} :{1}", endPoint, key));
-    if (endPoint == EventEndPoint::ADJUST)
-        AdjustHelper::SendMessage(key);
-    else if (endPoint == EventEndPoint::PL)
-        PlReportHelper::SendCommonMessage(key, std::move(parameters));
 }
 
 } // namespace vistrel

@@ -45,16 +45,10 @@ public:
 
     // The screen, in design units unless said
 
-    static bool IsWidthScaler();
     static float RealWidth();
     static float RealHeight();
-    static int GetTopSafeArea() { return 100; }
-    static float GetOffsetTop(float offset) { return offset + 300; }
-    static float GetOffsetBottom(float offset);
     // With `isOrigin` in pixels, and with all that lies below the banner.
     static float GetBannerHeight(bool isOrigin = false);
-    // In pixels.
-    static Rect GetSaveArea();
 
     // Entering and leaving. These three throw std::out_of_range for a replay, and then change nothing.
 
@@ -79,17 +73,12 @@ public:
 
     static AudioState GetAutioState();
     static void AddSwitchListener(Owner owner, std::function<void(bool music, bool sound, bool vibration)> listener);
-    static void RemoveSwitchListener(const Owner& owner);
     static void DoShake();
 
     // Texts
 
-    // Its name.
-    static std::string GetFont();
     static std::string GetTextStr(std::string_view key);
     static void AddLanguageChangeListener(Owner owner, Action refreshAction);
-    // The owner's first one.
-    static void RemoveLanguageChangeListener(const Owner& owner);
     static void RefreshText();
 
     // Boosters. A change adds its number and answers the new count.
@@ -98,14 +87,11 @@ public:
     static constexpr int ScannerPropID = PropID::Scanner;
     static constexpr int TimerPropID = PropID::Timer;
     static void AddPropChangeListener(int propID, Owner owner, Action action);
-    // All of them.
-    static void RemovePropChangeListener();
     static int GetPropNum(int propId);
     static int ChangePropNum(int propId, int num);
     static int GetGlassNum() { return GetPropNum(PropID::Glass); }
     static int ChangeGlassNum(int num);
     static int GetScannerNum() { return GetPropNum(PropID::Scanner); }
-    static int ChangeScannerNum(int num) { return ChangePropNum(PropID::Scanner, num); }
 
     // Purchases. Their actions end with ExitGame.
 
@@ -126,7 +112,6 @@ public:
 
     static AbTestOption GetTarAbTestOption(std::string_view abTestKey);
     static int GetAutoInterstitialCd(SubGameType gameType);
-    static bool HasAd(AdType type);
     // An interstitial always calls back, shown or not. A video does so only when it has been rewarded. If the owner has
     // gone by then, it still gives its `magnifiers`.
     static void ShowAd(AdType type, Owner owner, std::function<void(AdResult)> callback, std::string_view adID = {},
@@ -154,6 +139,23 @@ public:
     static void TransformAddress();
     static void RestoreAddress();
     static std::string CustomTransform(const ResourceLocation& location);
+
+    // Spares: nothing in the game calls these.
+    static bool IsWidthScaler();
+    static int GetTopSafeArea() { return 100; }
+    static float GetOffsetTop(float offset) { return offset + 300; }
+    static float GetOffsetBottom(float offset);
+    static void RemoveSwitchListener(const Owner& owner);
+    static int ChangeScannerNum(int num) { return ChangePropNum(PropID::Scanner, num); }
+    static bool HasAd(AdType type);
+    // In pixels.
+    static Rect GetSaveArea();
+    // Its name.
+    static std::string GetFont();
+    // The owner's first one.
+    static void RemoveLanguageChangeListener(const Owner& owner);
+    // All of them.
+    static void RemovePropChangeListener();
     // T is one of the types of LoadedAsset. What is loaded so goes with ReleaseAll.
     template <class T>
     static void Load(Owner owner, const std::string& path, std::function<void(T)> complete,

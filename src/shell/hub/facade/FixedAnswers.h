@@ -8,9 +8,9 @@ namespace vistrel {
 
 enum class EventEndPoint { FIREBASE, ADJUST, PL, UMENG };
 
-// The maps can also run in an application of their own, which has age checks, legal pages and a store to offer them.
-// In this game the host and the settings window see to all that, so the maps get the same answer every time, and none
-// of their callbacks is ever called.
+// Spares: the maps can also run in an application of their own, which has age checks, legal pages and a store to offer
+// them. In this game the host and the settings window see to all that, so the maps get the same answer every time, and
+// none of their callbacks is ever called.
 struct FixedAnswers {
     using AdAction = std::function<void(const std::string&)>;
     struct AdListener {

@@ -63,10 +63,6 @@ void FitTitles(const std::vector<Node*>& tabs, float usualSize) {
 
 } // namespace
 
-bool ViceTopMenu::FirstEnterBlackWhite() {
-    return !KeyValueUtils::HasKey("FindCatRedDotSaveKey");
-}
-
 void ViceTopMenu::Wake() {
     m_Tab = Child("Tab");
     m_MoreGameTopBtn = Child("MoreGame");
@@ -146,6 +142,11 @@ void ViceTopMenu::OnMMEvent(const ReddotEvent& event) {
     if (const Node* tab = GetNode().Find(Concat("Tab_", dot->panelID)))
         tab->Child("RedDot")->SetActive(event.show);
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
+}
+
+// Spares: nothing in the game calls these.
+bool ViceTopMenu::FirstEnterBlackWhite() {
+    return !KeyValueUtils::HasKey("FindCatRedDotSaveKey");
 }
 
 } // namespace vistrel

@@ -11,9 +11,6 @@ namespace vistrel {
 // other games. The bar is hidden while there is nothing to choose.
 class ViceTopMenu : public Component, public MMEventListener<ReddotEvent>, public IMessageCallback {
 public:
-    // True until the preference "FindCatRedDotSaveKey" exists. The cats' tab shows no dot for it.
-    static bool FirstEnterBlackWhite();
-
     // With the PanelID, also for a locked one.
     Signal<int> onChosen;
     // The host has added or removed its tab.
@@ -37,6 +34,12 @@ private:
     Node* m_MoreGameTopBtn = nullptr;
     bool showsMoreGame = false;
     int selected = PanelID::None;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // True until the preference "FindCatRedDotSaveKey" exists. The cats' tab shows no dot for it.
+    static bool FirstEnterBlackWhite();
 };
 
 } // namespace vistrel

@@ -54,6 +54,7 @@ void UnlockModeUtils::ChangeOtherModeBtnReport(int state, SubGameType gameType) 
     KeyValueUtils::SetInt(StateKey(gameType), state);
 }
 
+// Spares: nothing in the game calls these.
 void UnlockModeUtils::ClearModeBtnReport(SubGameType gameType) {
     KeyValueUtils::SetInt(StateKey(gameType), 0);
     KeyValueUtils::SetInt(CountKey(gameType), 0);

@@ -191,6 +191,15 @@ bool UnlockModeUtils::CheckFestivalChapterUnlockState(const Action& onCloseCallb
     return true;
 }
 
+void UnlockModeUtils::ShowLockedTip(int panelID, Node* pointAt) {
+    if (const PanelRow* panel = MenuPanels::Find(panelID))
+        UICenterMasterManager::I().ShowWindow(WindowID_Tooltip,
+                                              TooltipContextData{.context = LockedTip(*panel),
+                                                                 .targetTf = pointAt,
+                                                                 .type = TooltipContextData::pointing});
+}
+
+// Spares: nothing in the game calls these.
 bool UnlockModeUtils::CheckBigMapModeUnlockState(const Action& onCloseCallback, bool showTip,
                                                  const Callback& callback) {
     Invoke(onCloseCallback);
@@ -231,14 +240,6 @@ void UnlockModeUtils::ShowUnlockModeConditionTipWindow() {
             return manager.ShowWindow(WindowID_UnlockModeConditionTipWindow,
                                       Tip{.currentConditoin = span - remaining, .needCondition = span, .mode = mode});
     }
-}
-
-void UnlockModeUtils::ShowLockedTip(int panelID, Node* pointAt) {
-    if (const PanelRow* panel = MenuPanels::Find(panelID))
-        UICenterMasterManager::I().ShowWindow(WindowID_Tooltip,
-                                              TooltipContextData{.context = LockedTip(*panel),
-                                                                 .targetTf = pointAt,
-                                                                 .type = TooltipContextData::pointing});
 }
 
 } // namespace vistrel

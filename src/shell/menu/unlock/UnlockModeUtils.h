@@ -50,16 +50,10 @@ struct UnlockModeUtils {
     static bool CheckDetectiveModeUnlockState(const Action& onCloseCallback, bool showTip, const Callback& callback);
     // True once in the life of an install.
     static bool CheckFestivalChapterUnlockState(const Action& onCloseCallback, bool showTip, const Callback& callback);
-    // Not among all.
-    static bool CheckBigMapModeUnlockState(const Action& onCloseCallback, bool showTip, const Callback& callback);
 
     // Sets or clears the flag by the passed decode levels. Even a condition of 0 needs one decode record.
     static bool CheckUnlock(int condition, const std::string& guideStr, int mode, const Action& onCloseCallback,
                             bool& flag, bool showTip);
-    // The levels still to pass; may be negative.
-    static int UnlockModeNeedCondition(int condition);
-    // Over the level window of the player's first mode: shows how far it is to the next mode, if one is still locked.
-    static void ShowUnlockModeConditionTipWindow();
     // Tells the player what opens that panel.
     static void ShowLockedTip(int panelID, Node* pointAt = nullptr);
 
@@ -67,9 +61,17 @@ struct UnlockModeUtils {
     static void CheckOtherModeBtnReport(bool show, SubGameType gameType);
     static int GetOtherModeBtnReport(SubGameType gameType);
     static void ChangeOtherModeBtnReport(int state, SubGameType gameType);
-    static void ClearModeBtnReport(SubGameType gameType);
 
     static constexpr const char* ShowedFestivalChapterKey = "22_ShowedFestivalChapterKey";
+
+    // Spares: nothing in the game calls these.
+    static void ClearModeBtnReport(SubGameType gameType);
+    // Not one of those that CheckAllGameModeUnlockState asks.
+    static bool CheckBigMapModeUnlockState(const Action& onCloseCallback, bool showTip, const Callback& callback);
+    // The levels still to pass; may be negative.
+    static int UnlockModeNeedCondition(int condition);
+    // Over the level window of the player's first mode: shows how far it is to the next mode, if one is still locked.
+    static void ShowUnlockModeConditionTipWindow();
 };
 
 } // namespace vistrel

@@ -12,8 +12,6 @@ class TakeoutADTip : public Component {
 public:
     static constexpr float showTime = 3;
 
-    // While the bubble is up, this does nothing.
-    void Show();
     void Hide(bool force);
 
     void OnDisable() override { Hide(true); }
@@ -21,12 +19,17 @@ public:
 private:
     Tween motion;
     bool active = false;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // While the bubble is up, this does nothing.
+    void Show();
 };
 
 // A tab that runs its action when it becomes the selected one. Its child "Selected" marks it.
 class ShopGuideBtn : public Component {
 public:
-    void RegistClickAction(Action action) { clickAction = std::move(action); }
     void BtnOnClick();
     void UnSelect() { SetSelected(false); }
 
@@ -38,6 +41,10 @@ private:
     Graphic* Selected = nullptr;
     Action clickAction;
     bool isSelected = false;
+
+public:
+    // Spares: nothing in the game calls these.
+    void RegistClickAction(Action action) { clickAction = std::move(action); }
 };
 
 } // namespace vistrel

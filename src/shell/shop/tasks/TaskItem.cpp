@@ -217,18 +217,6 @@ void TaskItem::Claim() const {
     PropsHelper::ShowAcquirePropWindow(std::move(shown));
 }
 
-void TaskItem::AcquireTaskFragment(std::vector<TaskFragment> fragments, Action onClose) {
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_AcquireTaskFragment,
-        AcquireTaskFragmentContextData{.TaskFragments = std::move(fragments), .OnCloseCallback = std::move(onClose)});
-}
-
-void TaskItem::AcquireLevelPiece(std::deque<PropConfig> pieces, Action onClose) {
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_AcquireLevelPiece,
-        AcquireLevelPieceContextData{.PropConfigs = std::move(pieces), .OnCloseCallback = std::move(onClose)});
-}
-
 void TaskItem::GotoTargetPanel(int type) {
     UICenterMasterManager& windows = UICenterMasterManager::I();
     for (const WindowID id : {WindowID_Task, WindowID_PetTask})
@@ -252,6 +240,19 @@ void TaskItem::GotoTargetPanel(int type) {
         menu->DecodeRectToFirstLimitTimeLevel();
     else if (menu)
         menu->GotoCard(place->panel, place->card);
+}
+
+// Spares: nothing in the game calls these.
+void TaskItem::AcquireTaskFragment(std::vector<TaskFragment> fragments, Action onClose) {
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_AcquireTaskFragment,
+        AcquireTaskFragmentContextData{.TaskFragments = std::move(fragments), .OnCloseCallback = std::move(onClose)});
+}
+
+void TaskItem::AcquireLevelPiece(std::deque<PropConfig> pieces, Action onClose) {
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_AcquireLevelPiece,
+        AcquireLevelPieceContextData{.PropConfigs = std::move(pieces), .OnCloseCallback = std::move(onClose)});
 }
 
 } // namespace vistrel

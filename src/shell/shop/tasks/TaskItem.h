@@ -60,8 +60,6 @@ public:
     static std::string FormatDescribe(int taskTargetType, const std::string& logicValue);
     // By a task's `skipPanel`. Closes the task windows first.
     static void GotoTargetPanel(int type);
-    static void AcquireTaskFragment(std::vector<TaskFragment> fragments, Action onClose);
-    static void AcquireLevelPiece(std::deque<PropConfig> pieces, Action onClose);
 
     void Wake() override;
 
@@ -82,6 +80,11 @@ private:
     TaskConfig m_TaskConfig;
     int m_TaskType = 0;
     bool m_Finished = false;
+
+public:
+    // Spares: nothing in the game calls these.
+    static void AcquireTaskFragment(std::vector<TaskFragment> fragments, Action onClose);
+    static void AcquireLevelPiece(std::deque<PropConfig> pieces, Action onClose);
 };
 
 } // namespace vistrel

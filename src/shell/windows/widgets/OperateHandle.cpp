@@ -54,15 +54,6 @@ void OperateHandle::SetAction(Owner owner, Action onStart, Action onEnd) {
     onZoomEnd = WhileAlive(owner, [onEnd] { Invoke(onEnd); });
 }
 
-void OperateHandle::Initialize() {
-    EndZoom();
-    for (const Ref<Node>& picture : targets)
-        if (picture) {
-            picture->SetScale(1);
-            KeepInView(*picture);
-        }
-}
-
 void OperateHandle::Update() {
     if (!allowZoom)
         return EndZoom();
@@ -186,6 +177,16 @@ void OperateHandleThird::LateUpdate() {
         Follow(*leader);
         sharedPosition = leader->Position();
     }
+}
+
+// Spares: nothing in the game calls these.
+void OperateHandle::Initialize() {
+    EndZoom();
+    for (const Ref<Node>& picture : targets)
+        if (picture) {
+            picture->SetScale(1);
+            KeepInView(*picture);
+        }
 }
 
 } // namespace vistrel

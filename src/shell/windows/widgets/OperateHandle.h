@@ -26,9 +26,6 @@ public:
     void SetInfo(float min, float max, float speed);
     // Told when a zoom starts and ends.
     void SetAction(Owner owner, Action onStart, Action onEnd);
-    // Back to scale 1.
-    void Initialize();
-    bool OnZoom() const { return gesture != Gesture::None; }
 
     void Update() override;
     void OnDisable() override { EndZoom(); }
@@ -66,6 +63,13 @@ private:
     float wheelScale = 1;   // where the wheel's zoom is heading
     Action onZoomStart;
     Action onZoomEnd;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Back to scale 1.
+    void Initialize();
+    bool OnZoom() const { return gesture != Gesture::None; }
 };
 
 // The same for the two pictures of a level of differences, which always show the same part: zooming or dragging one
