@@ -101,15 +101,6 @@ void AdManager::EndFlow() {
         Guard("what follows an ad", continuation);
 }
 
-void AdManager::RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce) {
-    registered.insert_or_assign(videoName,
-                                RegisteredReward{{.pay = std::move(action), .owner = std::move(owner)}, showOnce});
-}
-
-void AdManager::DeregisterVideoAction(int videoName) {
-    registered.erase(videoName);
-}
-
 bool AdManager::ShowAdVideo(int videoName, std::string_view scene, std::vector<std::string> contexts,
                             VideoReward reward) {
     if (const auto found = registered.find(videoName); found != registered.end()) {
@@ -249,6 +240,16 @@ bool AdManager::AfterVideoPurchasePackage() {
     UICenterMasterManager::I().ShowWindow(WindowID_PurchaseWindow,
                                           Offer{.type = ownsPart ? Offer::InfiniteGlass : Offer::Both});
     return true;
+}
+
+// Spares: nothing in the game calls these.
+void AdManager::RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce) {
+    registered.insert_or_assign(videoName,
+                                RegisteredReward{{.pay = std::move(action), .owner = std::move(owner)}, showOnce});
+}
+
+void AdManager::DeregisterVideoAction(int videoName) {
+    registered.erase(videoName);
 }
 
 void AdManager::ShowADShortTermGoalWindow(int type) {

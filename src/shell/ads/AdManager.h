@@ -40,16 +40,9 @@ public:
 
     // From the third video of a day on, offers what the player does not own yet, once a day. False when it does not.
     bool AfterVideoPurchasePackage();
-    // Counts an ad of that type (1 interstitial, 2 video), and shows the goal in its turn.
-    void ShowADShortTermGoalWindow(int type);
 
     bool IsShowingAd() const { return flow.has_value(); }
     static bool HasAdRemoval();
-
-    // What the next requests of that code pay, or only the next one, refused or not. The game itself has no need of it,
-    // since its requests come with their reward.
-    void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
-    void DeregisterVideoAction(int videoName);
 
     void OnMessageReceived(const Message& msg) override;
     void Update() override;
@@ -91,6 +84,16 @@ private:
     std::vector<std::shared_ptr<VideoRequest>> requests;
     std::optional<Object> latestGoal; // owns the goal's turn, so that a newer one takes its place
     bool hasFocus = true;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // Counts an ad of that type (1 interstitial, 2 video), and shows the goal in its turn.
+    void ShowADShortTermGoalWindow(int type);
+    // What the next requests of that code pay, or only the next one, refused or not. The game itself has no need of it,
+    // since its requests come with their reward.
+    void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
+    void DeregisterVideoAction(int videoName);
 };
 extern template class ZuSingleton<AdManager>;
 

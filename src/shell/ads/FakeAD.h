@@ -6,6 +6,8 @@
 
 namespace vistrel {
 
+// Spares: nothing in the game uses these.
+
 // Answers the questions about ads and online parameters where there is no host.
 class IFakeAgentAds {
 public:

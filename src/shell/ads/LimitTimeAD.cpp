@@ -66,14 +66,6 @@ float LimitTimeAD::ADIntervalTime() const {
     return TimeOfOffer(TableOf(rewardType), shownCount);
 }
 
-int LimitTimeAD::GetGlassNum(float seconds) const {
-    return RewardCount(Magnifiers, seconds);
-}
-
-int LimitTimeAD::GetScannerNum(float seconds) const {
-    return RewardCount(Scanners, seconds);
-}
-
 // Past the table's end the last row would fit for ever, and the offer would come back the moment it left.
 int LimitTimeAD::RewardCount(int ofType, float seconds) const {
     const PriceDiscriminateInfo* row = FindOffer(TableOf(ofType), seconds, PlayerDataHelper::GetPurchaseTotalCount(),
@@ -150,6 +142,15 @@ std::string_view LimitTimeAD::AdId() const {
 void LimitTimeAD::Report(int state, std::string_view result) const {
     AdjustHelper::SendADEventNew(AdId(), state);
     AdjustHelper::SendADEvent(offer.adEvent.WithResult(result));
+}
+
+// Spares: nothing in the game calls these.
+int LimitTimeAD::GetGlassNum(float seconds) const {
+    return RewardCount(Magnifiers, seconds);
+}
+
+int LimitTimeAD::GetScannerNum(float seconds) const {
+    return RewardCount(Scanners, seconds);
 }
 
 } // namespace vistrel

@@ -24,9 +24,6 @@ public:
 
     // The time of play at which the next offer is due.
     float ADIntervalTime() const;
-    // 0 when this player gets no offer at that time.
-    int GetGlassNum(float seconds) const;
-    int GetScannerNum(float seconds) const;
     void AddShowTime(int count) { shownCount += count; }
     bool CanShow() const;
 
@@ -66,6 +63,13 @@ private:
     Action onNoVideo;
     Offer offer;
     Tween stay;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // 0 when this player gets no offer at that time.
+    int GetGlassNum(float seconds) const;
+    int GetScannerNum(float seconds) const;
 };
 
 } // namespace vistrel

@@ -44,17 +44,6 @@ void TurlyDialog::Open(Node& parent, std::string content, Action callback) {
     dialog.SetText("content", std::move(content));
 }
 
-void TurlyDialog::ShowNativeAD() {
-    constexpr float belowMiddle = 344;
-    const float y = animationObj->Scale().x * belowMiddle + std::floor(Screen::I().pixelSize.y / 2);
-    showNativeAD = GameCenterController::I().ShowTypeNativeAd(NativeADType::DelWindow, static_cast<int>(std::ceil(y)));
-}
-
-void TurlyDialog::HideNativeAD() {
-    if (std::exchange(showNativeAD, false))
-        GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_2());
-}
-
 void FailDialog::Open(Node& parent, int hearCount, bool tipCosts, Action closeCallback, Action tipCallback) {
     FailDialog& dialog = Create<FailDialog>(parent);
     dialog.hideEnd = std::move(closeCallback);
@@ -134,6 +123,18 @@ void OverDialog::LeaveBy(int exit, bool hasAd, Action afterAd, Action atOnce) {
     if (hasAd)
         hideEnd = [=] { Bridge::I().ShowInterstitial(afterAd, "del__over_dialog", exit); };
     OnDismiss(std::move(atOnce));
+}
+
+// Spares: nothing in the game calls these.
+void TurlyDialog::ShowNativeAD() {
+    constexpr float belowMiddle = 344;
+    const float y = animationObj->Scale().x * belowMiddle + std::floor(Screen::I().pixelSize.y / 2);
+    showNativeAD = GameCenterController::I().ShowTypeNativeAd(NativeADType::DelWindow, static_cast<int>(std::ceil(y)));
+}
+
+void TurlyDialog::HideNativeAD() {
+    if (std::exchange(showNativeAD, false))
+        GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_2());
 }
 
 } // namespace vistrel::cases

@@ -21,7 +21,7 @@
 namespace vistrel {
 namespace {
 
-constexpr int area_id = 14;
+constexpr int area_id = static_cast<int>(PlAreaID::TurnTable);
 constexpr const char* adID = "turntable";
 
 constexpr float slotDegrees = 360.f / TurnTable::slotCount;
