@@ -1,6 +1,8 @@
 #include "engine/text/Unicode.h"
 
 #include "engine/base/Single.h"
+#include "engine/data/Json.h"
+#include "engine/io/Resources.h"
 
 #include <unicode/ubrk.h>
 #include <unicode/uchar.h>
@@ -38,22 +40,19 @@ private:
     UBreakIterator* iterator;
 };
 
-// What the dictionary does not know as one word, though players often read it.
-constexpr std::u16string_view wholeWords[] = {
-    // Simplified Chinese
-    u"鼠标", u"点击", u"放大镜", u"解锁", u"关卡", u"博物馆", u"画框", u"展台", u"解谜", u"扭蛋", u"上传", u"跳过",
-    u"拼图", u"签到", u"奖杯", u"限时", u"侦破", u"探长", u"沙堡", u"机器人", u"热气球", u"皮普", u"皮姆", u"艾达",
-    u"阿什比", u"莫德", u"阿方索",
-    // Traditional Chinese
-    u"滑鼠", u"點擊", u"放大鏡", u"解鎖", u"解謎", u"上傳", u"奇珍", u"輪子", u"探長", u"機器人", u"熱氣球", u"艾達",
-    u"艾許比", u"茉德",
-    // Thai
-    u"แว่นขยาย", u"ปลดล็อก", u"อัปเกรด", u"อัปโหลด", u"คลาวด์", u"คำใบ้", u"กาชาปอง", u"จิ๊กซอว์", u"สารวัตร", u"บอก", u"เอด้า",
-    u"ม้อด", u"พิพ", u"แอชบี", u"บิสกิต", u"ของขวัญ", u"ของเล่น", u"ชิ้นส่วน", u"สัตว์เลี้ยง", u"คืบหน้า", u"รายได้", u"ผู้ช่วย", u"ผู้พัน",
-    u"น้ำแข็ง", u"งานเลี้ยง", u"รอยเท้า", u"กรอบรูป", u"หุ่นยนต์"};
+// What the dictionaries do not know, from the resource "LineBreaks".
+struct OwnWords : Single<OwnWords> {
+    std::vector<std::u16string> whole;
+    std::vector<std::u16string> leaning; // on the next word
 
-// "Not", and what makes a noun of a Thai verb. No line ends in them.
-constexpr std::u16string_view leaningWords[] = {u"ไม่", u"ความ"};
+    OwnWords() {
+        const Json words = Json::ParseOrLog(Resources::I().Read("LineBreaks").value_or("{}"), "LineBreaks");
+        for (const Json& word : words["wholeWords"].Items())
+            whole.push_back(ToUtf16(word.AsString()));
+        for (const Json& word : words["leaningWords"].Items())
+            leaning.push_back(ToUtf16(word.AsString()));
+    }
+};
 
 bool HasScript(char16_t letter, std::initializer_list<UScriptCode> scripts) {
     UErrorCode status = U_ZERO_ERROR;
@@ -126,9 +125,9 @@ std::vector<int> LineBreaks(std::u16string_view text) {
         for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + word.size()))
             std::erase_if(places, [&](size_t place) { return place > at && place < at + end; });
     };
-    for (const std::u16string_view word : wholeWords)
+    for (const std::u16string& word : OwnWords::I().whole)
         keepWhole(word, word.size());
-    for (const std::u16string_view word : leaningWords)
+    for (const std::u16string& word : OwnWords::I().leaning)
         keepWhole(word, word.size() + 1);
     return places;
 }
