@@ -75,11 +75,9 @@ private:
             return;
         if (PropsHelper::GetProp_Timer() < 1)
             return OpenShop();
-        const int left = PropsHelper::Spend(PropID::Timer);
+        PropsHelper::Spend(PropID::Timer, {.subject = Concat(raceType)});
         RefreshText();
         OnTimerSpent();
-        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Timer, "-1", Concat(left), BoosterUse::inLevel,
-                                     Concat(raceType));
     }
 
     void OpenShop() {

@@ -217,8 +217,7 @@ void UITurnTableWindow::GlassBtnOnClick() {
     if (isTurning || PropsHelper::GetProp_Glass() < 1)
         return;
     PlReportHelper::BtnClickReport("turn_one_button");
-    PlReportHelper::ResUseReport(PropsHelper::ReportedName(PropID::Glass), adID, 1);
-    PropsHelper::ChangeProp_Glass(-1);
+    PropsHelper::Spend(PropID::Glass, {.place = adID});
     Spin();
 }
 
