@@ -37,8 +37,7 @@ void Account::Save() const {
     const Json json = Json::Object({{"owned", Json::Array(owned.begin(), owned.end())},
                                     {"signedIn", signedIn},
                                     {"notifications", allowsNotifications}});
-    if (const std::string failure = saves::Write({{path, std::make_shared<Json>(json)}}).Problem();
-        !failure.empty())
+    if (const std::string failure = saves::Write({{path, std::make_shared<Json>(json)}}).Problem(); !failure.empty())
         Log::Error(failure);
 }
 

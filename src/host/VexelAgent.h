@@ -59,8 +59,8 @@ public:
     // Web, mail and store links only.
     static void OpenURL(std::string_view url);
 
-    // Network time in milliseconds since 1970. It blocks, so call it on a worker, with the server ("host" or "host:port")
-    // read from the settings beforehand. A failure throws.
+    // Network time in milliseconds since 1970. It blocks, so call it on a worker, with the server ("host" or
+    // "host:port") read from the settings beforehand. A failure throws.
     static int64_t RequestTimestampFromNtpThrow(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,
                                                 int receiveTimeout = 3000);
 

@@ -17,8 +17,8 @@ constexpr int AreaCount = 4;
 constexpr Point Size{2 * AreaWidth, 2 * AreaHeight};
 constexpr size_t CopiesOfAGoal = 5;
 constexpr size_t PixelBudget = 16'000'000; // keeps a map within 120 MB
-constexpr int CloudReach = 200;   // over the edge of a neighbouring area
-constexpr double GoalDensity = 2; // the bar shows the same picture, and larger
+constexpr int CloudReach = 200;            // over the edge of a neighbouring area
+constexpr double GoalDensity = 2;          // the bar shows the same picture, and larger
 constexpr double AreaPictureSide = 660;
 constexpr Map::Rules GoalRules{.apart = 130};
 

@@ -70,8 +70,8 @@ int64_t TrustedClock::RecoverTime() {
     if (!saved)
         return device;
     isGuess = !IsOfThisBoot(*saved);
-    const int64_t trusted = isGuess ? std::max(device, saved->utcMillis)
-                                    : saved->utcMillis + (SteadyMillis() - saved->steadyMillis);
+    const int64_t trusted =
+        isGuess ? std::max(device, saved->utcMillis) : saved->utcMillis + (SteadyMillis() - saved->steadyMillis);
     if (std::abs(device - trusted) > toleratedSkewMillis)
         Log::Warning("The device's clock is off by ", (device - trusted) / 1000, " seconds, and is ignored");
     return trusted;

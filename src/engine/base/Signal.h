@@ -40,8 +40,7 @@ private:
     };
 };
 
-template <class... Arguments>
-void Signal<Arguments...>::Add(Owner owner, std::function<void(Arguments...)> callback) {
+template <class... Arguments> void Signal<Arguments...>::Add(Owner owner, std::function<void(Arguments...)> callback) {
     SignalBase::Add(std::make_shared<Callback>(Listener{std::move(owner)}, std::move(callback)));
 }
 

@@ -29,9 +29,7 @@ struct RoutineRun {
     }
 
     // One frame on. True when the wait is over.
-    bool Wakes() {
-        return Time::Frame() >= wakeFrame && (secondsLeft -= Time::Delta()) <= 0;
-    }
+    bool Wakes() { return Time::Frame() >= wakeFrame && (secondsLeft -= Time::Delta()) <= 0; }
 
     void Resume() {
         executing = true;

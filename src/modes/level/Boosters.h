@@ -46,10 +46,10 @@ public:
     bool sendGlassPl = true;       // false for a mode that sends the event "res_use" of its magnifiers itself
 
 private:
-    StageRecord& record;
-    std::string level;
     std::vector<std::string> PaidMarks() const;
 
+    StageRecord& record;
+    std::string level;
     std::string paidMarksKey;
 };
 

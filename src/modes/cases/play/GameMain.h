@@ -107,8 +107,8 @@ private:
     SpritePtr picture;
     int listIndex = 0;
     int curDoubts = 0;
-    std::pair<Vec2, bool>
-        fitted;            // the size of its desk, and whether ads are removed, when the picture was last laid out
+    // When the picture was last laid out: the size of its desk, and whether ads are removed.
+    std::pair<Vec2, bool> fitted;
     bool isSolved = false; // which has been reported, so leaving is no end any more
     bool isAsking = false; // a doubt stands on the screen
     bool canClickTarget = false;

@@ -94,7 +94,9 @@ void EntryBar::ArrangeInGrid() {
     const int count = static_cast<int>(entries.size());
     const Vec2 room = viewport.Size();
     const auto rowsOf = [&](int columns) { return (count + columns - 1) / columns; };
-    const auto scaleOf = [&](int columns) { return std::min((room.x - padding) / columns / columnWidth, largestScale); };
+    const auto scaleOf = [&](int columns) {
+        return std::min((room.x - padding) / columns / columnWidth, largestScale);
+    };
     int columns = fewestColumns;
     while (columns < mostColumns && rowsOf(columns) * cell.y * scaleOf(columns) > room.y)
         ++columns;

@@ -114,12 +114,12 @@ void UIClassicPuzzleGameWindow::RefreshMode() {
 void UIClassicPuzzleGameWindow::Adapt() {
     if (frame->HasColumn())
         return;
-    constexpr float frame = 24;
+    constexpr float margin = 24;
     constexpr float lowestTray = 340;
     constexpr float highestTray = 470;
     Node& puzzle = *Field("puzzle");
     const float topBar = Field("topContainer")->Size().y;
-    const float spare = Field("aboveBanner")->Size().y - topBar - puzzle.Size().y - 3 * frame;
+    const float spare = Field("aboveBanner")->Size().y - topBar - puzzle.Size().y - 3 * margin;
     const float trayHeight = puzzleOrHideSwitch ? lowestTray : std::clamp(spare, lowestTray, highestTray);
     Field("bar")->SetHeight(trayHeight);
     puzzle.SetY((trayHeight - topBar) / 2);

@@ -87,7 +87,8 @@ public:
     void BuildFromSave(const SceneLevel& level, SceneArt newArt, std::string path);
     // For a find: saves once the scripts of this frame have run, and again when the scene has come to rest.
     void SaveSoon() { saveDue = saveWhenAtRest = true; }
-    // For leaving: lets go of what is held, finishes what is under way, saves and clears. Without a scene it leaves the file alone.
+    // For leaving: lets go of what is held, finishes what is under way, saves and clears. Without a scene it leaves the
+    // file alone.
     void SaveAndClear();
 
     // The stage

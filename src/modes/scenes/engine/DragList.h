@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/base/Ref.h"
 #include "engine/base/Math.h"
+#include "engine/base/Ref.h"
 #include "modes/scenes/format/Kinds.h"
 
 #include <optional>
