@@ -312,7 +312,7 @@ void MuseumRect::PlaceColumns() {
     }
 }
 
-// It reaches half a floor beyond the page, for when the building moves.
+// It reaches half a floor beyond the page, for when the building moves. The page's buttons stand in front of it.
 void MuseumRect::PlacePark() {
     constexpr float height = 1000;
     const float wall = plan.columns * plan.FloorSize().x / 2;
@@ -326,6 +326,7 @@ void MuseumRect::PlacePark() {
         park.SetX(side * wall);
         park.Get<Image>()->sprite = plan.isWide ? MuseumResources::I().GetBackdrop("park") : nullptr;
     }
+    BottomContainer->SetInsets({.right = plan.isWide ? wall : 0});
 }
 
 FloorItem* MuseumRect::GetFloorByID(int id) const {
