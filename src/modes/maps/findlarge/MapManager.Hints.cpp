@@ -92,7 +92,8 @@ bool MapManager::ShowHintAgain() {
             Hud->ShowMiniMapTipText("Bm_minimap2", true);
         return MiniMapGo->IsHintShowing();
     }
-    const bool isEntranceNew = IsEntranceOpen() && KeyValueUtils::GetInt(EntranceHintKey()) != 1;
+    const bool isEntranceNew =
+        IsEntranceOpen() && KeyValueUtils::GetInt(EntranceHintKey()) != 1 && !MiniMapGo->IsHintShowing();
     if (CurLevelData->HasUnmarkedTar() || GetAvailableSpine(false) || isEntranceNew)
         return false;
     if (IsEntranceOpen()) {

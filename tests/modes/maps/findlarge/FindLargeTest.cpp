@@ -317,6 +317,9 @@ TEST_F(FindLargeTest, TheMagnifierGoesFromTargetsToCharactersToTheEntrance) {
     EXPECT_FALSE(Find("UIShop2Window"));
     Enter();
     EXPECT_TRUE(Manager().MiniMapGo->IsHintShowing());
+    UseMagnifier();
+    EXPECT_FALSE(Find("UIShop2Window")) << "a hint waits behind the entrance";
+    EXPECT_TRUE(Find("MiniSpTip/SpHand"));
 
     Enter("1_2");
     UseMagnifier();
