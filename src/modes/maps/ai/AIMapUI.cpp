@@ -58,7 +58,8 @@ void AIMapUI::Init() {
         AppStart::I().Resume();
     });
     RegButtonEvent("btn_continue_lose", [this] {
-        AdsManager::I().ShowRewardAds(WhileAlive(*Mode().MapGo, [this] { OnAdGetLife(); }),
+        // A replay has them as well.
+        AdsManager::I().ShowRewardAds(WhileAlive(Mode().Entry(), [this] { OnAdGetLife(); }),
                                       AdsManager::RewardADID_AI_GetLife);
     });
     RegButtonEvent("btn_replay", [this] { Mode().StartNewGame(); });
@@ -127,6 +128,8 @@ void AIMapUI::ShowLifeLose() {
 }
 
 void AIMapUI::OnAdGetLife() {
+    if (Mode().IsAllFound())
+        return;
     ShowLayer_({Layer::GetLife, Layer::Mask});
     FlyHeart("img_heartadd", "img_heart", 0.3f, 0.4f).Call([this] { Mode().AddLife(AIMapModule::fullLife); });
 }

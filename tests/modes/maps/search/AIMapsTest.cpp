@@ -163,6 +163,17 @@ TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {
     WaitFor("AI_MapList");
 }
 
+TEST_F(AIMapsTest, ALateVideoPaysItsHeartsToTheReplay) {
+    Enter();
+    Miss(5);
+    host.Silence(SystemDefine::IncentiveVideo);
+    Tap("btn_continue_lose");
+    Tap("btn_replay");
+    AwaitMap();
+    host.Send(SystemDefine::IncentiveVideo, 1, host.Received(SystemDefine::IncentiveVideo).back().text);
+    EXPECT_TRUE(RunUntil([] { return Mode().LifeCount == 10; }));
+}
+
 TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
     Enter();
     FindSome(1);
