@@ -88,5 +88,14 @@ std::vector<std::string> WindowsOverOthers() {
 INSTANTIATE_TEST_SUITE_P(Windows, BackKeyTest, testing::ValuesIn(WindowsOverOthers()),
                          [](const auto& info) { return info.param; });
 
+using EarlyBackKeyTest = StartedGameTest;
+
+TEST_F(EarlyBackKeyTest, ClosesAWindowThatIsStillSlidingIn) {
+    UICenterMasterManager::I().ShowWindow(WindowID_Settting);
+    Frames(3);
+    Back();
+    WaitUntilGone("UISettingWindow");
+}
+
 } // namespace
 } // namespace vistrel

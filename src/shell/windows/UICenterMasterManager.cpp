@@ -214,6 +214,7 @@ void UICenterMasterManager::PopNavigationWindow() {
     if (!window->IsShown() || window->IsClosing())
         return;
 
+    window->EndEntrance(); // which brings its button into reach
     if (PressBackButton(window->GetNode()))
         return;
     if (backSequence.PreviousOf(window->ID()) != WindowID_Invaild)

@@ -19,6 +19,7 @@ public:
     void HideWindow(Action onComplete) override;
     // No slide, and no choice is run.
     void HideWindowDirectly() override;
+    void EndEntrance() override { slide.Complete(); }
 
     void EnterAnimation(Action onComplete) override;
     void QuitAnimation(Action onComplete) override;

@@ -40,6 +40,8 @@ public:
     virtual void ResetWindow() {}
     // After a change of language.
     virtual void RefreshText() {}
+    // One that is still coming in is in its place from here on.
+    virtual void EndEntrance() {}
     // A transparent window takes no taps. A later call cancels one that is still waiting.
     virtual void TransparencyWindow(bool transparent, float delay = 0);
 
