@@ -42,7 +42,7 @@ void AIMapModule::GetBorderLimit(float size) {
 }
 
 Insets AIMapModule::Bars() const {
-    Insets bars = GetUI(UIType::Game)->Require("Room").GetInsets();
+    Insets bars = static_cast<const AIMapUI*>(GetUI(UIType::Game))->Room->GetInsets();
     bars.bottom += AdsManager::I().BannerSize;
     return bars;
 }

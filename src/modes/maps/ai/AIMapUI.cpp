@@ -49,6 +49,7 @@ void AIMapTarCell::FindTarScaleAni(Action onTicked) {
 
 void AIMapUI::Init() {
     SearchUI::Init();
+    Room = &Require("Room");
     EventRegister::MMEventStartListening<PurchaseEvent>(this);
     RegButtonEvent("btn_home", [this] { OpenPauseWindow(); });
     RegButtonEvent("btn_noads", [this] { Facade::FreeADBtnOnClick(this, [this] { AdBtn_Refresh(); }); });

@@ -24,6 +24,8 @@ private:
 // The screen over an AI map: hearts, the strip of targets, the panels that interrupt play, and the result.
 class AIMapUI : public SearchUI, public MMEventListener<PurchaseEvent> {
 public:
+    const Node* Room = nullptr; // its insets are what the bars cover
+
     void Init() override;
     // Ads can also be removed in the shop, alone or in a pack.
     void OnMMEvent(const PurchaseEvent&) override { AdBtn_Refresh(); }
