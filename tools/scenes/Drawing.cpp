@@ -112,7 +112,8 @@ private:
     SceneClip& CutClip(const XmlNode& element, SceneClip* parent, int room) {
         SceneClip& clip = AddClip(Kind::Named, element.Get("id"), parent, room);
         clip.element = &element;
-        clip.isAddition = !element.Has("data-animate") && !published.contains(clip.name);
+        clip.isNewToScript = mentioned.contains(clip.name) && !published.contains(clip.name);
+        clip.isAddition = clip.isNewToScript && !element.Has("data-animate");
         if (const auto skeleton = skeletons.find(&element); skeleton != skeletons.end()) {
             const Figure figure(svg, element, 1);
             clip.whole = figure.AtRest();

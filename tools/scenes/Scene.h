@@ -38,7 +38,8 @@ struct SceneClip {
 
     bool hidden = false;
     bool takesTaps = false;
-    bool isAddition = false; // a clip only since the script has something below "added"
+    bool isNewToScript = false; // named only below "added"
+    bool isAddition = false;    // a clip only since then
     double angle = 0; // clockwise
     double scale = 1;
     double opacity = 1;

@@ -201,13 +201,10 @@ void SceneScript::SetNumber(SceneClip& clip, Words& words) {
 }
 
 void SceneScript::GiveNumbers() {
-    // Whatever else is added later, saves know such a clip by the same number.
+    std::vector<SceneClip*> newToScript;
     for (SceneClip& clip : scene.clips)
-        if (clip.isAddition && clip.id == 0 && clip.kind == SceneClip::Kind::Named) {
-            clip.id = NumberOf(clip.name);
-            if (std::ranges::count(scene.clips, clip.id, &SceneClip::id) > 1)
-                throw scene.drawing->Error(*clip.element, "its id gives the number of another clip");
-        }
+        if (clip.isNewToScript && clip.id == 0)
+            newToScript.push_back(&clip);
     const auto give = [&](SceneClip& clip, int& next) {
         if (clip.isAddition)
             return;
@@ -228,6 +225,14 @@ void SceneScript::GiveNumbers() {
     for (SceneClip& clip : scene.clips)
         give(clip, next);
     lastHelperID = std::max(lastHelperID, next);
+
+    // Whatever else is added later, saves know such a clip by the same number. One that moved by itself before leaves
+    // its old number behind: under that, saves hold it as it was when nothing could touch it.
+    for (SceneClip* clip : newToScript) {
+        clip->id = NumberOf(clip->name);
+        if (std::ranges::count(scene.clips, clip->id, &SceneClip::id) > 1)
+            throw scene.drawing->Error(*clip->element, "its id gives the number of another clip");
+    }
 }
 
 void SceneScript::ReadRule(const Sentence& sentence) {

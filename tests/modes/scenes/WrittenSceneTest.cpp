@@ -237,6 +237,19 @@ TEST_F(WrittenScene, ClipsThatAreAddedToAPublishedSceneKeepTheirOwnNumbersAndLea
     EXPECT_TRUE(Clip("c").IsShown());
 }
 
+TEST_F(WrittenScene, WhatOnlyMovedByItselfAnswersItsAddedRuleInAHalfPlayedSave) {
+    const std::string rules = "hidden prize\nwhen tap b: show prize\n", end = "solution: tap b\n";
+    const std::string drawing =
+        Squares("b") + "<g data-animate='fade from 1 to 0.5 in 1' id='a'>" + Squares("x", 400) + "</g>" + prize;
+    Write("1", drawing, rules + end);
+    Write("2", drawing, rules + "added\nwhen tap a: hide it\n" + end);
+    ASSERT_TRUE(builder.Build()) << builder.report;
+    Open("1");
+    Open("2", DecodePagesData(scene->Capture()));
+    TapAt(MiddlePixel(Clip("a").GetNode()));
+    EXPECT_FALSE(Clip("a").IsShown());
+}
+
 TEST_F(WrittenScene, EveryKindOfTheFormatCanBeWritten) {
     builder.Write("levels/decode/1/ping.json", R"({"tracks": [{"instrument": "wood", "notes": "C5"}]})");
     Write("1",
