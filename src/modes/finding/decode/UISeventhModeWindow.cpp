@@ -119,8 +119,12 @@ void UISeventhModeWindow::Adapt() {
     Node& layers = scene->GetNode();
     layers.SetPosition(layers.Get<ScrollView>()->Clamped(layers.Position()));
     overScene->SetScale(layersOriginScale);
-    boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * layersOriginScale : Field("stage")->Size());
     scene->contentRect = scene->contentRect.Intersection(boundaryMask->WorldBounds());
+}
+
+void UISeventhModeWindow::ScaleScene(float scale) {
+    GoalSceneWindow::ScaleScene(scale);
+    boundaryMask->SetSize(extent.x > 0 && extent.y > 0 ? extent * scale : Field("stage")->Size());
 }
 
 void UISeventhModeWindow::SceneBuilt(const scenes::SceneLevel&) {

@@ -63,6 +63,7 @@ private:
     scenes::SceneProgress& Progress() override { return *progress; }
     void FitScene(const scenes::SceneLevel& level) override;
     void Adapt() override;
+    void ScaleScene(float scale) override;
     void SceneBuilt(const scenes::SceneLevel& level) override;
     void Entered() override;
     void StartGuide();

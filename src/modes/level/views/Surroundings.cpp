@@ -7,7 +7,7 @@
 namespace vistrel {
 namespace {
 
-constexpr float sideShare = 0.335f; // a third, and a little that goes under the picture's edge
+constexpr float sideShare = 0.34f; // a third, and a little that goes under the picture's edge
 
 } // namespace
 

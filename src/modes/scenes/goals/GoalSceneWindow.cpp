@@ -81,8 +81,12 @@ void GoalSceneWindow::Adapt() {
             : std::min({(half - frame->BannerHeight() - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
     Node& layers = scene->GetNode();
     layers.SetPosition(layers.Position() * (layersOriginScale / formerScale));
-    layers.SetScale(layersOriginScale);
+    ScaleScene(layersOriginScale);
     scene->contentRect = room.WorldBounds();
+}
+
+void GoalSceneWindow::ScaleScene(float scale) {
+    scene->GetNode().SetScale(scale);
 }
 
 void GoalSceneWindow::ExpectGuide(bool isDue) {
@@ -126,7 +130,7 @@ Routine GoalSceneWindow::EnterAnimation() {
 
 Tween GoalSceneWindow::ZoomIn() {
     // The window may be resized meanwhile.
-    const auto step = [this](float left) { scene->GetNode().SetScale(Lerp(layersOriginScale, enterZoom, left)); };
+    const auto step = [this](float left) { ScaleScene(Lerp(layersOriginScale, enterZoom, left)); };
     step(1);
     return tween::Value(play.get(), 1, 0, enterSeconds, step);
 }

@@ -31,6 +31,7 @@ protected:
     // The part of the scene that every screen must show fits between the bars, or fills the room beside a column. Sets
     // the scene's contentRect.
     void Adapt() override;
+    virtual void ScaleScene(float scale);
 
     // For RequestLevel, with the play's owner in place: no window opens by itself until a guide that is due has begun.
     void ExpectGuide(bool isDue);
