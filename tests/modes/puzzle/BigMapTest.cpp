@@ -168,6 +168,9 @@ TEST_F(BigMapTest, TheMagnifierCentresAGoalAndTheToolsWorkAfterThePass) {
     Wait(1);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
     EXPECT_LT(Goal(4).GetCenterWorldPosition().Length(), 100 * Screen::worldPerUnit);
+    Tap("pauseButton");
+    Tap("UIPauseWindow/Continue");
+    WaitUntilGone("UIPauseWindow");
     TapAt(MiddlePixel(Goal(4).GetNode()));
     Settle();
     Collect({12});

@@ -3,6 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/widgets/HollowOutImage.h"
 
 namespace vistrel {
@@ -37,11 +38,12 @@ void GlassToolShowingItem::ShowAndFollow(float radius, Node& targetRect) {
     constexpr float seconds = 0.3f;
     Show(targetRect.WorldPosition() / Screen::worldPerUnit, radius * startFactor, radius, seconds, targetRect);
     m_Target = targetRect;
+    if (const auto* window = targetRect.GetAbove<UIWindowBase>())
+        hollowImg->wayOut = window->GetNode().FindField("pauseBtn");
 }
 
 void GlassToolShowingItem::ShowWithin(Node& window, Node& targetRect, float pictureScale) {
     GetNode().SetParent(window);
-    hollowImg->wayOut = window.FindField("pauseBtn");
     ShowAndFollow(targetRect.Size().Length() / 2 * pictureScale, targetRect);
 }
 
