@@ -33,7 +33,7 @@ std::string DownloadKeyPrefix(PlAreaID area) {
 
 // The property is a sum of bits, one for each thing that has ever happened to the download.
 void AddDownloadState(const std::string& onceKey, int bit) {
-    if (!ReportSink::IsFirstTime(onceKey))
+    if (!ReportSink::TakeFirstTime(onceKey))
         return;
     const int total = AddToCount("DownloadState_SaveKey", bit);
     PlReportHelper::SendKeyValueMessage("subpkg_status", Concat(total), 0, "int");
@@ -109,12 +109,12 @@ void PlReportHelper::LevelStepFailedReport(std::string_view stepId, int order) {
 }
 
 void PlReportHelper::LevelPassedReport(int type, std::string_view key) {
-    if (ReportSink::IsFirstTime(Concat("LevelPassedReportKey", key)))
+    if (ReportSink::TakeFirstTime(Concat("LevelPassedReportKey", key)))
         SendCommonMessage("progre_pass", {{"flags", type == 2 ? "skip" : "normal"}});
 }
 
 void PlReportHelper::LevelDownloadReport(bool success, PlAreaID area, std::string_view assetName) {
-    if (ReportSink::IsFirstTime(Concat(DownloadKeyPrefix(area), StringExtension::Head(assetName))))
+    if (ReportSink::TakeFirstTime(Concat(DownloadKeyPrefix(area), StringExtension::Head(assetName))))
         SendCommonMessage("progre_load", {{"flags", success ? "success" : "failed"}});
 }
 

@@ -63,7 +63,7 @@ void ReportSink::PostUserProperty(int state, std::string_view key, std::string_v
             [&] { VexelAgent::SendMessage(SystemDefine::KEY_VALUE_MSG, state, UserProperty(key, value, type)); });
 }
 
-bool ReportSink::IsFirstTime(const std::string& key) {
+bool ReportSink::TakeFirstTime(const std::string& key) {
     if (KeyValueUtils::HasKey(key))
         return false;
     KeyValueUtils::SetInt(key, 1);

@@ -16,7 +16,7 @@ public:
     static void PostUserProperty(int state, std::string_view key, std::string_view value, std::string_view type);
 
     // For reports that are sent once: true the first time that a preference key is asked for.
-    static bool IsFirstTime(const std::string& key);
+    static bool TakeFirstTime(const std::string& key);
 };
 
 } // namespace vistrel

@@ -23,7 +23,7 @@ Routine ContinueAfterOffer(Action continuation) {
 }
 
 bool TakeOfferTurn() {
-    return ReportSink::IsFirstTime("InterstitialSecKey") || ReportSink::IsFirstTime("TakeoutADWindowShownKey");
+    return ReportSink::TakeFirstTime("InterstitialSecKey") || ReportSink::TakeFirstTime("TakeoutADWindowShownKey");
 }
 
 void ExecuteCallback(bool adWasShown, Action continuation) {

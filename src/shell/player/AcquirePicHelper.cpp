@@ -214,10 +214,8 @@ bool AcquirePicHelper::AreFindHidePicturesShown() {
     constexpr int newPlayer = 1;
     if (KeyValueUtils::GetInt(SystemDefine::Player_Type) != newPlayer || KeyValueUtils::HasKey(SystemDefine::HasVip))
         return true;
-    const char* key = PlayerDataHelper::NEW_START_GAME_TIME;
-    if (!KeyValueUtils::HasKey(key))
-        PersistentDate::SaveDatetime(key);
-    return TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(key)) > DateTime::secondsPerDay;
+    const DateTime firstPlayed = PersistentDate::LoadPastDatetime(PlayerDataHelper::NEW_START_GAME_TIME);
+    return TimeUtility::Now().SecondsSince(firstPlayed) > DateTime::secondsPerDay;
 }
 
 int AcquirePicHelper::GetRemainTime_FindHide() {

@@ -43,16 +43,15 @@ bool CheckInUtils::CanCheckIn() {
 }
 
 void CheckInUtils::CheckIn() {
-    KeyValueUtils::SetInt(checkInDaysKey, GetCheckDayCount() + 1);
+    KeyValueUtils::SetInt(checkInDaysKey, GetCheckDayCount() % daysPerCycle + 1);
     SaveGetDailyBonusDay(checkInTimeKey);
     PlayerDataHelper::AddRecord(PlayerRecord::CheckIn);
     TaskHelper::UpdateTaskProcess(TaskTarget::CheckIn);
 }
 
 int CheckInUtils::GetCheckDayCount() {
-    if (KeyValueUtils::GetInt(checkInDaysKey) > daysPerCycle)
-        KeyValueUtils::SetInt(checkInDaysKey, 1);
-    return KeyValueUtils::GetInt(checkInDaysKey);
+    const int day = KeyValueUtils::GetInt(checkInDaysKey);
+    return day > daysPerCycle ? 1 : day; // as older saves count the first day of the next cycle
 }
 
 } // namespace vistrel

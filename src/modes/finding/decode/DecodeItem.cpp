@@ -47,11 +47,11 @@ void DecodeItem::RefreshDisplay() {
             acquireRoot->SetActive(false);
         }
     RefreshMuseumDisplay();
-    std::vector<NormalLevelConfig> levels;
+    int previous = 0;
     for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
         if (!chapter.free)
-            levels.insert(levels.end(), chapter.levels.begin(), chapter.levels.end());
-    ShowWhatComesFirst(levels);
+            previous = std::max(previous, LevelBefore(chapter.levels));
+    ShowWhatComesFirst(previous);
 }
 
 void DecodeItem::RefreshMuseumDisplay() {

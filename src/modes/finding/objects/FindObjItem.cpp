@@ -15,7 +15,7 @@ std::string FindObjItem::PackageLabel() const {
 
 void FindObjItem::RefreshDisplay() {
     PackageLevelCard::RefreshDisplay();
-    ShowWhatComesFirst(LevelStore::I().findObjConfig);
+    ShowWhatComesFirst(LevelBefore(LevelStore::I().findObjConfig));
 }
 
 } // namespace vistrel

@@ -143,13 +143,17 @@ void LevelCard::PlayButtonOnClick() {
                                                                                        .unlockAction = UnlockAction()});
 }
 
-void LevelCard::ShowWhatComesFirst(std::span<const NormalLevelConfig> levels) {
+int LevelCard::LevelBefore(std::span<const NormalLevelConfig> levels) const {
     int previous = 0;
     for (const NormalLevelConfig& level : levels)
         if (level.levelID < Data().m_LevelID && !level.adUnlock)
             previous = level.levelID;
-    hintText->SetNodeActive(lockImg->IsActiveSelf() && !starsTf->IsActiveSelf() && previous > 0);
-    hintText->SetText(GameUtility::GetFormattedText("Menu_FinishFirst", previous));
+    return previous;
+}
+
+void LevelCard::ShowWhatComesFirst(int levelID) {
+    hintText->SetNodeActive(lockImg->IsActiveSelf() && !starsTf->IsActiveSelf() && levelID > 0);
+    hintText->SetText(GameUtility::GetFormattedText("Menu_FinishFirst", levelID));
 }
 
 void LevelCard::ShowLockedTip() const {

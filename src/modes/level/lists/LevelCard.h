@@ -38,8 +38,10 @@ protected:
     virtual Action UnlockAction() const;
     virtual void PlayButtonOnClick();
     void ShowLockedTip() const;
+    // The last of them before this level that no video opens, or 0.
+    int LevelBefore(std::span<const NormalLevelConfig> levels) const;
     // On a locked card: the level whose pass opens this one.
-    void ShowWhatComesFirst(std::span<const NormalLevelConfig> levels);
+    void ShowWhatComesFirst(int levelID);
 
     Action onChanged;
     Button* playButton = nullptr;

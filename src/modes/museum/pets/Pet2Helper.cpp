@@ -21,16 +21,11 @@ constexpr int levelUpIncomeSeconds = 60;
 
 // A preference that goes back to one value every day.
 struct DailyCount {
-    int Get() const {
-        if (CheckInUtils::HasDailyBonus(dayKey)) {
-            Set(eachMorning);
-            CheckInUtils::SaveGetDailyBonusDay(dayKey);
-        }
-        return KeyValueUtils::GetInt(key);
-    }
+    int Get() const { return CheckInUtils::HasDailyBonus(dayKey) ? eachMorning : KeyValueUtils::GetInt(key); }
 
     int Set(int count) const {
         KeyValueUtils::SetInt(key, count);
+        CheckInUtils::SaveGetDailyBonusDay(dayKey);
         return count;
     }
 
@@ -147,9 +142,7 @@ void Pet2Helper::CheckPetMaxLevel(Pet2_PetSaveData& pet) {
 // Meals
 
 int Pet2Helper::GetPetFeedMaxCount() {
-    if (KeyValueUtils::GetInt(feedLimitKey) == 0)
-        KeyValueUtils::SetInt(feedLimitKey, usualFeedLimit);
-    return KeyValueUtils::GetInt(feedLimitKey);
+    return KeyValueUtils::GetInt(feedLimitKey, usualFeedLimit);
 }
 
 int Pet2Helper::GetPetFeedDailyCount() {
@@ -171,11 +164,10 @@ int Pet2Helper::MinusGashaponFreeCount(int num) {
 }
 
 int Pet2Helper::GetCurrentGashaponID() {
-    // The saved pool may also have left the table.
+    const int saved = KeyValueUtils::GetInt(currentPoolKey);
     const auto& pools = MuseumStore::I().pet2_GashaponConfigs;
-    if (!pools.empty() && !MuseumStore::I().GetPet2_GashaponConfigByID(KeyValueUtils::GetInt(currentPoolKey)))
-        KeyValueUtils::SetInt(currentPoolKey, pools.front().id);
-    return KeyValueUtils::GetInt(currentPoolKey);
+    // The saved pool may also have left the table.
+    return pools.empty() || MuseumStore::I().GetPet2_GashaponConfigByID(saved) ? saved : pools.front().id;
 }
 
 int Pet2Helper::AddGashaponCount(int poolID) {
