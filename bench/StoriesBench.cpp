@@ -9,10 +9,10 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
+#include "modes/level/views/OpenAnimation.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
 #include "modes/stories/DetectiveManager.h"
-#include "modes/stories/OpenAnimation.h"
 #include "shell/menu/MenuGuides.h"
 
 namespace vistrel::stories {
@@ -51,7 +51,7 @@ private:
 void OpenStory(benchmark::State& state) {
     Reader reader;
     for (auto _ : state) {
-        const double curtainClosed = Time::UnscaledNow() + OpenAnimation::drawSeconds;
+        const double curtainClosed = Time::UnscaledNow() + OpenAnimation::closeSeconds;
         const double work = SecondsOf([&] { reader.Enter(); });
         state.SetIterationTime(work + std::max(0.0, Time::UnscaledNow() - curtainClosed));
     }

@@ -11,7 +11,6 @@
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/DetectiveGame.h"
 #include "modes/cases/play/GameMain.h"
-#include "modes/cases/play/OpenAnimation.h"
 #include "shell/ads/VideoPayouts.h"
 
 namespace vistrel::cases {
@@ -35,7 +34,6 @@ void RegisterCases() {
     templates.Register<HomeItemAd>("Cases.HomeItemAd");
     templates.Register<HomeList>("Cases.HomeList");
     templates.Register<MaskImage>("Cases.MaskImage");
-    templates.Register<OpenAnimation>("Cases.OpenAnimation");
     templates.Register<ScrollRectPro>("Cases.ScrollRectPro");
     templates.Register<VideoButton>("Cases.VideoButton");
     ContentChecks::I().Add(CheckCases);

@@ -11,6 +11,7 @@
 #include "modes/level/views/FailTip.h"
 #include "modes/level/views/GlassTip.h"
 #include "modes/level/views/GlassToolShowingItem.h"
+#include "modes/level/views/OpenAnimation.h"
 #include "modes/level/views/OrnamentClip.h"
 #include "modes/level/views/RemindItem.h"
 #include "modes/level/views/ShowingItem_FindObj.h"
@@ -35,6 +36,7 @@ void RegisterLevel() {
     templates.Register<FindScanItem>("FindScanItem");
     templates.Register<GlassTip>("GlassTip");
     templates.Register<GlassToolShowingItem>("GlassToolShowingItem");
+    templates.Register<OpenAnimation>("OpenAnimation");
     templates.Register<OrnamentClip>("OrnamentClip");
     templates.Register<PicturePair>("PicturePair");
     templates.Register<PictureView>("PictureView");

@@ -15,13 +15,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/level/picture/BoosterCount.h"
+#include "modes/level/views/OpenAnimation.h"
 #include "modes/level/views/Surroundings.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/format/SceneLevel.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/EndWindows.h"
-#include "modes/stories/OpenAnimation.h"
 #include "modes/stories/PlHelper.h"
 #include "modes/stories/StoryTestButtons.h"
 #include "shell/guides/GuideBubble.h"
@@ -89,7 +89,7 @@ void DetectiveGameWindow::Wake() {
     m_WrongItemTip->ceiling = 0.86f; // below the top bar, and above the heads of those who stand high in the picture
     scene = &Field("recttf_layers")->Add<scenes::ClipScene>(scenes::dialects::detective, *this);
     m_Dialog = &m_BottomRt->Add<DialogManager>();
-    m_LoadAnim = &Field("m_LoadAnim")->Add<OpenAnimation>();
+    m_LoadAnim = Field<OpenAnimation>("m_LoadAnim");
     m_GameOverWindow = &Field("m_GameOverWindow")->Add<GameOverWindow>();
     m_GiftWindow = &Field("m_GiftWindow")->Add<GiftWindow>();
     BindButtons();
@@ -209,9 +209,10 @@ Routine DetectiveGameWindow::Load(bool restart) {
             *isPlayable = description && Build(*description, scenes::SceneArt(sprites, asset->Asset()), order, restart);
         });
     asset->StartDownload();
-    co_await m_LoadAnim->Close();
+    m_LoadAnim->Close();
+    co_await Seconds{OpenAnimation::closeSeconds};
     if (!isPlayable->has_value() && asset->UseDownLoad)
-        m_LoadAnim->Announce(GameUtility::GetText("Loading"));
+        m_LoadAnim->ShowTitle(GameUtility::GetText("Loading"));
     co_await WaitUntil([&isPlayable] { return isPlayable->has_value(); });
     if (!**isPlayable) {
         if (asset->IsValid())
@@ -222,7 +223,8 @@ Routine DetectiveGameWindow::Load(bool restart) {
     }
     for (Node* part : {m_View, m_TopRt, m_BottomRt})
         part->SetActive(true);
-    co_await m_LoadAnim->ShowTitle(Format("{0}-{1} {2}", story.chapterID, story.levelID, GetTextStr("ChapterName")));
+    m_LoadAnim->ShowTitle(Format("{0}-{1} {2}", story.chapterID, story.levelID, GetTextStr("ChapterName")));
+    co_await Seconds{1.6};
     co_await m_LoadAnim->Open();
     phase = Phase::Asking;
     m_Cover->SetActive(false);

@@ -10,6 +10,7 @@ namespace vistrel {
 class ABAsset;
 class BoosterCount;
 class GuideBubble;
+class OpenAnimation;
 class Surroundings;
 struct TipClause;
 } // namespace vistrel
@@ -23,7 +24,6 @@ namespace vistrel::stories {
 
 class GameOverWindow;
 class GiftWindow;
-class OpenAnimation;
 
 // A story being played. Loading and leaving are in DetectiveGameWindow.cpp; questions, hints and the end are in
 // DetectiveGameWindow.Questions.cpp.

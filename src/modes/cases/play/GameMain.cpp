@@ -13,7 +13,7 @@
 #include "modes/cases/module/PrefsData.h"
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/DetectiveGame.h"
-#include "modes/cases/play/OpenAnimation.h"
+#include "modes/level/views/OpenAnimation.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PropsHelper.h"
@@ -76,7 +76,7 @@ void GameMain::Wake() {
     Field<Button>("scannerButton")->onClick.Add(this, [this] { OnClickBottomLight(); });
     storeObj->Get<Button>()->onClick.Add(this, [this] { ShowStoryDialog({}); });
     GlobalManager::I().onReturnLogic.Add(this, [this] {
-        const bool isLoading = !detectiveGame->GetNode().IsActiveSelf() || openAnimation->IsInUse();
+        const bool isLoading = !detectiveGame->GetNode().IsActiveSelf() || openAnimation->GetNode().IsActiveSelf();
         if (!isLoading && !HasDialog())
             ShowExitDialog();
     });
@@ -139,7 +139,11 @@ void GameMain::Refuse(std::string_view reason) {
 }
 
 Routine GameMain::StartAnimation() {
-    co_await openAnimation->Close(gameBean.title, [this] { ResetGameState(); });
+    openAnimation->Close();
+    openAnimation->ShowTitle(gameBean.title);
+    co_await Seconds{OpenAnimation::closeSeconds};
+    ResetGameState();
+    co_await Seconds{1.5};
     co_await openAnimation->Open();
     StartGame();
 }

@@ -8,12 +8,12 @@ namespace vistrel {
 class CanvasGroup;
 class Image;
 class Label;
+class OpenAnimation;
 } // namespace vistrel
 
 namespace vistrel::cases {
 
 class DetectiveGame;
-class OpenAnimation;
 
 // The screen on which cases are played, one after the other: the story, then each doubt, then the outcome. It stands
 // in front of the menu and is no window. Its animations are in GameMain.Effects.cpp.
