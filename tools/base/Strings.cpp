@@ -1,10 +1,18 @@
 #include "base/Strings.h"
 
 #include <algorithm>
-#include <cstdint>
 #include <glib.h>
 
 namespace vistrel::tools {
+namespace {
+
+std::string Take(gchar* text) {
+    const std::string copy = text;
+    g_free(text);
+    return copy;
+}
+
+} // namespace
 
 std::vector<std::string> SplitAtAny(std::string_view text, std::string_view separators) {
     std::vector<std::string> pieces;
@@ -29,25 +37,12 @@ std::optional<std::vector<double>> ParseNumbers(std::string_view text) {
 }
 
 std::string ToBase64(std::string_view bytes) {
-    constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    std::string text;
-    for (size_t start = 0; start < bytes.size(); start += 3) {
-        const size_t count = std::min<size_t>(3, bytes.size() - start);
-        uint32_t group = 0;
-        for (size_t i = 0; i < count; ++i)
-            group |= static_cast<uint8_t>(bytes[start + i]) << (16 - 8 * i);
-        for (size_t i = 0; i < 4; ++i)
-            text += i <= count ? Digits[(group >> (18 - 6 * i)) & 63] : '=';
-    }
-    return text;
+    return Take(g_base64_encode(reinterpret_cast<const guchar*>(bytes.data()), bytes.size()));
 }
 
 std::string Digest(std::string_view bytes) {
-    gchar* digits =
-        g_compute_checksum_for_data(G_CHECKSUM_SHA256, reinterpret_cast<const guchar*>(bytes.data()), bytes.size());
-    const std::string digest = digits;
-    g_free(digits);
-    return digest;
+    return Take(g_compute_checksum_for_data(G_CHECKSUM_SHA256, reinterpret_cast<const guchar*>(bytes.data()),
+                                            bytes.size()));
 }
 
 std::string PlainEmoji(std::string_view emoji) {

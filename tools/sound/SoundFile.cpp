@@ -1,12 +1,12 @@
 #include "sound/SoundFile.h"
 
+#include <ogg/ogg.h>
 #include <sndfile.h>
 
 #include <algorithm>
 #include <fstream>
 #include <memory>
 #include <mutex>
-#include <span>
 #include <stdexcept>
 
 namespace vistrel::tools {
@@ -14,14 +14,6 @@ namespace {
 
 constexpr double VorbisQuality = 0.6;
 constexpr std::size_t FramesPerWrite = 4096; // The Vorbis encoder keeps a whole write on its stack.
-
-// The header of an Ogg page.
-constexpr std::size_t OggSerialOffset = 14;
-constexpr std::size_t OggChecksumOffset = 22;
-constexpr std::size_t OggSegmentCountOffset = 26;
-constexpr std::size_t OggHeaderSize = 27;
-constexpr std::uint32_t OggPolynomial = 0x04C11DB7;
-constexpr std::uint32_t OggSerial = 1;
 
 using SoundFileHandle = std::unique_ptr<SNDFILE, int (*)(SNDFILE*)>;
 
@@ -50,45 +42,26 @@ void WriteAndClose(SoundFileHandle file, const std::filesystem::path& path, cons
         throw std::runtime_error(path.string() + ": " + sf_error_number(error));
 }
 
-void PutLittleEndian(std::span<char> page, std::size_t offset, std::uint32_t value) {
-    for (std::size_t index = 0; index < sizeof value; ++index)
-        page[offset + index] = static_cast<char>(value >> (8 * index));
-}
-
-std::uint32_t OggChecksum(std::span<const char> page) {
-    std::uint32_t sum = 0;
-    for (const char byte : page) {
-        sum ^= static_cast<std::uint32_t>(static_cast<unsigned char>(byte)) << 24;
-        for (int bit = 0; bit < 8; ++bit)
-            sum = (sum << 1) ^ ((sum >> 31) * OggPolynomial);
-    }
-    return sum;
-}
-
-std::size_t OggPageSize(std::span<const char> rest) {
-    const std::size_t segments = static_cast<unsigned char>(rest[OggSegmentCountOffset]);
-    std::size_t size = OggHeaderSize + segments;
-    for (std::size_t index = OggHeaderSize; index < std::min(OggHeaderSize + segments, rest.size()); ++index)
-        size += static_cast<unsigned char>(rest[index]);
-    return size;
-}
-
 // The library draws the stream's serial number from the clock, which would make every build differ.
 void PinOggSerial(const std::filesystem::path& path) {
-    std::vector<char> bytes(std::filesystem::file_size(path));
+    constexpr std::size_t serialOffset = 14;
+    constexpr unsigned char serial[4] = {1};
+    const auto size = static_cast<long>(std::filesystem::file_size(path));
+    ogg_sync_state pages;
+    ogg_sync_init(&pages);
+    const std::unique_ptr<ogg_sync_state, int (*)(ogg_sync_state*)> cleanUp(&pages, ogg_sync_clear);
     std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
-    file.read(bytes.data(), std::ssize(bytes));
-    for (std::span<char> rest = bytes; !rest.empty();) {
-        if (rest.size() < OggHeaderSize || OggPageSize(rest) > rest.size())
-            throw std::runtime_error(path.string() + ": was not written whole");
-        const std::span<char> page = rest.first(OggPageSize(rest));
-        PutLittleEndian(page, OggSerialOffset, OggSerial);
-        PutLittleEndian(page, OggChecksumOffset, 0);
-        PutLittleEndian(page, OggChecksumOffset, OggChecksum(page));
-        rest = rest.subspan(page.size());
+    file.read(ogg_sync_buffer(&pages, size), size);
+    ogg_sync_wrote(&pages, size);
+    file.seekp(0);
+    for (ogg_page page; ogg_sync_pageout(&pages, &page) == 1;) {
+        std::ranges::copy(serial, page.header + serialOffset);
+        ogg_page_checksum_set(&page);
+        file.write(reinterpret_cast<const char*>(page.header), page.header_len);
+        file.write(reinterpret_cast<const char*>(page.body), page.body_len);
     }
-    if (!file.seekp(0).write(bytes.data(), std::ssize(bytes)).flush())
-        throw std::runtime_error(path.string() + ": cannot be written");
+    if (file.tellp() != size || !file.flush())
+        throw std::runtime_error(path.string() + ": cannot be written whole");
 }
 
 } // namespace

@@ -201,4 +201,10 @@ std::unique_ptr<Http> Http::MakeDefault() {
     return std::make_unique<CurlHttp>();
 }
 
+std::string Http::Escape(const std::string& text) {
+    const std::unique_ptr<char, void (*)(void*)> escaped(
+        curl_easy_escape(nullptr, text.c_str(), static_cast<int>(text.size())), curl_free);
+    return escaped.get();
+}
+
 } // namespace vistrel

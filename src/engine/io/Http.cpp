@@ -161,17 +161,4 @@ HttpTransferPtr Http::Send(Owner owner, HttpRequest request, Done done) {
     return transfer;
 }
 
-std::string Http::Escape(std::string_view text) {
-    constexpr std::string_view digits = "0123456789ABCDEF";
-    constexpr std::string_view plainMarks = "-._~";
-    std::string escaped;
-    for (const unsigned char byte : text) {
-        if ((byte < 0x80 && std::isalnum(byte)) || plainMarks.find(byte) != std::string_view::npos)
-            escaped += byte;
-        else
-            escaped += {'%', digits[byte / 16], digits[byte % 16]};
-    }
-    return escaped;
-}
-
 } // namespace vistrel

@@ -81,7 +81,7 @@ public:
     HttpTransferPtr Send(Owner owner, HttpRequest request, Done done = {});
 
     // Makes a text safe as one part of a path or a query.
-    static std::string Escape(std::string_view text);
+    static std::string Escape(const std::string& text);
 
 protected:
     virtual void Perform(HttpTransferPtr transfer) = 0;
