@@ -49,10 +49,6 @@ DateTime TimeUtility::Now() {
     return ToLocalTime(TickCountms());
 }
 
-DateTime TimeUtility::NowUtc() {
-    return DateTime::FromMillis(TickCountms());
-}
-
 int64_t TimeUtility::TickCount() {
     return TickCountms() / 1000;
 }
@@ -61,10 +57,6 @@ int64_t TimeUtility::TickCountms() {
     if (!Readings::I().utcMillis)
         UpdateTime();
     return *Readings::I().utcMillis;
-}
-
-int64_t TimeUtility::GetCurrentTimestamp() {
-    return Clock::I().UtcMillis() / 1000;
 }
 
 DateTime TimeUtility::ToLocalTime(int64_t utcMillis) {
@@ -81,6 +73,15 @@ void TimeSystem::ForbidCheck(bool forbid) {
 
 bool TimeSystem::IsForbidCheck() {
     return Readings::I()._forbidCheck;
+}
+
+// Spares: nothing in the game calls these.
+DateTime TimeUtility::NowUtc() {
+    return DateTime::FromMillis(TickCountms());
+}
+
+int64_t TimeUtility::GetCurrentTimestamp() {
+    return Clock::I().UtcMillis() / 1000;
 }
 
 } // namespace vistrel

@@ -13,15 +13,16 @@ struct TimeUtility {
 
     // Local time.
     static DateTime Now();
-    static DateTime NowUtc();
     // Seconds and milliseconds since 1970 UTC.
     static int64_t TickCount();
     static int64_t TickCountms();
 
+    static DateTime ToLocalTime(int64_t utcMillis);
+
+    // Spares: nothing in the game calls these.
+    static DateTime NowUtc();
     // Seconds since 1970 by the device's own clock, which is not to be trusted.
     static int64_t GetCurrentTimestamp();
-
-    static DateTime ToLocalTime(int64_t utcMillis);
 };
 
 // The trusted time at this very moment, and the developers' switch that lets the device's clock through.

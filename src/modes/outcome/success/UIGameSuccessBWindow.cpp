@@ -69,10 +69,6 @@ public:
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
 
-    // For ads that share the screen with the panel. The game itself shows none here.
-    void ShowNativeAD();
-    void AdaptSelfAD();
-
 private:
     WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 2}; }
     void InitWindowOnAwake() override;
@@ -139,6 +135,13 @@ private:
     Confetti* m_Confetti = nullptr;
     GameSuccessContextData result;
     bool showNativeAD = false;
+
+public:
+    // Spares: nothing in the game calls these.
+
+    // For ads that share the screen with the panel. The game itself shows none here.
+    void ShowNativeAD();
+    void AdaptSelfAD();
 };
 
 void UIGameSuccessBWindow::InitWindowOnAwake() {
@@ -197,20 +200,9 @@ void UIGameSuccessBWindow::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
         m_TaskRedDot->SetActive(HasTaskToClaim());
 }
 
-void UIGameSuccessBWindow::ShowNativeAD() {
-    const float bottom = Screen::I().pixelSize.y / 2 - m_ContainerRect->Size().y / 2 - m_ContainerRect->Position().y;
-    showNativeAD = GameCenterController::I().ShowTypeNativeAd(NativeADType::SucessWindow, std::ceil(bottom));
-}
-
 void UIGameSuccessBWindow::HideNativeAD() {
     if (std::exchange(showNativeAD, false))
         GameCenterController::I().HideNativeAd(GameCenterController::NativeADID_2());
-}
-
-void UIGameSuccessBWindow::AdaptSelfAD() {
-    if (const float adHeight = MessageManager::GetSelfADHeight(); adHeight > 0)
-        m_ContainerRect->SetY(m_ContainerRect->Position().y + adHeight +
-                              (m_ContainerRect->Size().y - Screen::I().CanvasSize().y) / 2);
 }
 
 void UIGameSuccessBWindow::HandleWindowEvent(int eventId) {
@@ -431,6 +423,18 @@ void UIGameSuccessBWindow::UnlockAndGoOn() {
 
 void UIGameSuccessBWindow::OpenShop(int gameType) {
     GameCenterController::I().ShowShopWindow({ShopContextData{.GameType = gameType, .area_id = result.area_id}});
+}
+
+// Spares: nothing in the game calls these.
+void UIGameSuccessBWindow::ShowNativeAD() {
+    const float bottom = Screen::I().pixelSize.y / 2 - m_ContainerRect->Size().y / 2 - m_ContainerRect->Position().y;
+    showNativeAD = GameCenterController::I().ShowTypeNativeAd(NativeADType::SucessWindow, std::ceil(bottom));
+}
+
+void UIGameSuccessBWindow::AdaptSelfAD() {
+    if (const float adHeight = MessageManager::GetSelfADHeight(); adHeight > 0)
+        m_ContainerRect->SetY(m_ContainerRect->Position().y + adHeight +
+                              (m_ContainerRect->Size().y - Screen::I().CanvasSize().y) / 2);
 }
 
 template WindowClass ClassOf<UIGameSuccessBWindow>();
