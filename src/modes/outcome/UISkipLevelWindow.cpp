@@ -5,7 +5,6 @@
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UIPopupWindow.h"
@@ -74,7 +73,7 @@ private:
     void GlassBtnOnClick() {
         if (AdManager::I().IsShowingAd())
             return;
-        if (Payment::SpendMagnifier())
+        if (PropsHelper::SpendMagnifier())
             CompleteByMagnifier(std::to_string(PropsHelper::GetProp_Glass()));
         else if (PropsHelper::HasInfiniteGlass())
             CompleteByMagnifier("∞");

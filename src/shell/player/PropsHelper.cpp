@@ -168,6 +168,13 @@ int PropsHelper::Spend(int id, const BoosterUse& use) {
     return left;
 }
 
+bool PropsHelper::SpendMagnifier() {
+    if (GetProp_Glass() < 1)
+        return false;
+    Spend(PropID::Glass, {.place = "step_level_prop"});
+    return true;
+}
+
 std::optional<AcquirePropInfo> PropsHelper::ComposeFragments(const PropConfig& fragment, int mostSets,
                                                              std::string_view key, std::string_view key_sub,
                                                              int64_t position) {

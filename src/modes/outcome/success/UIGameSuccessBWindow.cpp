@@ -27,7 +27,6 @@
 #include "shell/player/TaskHelper.h"
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/shop/Offer.h"
-#include "shell/shop/Payment.h"
 #include "shell/shop/SalePackageHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
@@ -410,7 +409,7 @@ void UIGameSuccessBWindow::UnlockByPropBtnOnClick() {
     // A video that is on its way pays for the same level.
     if (AdManager::I().IsShowingAd())
         return;
-    if (Payment::SpendMagnifier())
+    if (PropsHelper::SpendMagnifier())
         UnlockAndGoOn();
     else
         OpenShop(result.gameType);

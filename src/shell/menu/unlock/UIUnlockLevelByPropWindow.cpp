@@ -6,7 +6,6 @@
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/shop/Payment.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/WindowData.h"
@@ -84,7 +83,7 @@ private:
         // A video that is on its way pays for the same level.
         if (AdManager::I().IsShowingAd())
             return;
-        if (!Payment::SpendMagnifier())
+        if (!PropsHelper::SpendMagnifier())
             return OpenShop();
         Invoke(offer.unlockAction);
         CloseWith({});
