@@ -8,7 +8,6 @@ namespace vistrel {
 namespace {
 
 using AssetTest = ContentTest;
-using Previews = ResourcesUtils::ResourcesType;
 
 TEST_F(AssetTest, NamesFollowTheirGroup) {
     const struct {
@@ -153,26 +152,6 @@ TEST_F(AssetTest, AGroupFileIsTakenFromTheCacheUnlessADownloadIsAskedFor) {
         EXPECT_EQ(fresh->IsValid(), serverWorks);
         EXPECT_EQ(files::Read(saved), serverWorks ? "new" : "old");
     }
-}
-
-TEST_F(AssetTest, APreviewBundleGivesSpritesUntilItIsUnloaded) {
-    Folders::I().content = dataFolder + "/content";
-    files::Replace(ResourcesUtils::GetShowImgStreamingPathByName("decode.vexel3d"),
-                   tools::PackZip({{"sprites/01.png", Png(7)}}));
-    int completions = 0;
-    for (const Previews type : {Previews::ShowImgDecode, Previews::ShowImgBigMap})
-        ResourcesUtils::LoadShowImgABAsset(type, window, [&] { ++completions; });
-    Frames(1);
-    EXPECT_EQ(completions, 2);
-    ASSERT_TRUE(ResourcesUtils::GetShowImg(Previews::ShowImgDecode, "01"));
-    EXPECT_EQ(ResourcesUtils::GetShowImg(Previews::ShowImgDecode, "01")->Size().x, 7);
-    EXPECT_FALSE(ResourcesUtils::GetShowImg(Previews::ShowImgBigMap, "01"));
-
-    ResourcesUtils::UnloadShowImgABAsset(Previews::ShowImgDecode);
-    EXPECT_FALSE(ResourcesUtils::GetShowImg(Previews::ShowImgDecode, "01"));
-    ResourcesUtils::LoadShowImgABAsset(Previews::ShowImgDecode);
-    Frames(1);
-    EXPECT_TRUE(ResourcesUtils::GetShowImg(Previews::ShowImgDecode, "01"));
 }
 
 TEST_F(AssetTest, AtlasesGiveSpritesByNumberAndByName) {

@@ -78,18 +78,18 @@ TEST_F(PromptsTest, TheDeskAnswersEveryButtonWithANotice) {
     EXPECT_TRUE(Shows("DeskNotice", "Weekly card"));
 }
 
-TEST_F(PromptsTest, TheNotificationPromptComesOnceADayAndThreeTimesInAll) {
-    host.On(SystemDefine::CheckNotifyOpen, R"({"return": false})");
+TEST_F(PromptsTest, TheNotificationPromptComesOnThreeDaysAndOnlyWhileTheyAreOff) {
     Settings::I().Override("popups.unasked", true);
     std::vector<bool> shown;
-    for (const int days : {0, 0, 1, 1, 1}) {
+    for (const auto& [days, areOn] : {std::pair{0, true}, {0, false}, {0, false}, {1, false}, {1, false}, {1, false}}) {
+        host.On(SystemDefine::CheckNotifyOpen, Format(R"({{"return": {0}}})", areOn ? "true" : "false"));
         SkipDays(days);
         NotifyHelper::ShowOpenNotifyWindow(1);
         Wait(1);
         shown.push_back(Find("UIOpenNotifyWindow"));
         CloseAll();
     }
-    EXPECT_EQ(shown, (std::vector{true, false, true, true, false}));
+    EXPECT_EQ(shown, (std::vector{false, true, false, true, true, false}));
 }
 
 TEST_F(PromptsTest, ThePollSendsATokenForEachChosenMode) {

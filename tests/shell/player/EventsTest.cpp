@@ -48,18 +48,6 @@ TEST_F(Notifications, OnlyWhatChangedAndIsAllowedGoesToTheHost) {
     EXPECT_EQ(Send(), "Notify_2:0 ");
 }
 
-TEST_F(Notifications, ThePromptComesOnThreeDaysAndOnlyWhileTheyAreOff) {
-    host.On(1083, R"({"return": true})");
-    EXPECT_FALSE(NotifyHelper::CanShowNotifyOpenWindow());
-    host.On(1083, R"({"return": false})");
-    for (const bool shows : {true, true, true, false}) {
-        EXPECT_EQ(NotifyHelper::CanShowNotifyOpenWindow(), shows);
-        NotifyHelper::AddNotifyOpenCheckTime();
-        EXPECT_FALSE(NotifyHelper::CanShowNotifyOpenWindow());
-        Pass(oneDay);
-    }
-}
-
 using TurnTable = PlayerTest;
 
 TEST_F(TurnTable, StartsOnceForThoseWhoQualifyAndRunsOut) {

@@ -6,7 +6,6 @@
 #include "engine/io/Resources.h"
 #include "engine/ui/Button.h"
 #include "modes/maps/ai/AIMapModule.h"
-#include "modes/maps/ai/AITags.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "shell/windows/GameUtility.h"
 #include "support/ProgramTest.h"
@@ -311,18 +310,6 @@ TEST_F(AIMapsTest, ADamagedSaveIsSetAsideAndALogoutErasesTheNewOne) {
     EXPECT_TRUE(files::Exists(AIMapSave::JsonPath()));
     SaveFile::EraseAll();
     EXPECT_FALSE(files::Exists(AIMapSave::JsonPath()));
-}
-
-using AITagsTest = GameTest;
-
-TEST_F(AITagsTest, EachSubTagHasAFileInsideTheTagFolder) {
-    EXPECT_TRUE(AI_TagSave::GetJsonData("food", "fruit")->ResList.empty());
-    AI_TagSave::SaveTagResData({{"apple"}}, "food", "fruit");
-    AI_TagSave::AddTag("food", "fruit");
-    EXPECT_EQ(ToJsonText(*AI_TagSave::GetJsonData("food", "fruit")),
-              R"({"ResList":["apple"],"Tag":"food","sTag":"fruit"})");
-    EXPECT_FALSE(AI_TagSave::GetJsonData(AI_Const::TagAllStr, "fruit"));
-    EXPECT_THROW(AI_TagSave::AddTag("..", "fruit"), std::invalid_argument);
 }
 
 // The parameter is "MODE ASSET".

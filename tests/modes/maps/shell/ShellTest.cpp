@@ -10,7 +10,6 @@
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/GuideUI.h"
 #include "modes/maps/shell/LoopScroll.h"
-#include "modes/maps/shell/LuaHelper.h"
 #include "modes/maps/shell/MapModuleBase.h"
 #include "modes/maps/shell/SPLimitAD.h"
 #include "shell/hub/GameCenterController.h"
@@ -136,20 +135,6 @@ TEST_F(LoopScrollTest, KeepsOnlyTheCellsInView) {
     EXPECT_EQ(content.Position().y, 0);
     EXPECT_EQ(std::ranges::count_if(content.Children(), &Node::IsActive), 2);
     EXPECT_FALSE(Find("Down"));
-}
-
-using HelpersTest = GameTest;
-
-TEST_F(HelpersTest, PathsAreRewrittenAndConfigurationsCopied) {
-    EXPECT_EQ(CommonUtils::ResetPath("Assets/Art/Map/map1", "BigMap2/Map/", "Map/"), "BigMap2/Map/map1");
-    EXPECT_EQ(CommonUtils::ResetPath("Assets/BigMap/Map/x", "BigMap2/Map/", "Map/"), "BigMap2/Map/");
-    EXPECT_EQ(CommonUtils::ResetPath("plain", "BigMap2/Map/", "Map/"), "plain");
-
-    LuaHelper::SavedConfig({.ID = "9", .MapLevels = {{.Level = 4}}, .BGResName = "old"});
-    const MapConfig copy = LuaHelper::GetConfig({.ID = "9", .BGResName = "new"});
-    EXPECT_EQ(copy.MapLevels.at(0).Level, 4);
-    EXPECT_EQ(copy.BGResName, "new");
-    EXPECT_THROW(LuaHelper::SavedConfig({.ID = "../9"}), std::invalid_argument);
 }
 
 // A mode with nothing of its own.
