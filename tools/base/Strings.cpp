@@ -41,8 +41,8 @@ std::string ToBase64(std::string_view bytes) {
 }
 
 std::string Digest(std::string_view bytes) {
-    return Take(g_compute_checksum_for_data(G_CHECKSUM_SHA256, reinterpret_cast<const guchar*>(bytes.data()),
-                                            bytes.size()));
+    return Take(
+        g_compute_checksum_for_data(G_CHECKSUM_SHA256, reinterpret_cast<const guchar*>(bytes.data()), bytes.size()));
 }
 
 std::string PlainEmoji(std::string_view emoji) {

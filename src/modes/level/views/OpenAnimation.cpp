@@ -76,7 +76,7 @@ Routine OpenAnimation::Open() {
     Eased(tween::Fade(*background, 0, tapeSeconds - lead)).SetDelay(lead);
 
     // Each tape crosses the screen along its own length, from one side or the other. Tilted, it needs some more way.
-    for (float side = 1; Node* tape : tapes) {
+    for (float side = 1; Node * tape : tapes) {
         const float reach = side * (tape->Size().x + GetNode().Size().x * 1.1f) / 2;
         const float angle = Radians(tape->Rotation());
         const Vec2 end = Vec2{std::cos(angle), std::sin(angle)} * reach;
