@@ -35,6 +35,7 @@ std::string ScoreLine(std::string_view key, int score) {
 } // namespace
 
 void SliderGroup::Wake() {
+    m_Contents = Field("Contents");
     m_Mode1 = Field("Mode1");
     m_Mode2 = Field("Mode2");
     m_LeftBtnImage = Field<Image>("LeftBtn");
@@ -56,6 +57,11 @@ void SliderGroup::Wake() {
 bool SliderGroup::AdaptPad() {
     const float offset = std::min(Screen::I().CanvasSize().x / 2, widestHalf) + beyondEdge;
     return std::exchange(m_PaddingOffset, offset) != offset;
+}
+
+void SliderGroup::FitHeight() const {
+    constexpr float contentsHeight = 1150; // twice from the middle to below the play button
+    m_Contents->SetScale(std::min(1.f, m_Contents->Parent()->Size().y / contentsHeight));
 }
 
 void SliderGroup::ResetToTargetItem(int index) {
@@ -96,6 +102,7 @@ void SliderGroup::RefreshScoreText() {
 void SliderGroup::Update() {
     if (AdaptPad())
         ResetToTargetItem(m_CurrentModeID);
+    FitHeight();
     if (needCountdown)
         CountDown();
 }

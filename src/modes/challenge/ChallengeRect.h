@@ -27,6 +27,8 @@ public:
 private:
     // Whether the screen has another width than before.
     bool AdaptPad();
+    // The page is lower while the banner of a task is up.
+    void FitHeight() const;
     void PlaceCards();
     void OnChangeButtonClick(int index);
     void OnPlayButtonClick();
@@ -35,6 +37,7 @@ private:
     void CountDown();
     void RefreshScoreText();
 
+    Node* m_Contents = nullptr;
     Node* m_Mode1 = nullptr;
     Node* m_Mode2 = nullptr;
     Image* m_LeftBtnImage = nullptr;

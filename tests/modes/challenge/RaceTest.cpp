@@ -271,5 +271,13 @@ TEST_F(RaceTest, TheSliderFollowsALongDragOrAFlick) {
     EXPECT_FALSE(isRaceInFront());
 }
 
+TEST_F(RaceTest, ThePlayButtonStaysInALowPage) {
+    UIMenuWindow::Find()->GotoTargetPanel(PanelID::Challenge);
+    Node& page = WaitFor("ChallengeRect");
+    page.Stretch({.top = page.Size().y - 900});
+    Frames(2);
+    EXPECT_GE(WaitFor("ChallengeRect/PlayBtn").WorldBounds().min.y, page.WorldBounds().min.y);
+}
+
 } // namespace
 } // namespace vistrel::challenge
