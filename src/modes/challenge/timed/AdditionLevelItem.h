@@ -15,6 +15,7 @@ public:
     bool IsPassed() const override;
 
     void Wake() override;
+    void OnDisable() override { isOffered = false; }
 
 private:
     const TimedLevel& Level() const { return timedLevels[index]; }
@@ -26,6 +27,7 @@ private:
     void OfferMagnifier(Action refresh) const;
 
     int index = 0;
+    bool isOffered = false; // and that has been reported
     std::shared_ptr<LimitTimeLevelInfo> info;
 };
 
