@@ -9,6 +9,8 @@
 //             ...
 //     }
 //     const Comparison sorting({.name = "Sort", .run = SortScores, .baseline = SortPlainNumbers, .maxRatio = 2});
+//
+// Where the game is to be at its menu, a StartedBench takes the place of the BenchApp.
 
 #include "app/App.h"
 

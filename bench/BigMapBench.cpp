@@ -1,26 +1,19 @@
-#include "Bench.h"
+#include "StartedBench.h"
 
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
-#include "engine/data/SaveStore.h"
 #include "engine/input/Input.h"
-#include "engine/script/Pilot.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
-#include "shell/menu/MenuGuides.h"
 
 namespace vistrel {
 namespace {
 
 // At the menu. The first map is passed, so that no cloud hides any of it.
-class Explorer : public BenchApp, public Pilot {
+class Explorer : public StartedBench {
 public:
-    explicit Explorer(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
-        SaveStore::I().waitsForDisk = false; // as in a window
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
+    explicit Explorer(std::optional<Vec2> windowSize = {}) : StartedBench(windowSize) {
         SystemDefine::WriteTutorial(UIBigMapModeWindow::firstMapGuide);
-        app->Start();
-        Wait(1.5);
         ConfigurationManager::I().levelInfos_BigMap.infos.front()->passLevel = true;
     }
 

@@ -1,14 +1,11 @@
-#include "Bench.h"
+#include "StartedBench.h"
 
-#include "core/base/SystemDefine.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/SaveStore.h"
 #include "engine/draw/DrawList.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/cats/MapModule.h"
 #include "modes/maps/search/SearchCommands.h"
 #include "modes/maps/shell/MapRects.h"
-#include "shell/menu/MenuGuides.h"
 
 namespace vistrel::maps {
 namespace {
@@ -16,15 +13,11 @@ namespace {
 using enum SubGameType;
 
 // At the list of a mode, past all lessons.
-class Seeker : public BenchApp, public Pilot {
+class Seeker : public StartedBench {
 public:
     explicit Seeker(SubGameType mode) {
-        SaveStore::I().waitsForDisk = false; // as in a window
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
         for (const char* step : {"AIPinch", "AITouch", "BWPinch", "BWTouch"})
             Preferences::I().SetInt(step, 1);
-        app->Start();
-        Wait(1.5);
         OpenMapList(mode);
         Wait(1);
     }

@@ -1,19 +1,15 @@
-#include "Bench.h"
+#include "StartedBench.h"
 
-#include "core/base/SystemDefine.h"
 #include "engine/data/Files.h"
-#include "engine/data/SaveStore.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
-#include "engine/script/Pilot.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/maps/findlarge/FindLargeCommands.h"
 #include "modes/maps/findlarge/MapManager.h"
 #include "modes/maps/shell/LoopScroll.h"
 #include "modes/maps/shell/MapRects.h"
-#include "shell/menu/MenuGuides.h"
 
 #include <filesystem>
 
@@ -21,15 +17,11 @@ namespace vistrel::maps {
 namespace {
 
 // At the list of the find-large maps, past all lessons.
-class Explorer : public BenchApp, public Pilot {
+class Explorer : public StartedBench {
 public:
-    explicit Explorer(std::optional<Vec2> windowSize = {}, bool staysAtMenu = false) : BenchApp(windowSize) {
-        SaveStore::I().waitsForDisk = false; // as in a window
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
+    explicit Explorer(std::optional<Vec2> windowSize = {}, bool staysAtMenu = false) : StartedBench(windowSize) {
         for (const GuideConfig& step : GuideManager::FindLargeSteps())
             step.FinishGuide();
-        app->Start();
-        Wait(1.5);
         if (!staysAtMenu)
             OpenMapList(SubGameType::FindLarge);
         Wait(1);

@@ -1,4 +1,4 @@
-#include "Bench.h"
+#include "StartedBench.h"
 #include "Watcher.h"
 
 #include "core/base/DateTime.h"
@@ -6,28 +6,21 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/PetMoodHelper.h"
-#include "engine/data/SaveStore.h"
-#include "engine/script/Pilot.h"
 #include "modes/museum/MuseumCommands.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
-#include "shell/menu/MenuGuides.h"
 #include "shell/menu/UIMenuWindow.h"
 
 namespace vistrel {
 namespace {
 
 // At the menu, with every floor of the museum open and furnished.
-class Curator : public BenchApp, public Pilot {
+class Curator : public StartedBench {
 public:
-    explicit Curator(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
-        SaveStore::I().waitsForDisk = false; // as in a window
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
+    explicit Curator(std::optional<Vec2> windowSize = {}) : StartedBench(windowSize) {
         for (int lesson = 1; lesson <= museum::MuseumTutorials::FirstHire; ++lesson)
             SystemDefine::WriteMuseumTutorial(lesson);
-        app->Start();
-        Wait(1.5);
         museum::FurnishMuseum(Floors());
         // Past the lesson on events, whose overlay would wait for a tap.
         museum::MuseumEventManager::I().SkipTutorial();

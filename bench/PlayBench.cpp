@@ -1,20 +1,15 @@
-#include "Bench.h"
+#include "StartedBench.h"
 #include "Watcher.h"
 
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
-#include "engine/data/SaveStore.h"
-#include "engine/script/Pilot.h"
 #include "modes/level/picture/FindCommands.h"
-#include "shell/menu/MenuGuides.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
-
-#include <ctime>
 
 namespace vistrel {
 namespace {
@@ -31,15 +26,9 @@ std::vector<int> ShippedLevels() {
     return ids;
 }
 
-class Player : public BenchApp, public Pilot {
+class Player : public StartedBench {
 public:
-    explicit Player(std::optional<Vec2> windowSize = {}) : BenchApp(windowSize) {
-        SaveStore::I().waitsForDisk = false; // as in a window
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
-        app->Start();
-        Wait(1);
-        SystemDefine::WriteTutorial(1);
-    }
+    Player() { SystemDefine::WriteTutorial(1); }
 
     // Returns how many images and animations its picture has.
     size_t Open(int levelID) {
@@ -127,28 +116,6 @@ void LongestFrameOfAPlay(benchmark::State& state) {
     ReportSeconds(state, player.watcher.longestSeconds);
 }
 
-// The processor time of all threads in one second of real time: 50 ms are 5 % of a core.
-void FramesInAWindow(benchmark::State& state, bool paused) {
-    Player player(Vec2{540, 960});
-    player.watcher.SetEnabled(false);
-    player.Open(ShippedLevels().back());
-    if (paused)
-        player.Tap("pauseButton");
-    player.Wait(2);
-    for (auto _ : state) {
-        const std::clock_t start = std::clock();
-        player.Wait(1);
-        state.SetIterationTime(static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
-    }
-}
-
-const Comparison resting({.name = "A second of a paused level",
-                          .run = [](benchmark::State& state) { FramesInAWindow(state, true); },
-                          .baseline = [](benchmark::State& state) { FramesInAWindow(state, false); },
-                          .maxMillis = 50,
-                          .timesItself = true,
-                          .baselineTimesItself = true,
-                          .repetitions = 3});
 const Comparison frame({.name = "A level's frame", .run = LevelFrame, .baseline = MenuFrame, .maxMillis = 4});
 const Comparison opening({.name = "A level's opening",
                           .run = OpenALevel,

@@ -2,18 +2,15 @@
 // 5 % of a core. The pictures are drawn by the processor, as on a computer without a graphics card. Each is measured in
 // an upright window and in the wide one of a desktop, which has 2.7 times as many pixels.
 
-#include "Bench.h"
+#include "StartedBench.h"
 
 #include "core/base/SystemDefine.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/SaveStore.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
-#include "engine/script/Pilot.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/maps/shell/AppStart.h"
 #include "modes/maps/shell/GuideManager.h"
-#include "shell/menu/MenuGuides.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/UIMenuWindow.h"
 
@@ -33,19 +30,15 @@ struct Unrest : Component {
     }
 };
 
-class Onlooker : public BenchApp, public Pilot {
+class Onlooker : public StartedBench {
 public:
-    explicit Onlooker(Vec2 windowSize) : BenchApp(windowSize) {
-        SaveStore::I().waitsForDisk = false; // as in a window
+    explicit Onlooker(Vec2 windowSize) : StartedBench(windowSize) {
         // Past all lessons, whose hands never rest.
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
         SystemDefine::WriteTutorial(1);
         Preferences::I().SetInt("DetectiveTutorial_Step1", 1);
         Preferences::I().SetInt(maps::AppStart::KEY_LISTSHOWHANDTIP, 1);
         for (const maps::GuideConfig& step : maps::GuideManager::FindLargeSteps())
             step.FinishGuide();
-        app->Start();
-        Wait(1.5);
     }
 
     void Open(const char* mode, const char* asset) {
@@ -103,6 +96,14 @@ public:
         const auto open = [=](Onlooker& onlooker) { onlooker.Open(mode, asset); };
         return Rest(Concat(mode, " ", asset), open, maxMillis, maxMillis * morePixels);
     }
+    // It stands still as a list does.
+    static Rest PausedLevel() {
+        const auto open = [](Onlooker& onlooker) {
+            onlooker.Open("findobj", "12");
+            onlooker.Tap("pauseButton");
+        };
+        return Rest("a paused level", open, 50, 50);
+    }
 
 private:
     static constexpr double morePixels = 2.7;
@@ -133,6 +134,7 @@ const Rest resting[] = {
     {"AIFindRect", PanelID::AIFind},
     Rest::Level("findobj", "02", 400),
     Rest::Level("maps", "1", 600),
+    Rest::PausedLevel(),
 };
 
 } // namespace

@@ -1,31 +1,23 @@
-#include "Bench.h"
+#include "StartedBench.h"
 
-#include "core/base/SystemDefine.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Time.h"
 #include "engine/data/Files.h"
-#include "engine/data/SaveStore.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/script/Pilot.h"
 #include "modes/level/views/OpenAnimation.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
 #include "modes/stories/DetectiveManager.h"
-#include "shell/menu/MenuGuides.h"
 
 namespace vistrel::stories {
 namespace {
 
 // At the menu, with the shipped story whose bundle is the largest.
-class Reader : public BenchApp, public Pilot {
+class Reader : public StartedBench {
 public:
     Reader() {
-        SaveStore::I().waitsForDisk = false; // as in a window
-        SystemDefine::WriteTutorial(MenuGuides::decodeEnter);
-        app->Start();
-        Wait(1.5);
         for (const DelTutorialStep step :
              {DelTutorialStep::Step2, DelTutorialStep::Step3, DelTutorialStep::Step4, DelTutorialStep::Step5})
             DetectiveManager::EndTutorial(step);
