@@ -24,11 +24,11 @@ TEST_F(SoundTest, EveryShippedSoundOpensAndALoopHasNoGap) {
     for (const std::string& path : paths)
         EXPECT_TRUE(AudioClip::Load(path)) << path;
 
-    const std::string file = AudioClip::Load("AudioClip/click")->bytes;
-    const std::vector<int16_t> once = Samples(file, file.size(), false);
+    const AudioClipPtr click = AudioClip::Load("AudioClip/click");
+    const std::vector<int16_t> once = Samples(click->bytes, click->bytes.size(), false);
     std::vector<int16_t> twice = once;
     twice.insert(twice.end(), once.begin(), once.end());
-    EXPECT_EQ(Samples(file, twice.size(), true), twice);
+    EXPECT_EQ(Samples(click->bytes, twice.size(), true), twice);
 }
 
 // OpenAL reads its configuration once, so each of these has a process of its own.
