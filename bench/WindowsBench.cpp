@@ -1,7 +1,7 @@
-#include "Bench.h"
+#include "StartedBench.h"
 #include "engine/base/Workers.h"
+#include "engine/data/SaveStore.h"
 #include "engine/draw/DrawList.h"
-#include "engine/script/Pilot.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 
@@ -13,19 +13,17 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// The started game, at its menu.
-class Menu : BenchApp {
+class Menu : StartedBench {
 public:
-    Menu() {
-        app->Start();
-        Pilot().Wait(1);
-        DrawFrame();
-    }
+    Menu() { DrawFrame(); }
 
     // The seconds from the call to the triangles of its first frame, which is when texts are laid out.
     double Show(WindowID id) {
         const auto start = Clock::now();
-        OpenSampleWindow(id);
+        {
+            const SaveStore::Batch frame; // as for whatever a player opens
+            OpenSampleWindow(id);
+        }
         const auto opened = Clock::now();
         Workers::I().WaitUntilIdle(); // which only a frame without a window does
         const auto resumed = Clock::now();
