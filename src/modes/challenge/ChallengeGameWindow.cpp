@@ -139,8 +139,8 @@ void ClockGameWindow::RefreshPropsCount() {
 
 void ClockGameWindow::ShowTime() {
     m_TimeText->SetText(TimeText(static_cast<int>(std::ceil(currentTime))));
-    // While the clock is nearly full, no timer is spent.
-    const bool isUseful = currentTime + leastSecondsWon <= totalSeconds;
+    // While the clock is nearly full, no timer is spent. Whoever has none can buy some at any time.
+    const bool isUseful = currentTime + leastSecondsWon <= totalSeconds || PropsHelper::GetProp_Timer() < 1;
     if (std::exchange(m_TimerTool->interactable, isUseful) != isUseful)
         for (Image* image : m_TimerTool->GetNode().GetAll<Image>())
             image->grey = !isUseful;

@@ -103,6 +103,9 @@ TEST_F(TimedTest, TheClockStandsInThePauseAndTheTimerFillsItNoFurtherThanAMinute
     Tap("timerTool");
     EXPECT_NEAR(level.SecondsLeft(), 60, 0.2);
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
+    Wait(1);
+    Tap("timerTool");
+    WaitFor("UIShop2Window");
 }
 
 TEST_F(TimedTest, TheClockStandsBehindAWindowThatNobodyOpened) {
