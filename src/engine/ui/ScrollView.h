@@ -26,7 +26,6 @@ public:
 
     Node& Content() const;
     Node& Viewport() const;
-    void SetContent(Node& node) { content = node; }
     void SetViewport(Node& node) { viewport = node; }
 
     // Where the content's anchored position may lie.

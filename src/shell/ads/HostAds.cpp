@@ -58,8 +58,4 @@ std::optional<MsgAdUpdate> MsgAdUpdate::Parse(std::string_view text) {
     return message;
 }
 
-std::string MsgAdUpdate::ToText() const {
-    return ToJsonText(*this);
-}
-
 } // namespace vistrel

@@ -32,7 +32,6 @@ struct MsgAdUpdate {
     std::optional<ADData> adInfo;
 
     static std::optional<MsgAdUpdate> Parse(std::string_view text);
-    std::string ToText() const;
 };
 
 } // namespace vistrel
