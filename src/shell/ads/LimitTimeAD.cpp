@@ -9,10 +9,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/ads/AdController.h"
-#include "shell/ads/AdManager.h"
 #include "shell/ads/BlockAdManager.h"
 #include "shell/player/PlayerDataHelper.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 
@@ -86,7 +84,7 @@ void LimitTimeAD::Show(std::string_view levelContext, const AdjustHelper::ADEven
     if (!IsRunning())
         return;
     offer = {std::string(levelContext), adEvent, std::move(onClick), count};
-    Report(AdjustHelper::OfferedReady, "buttonShow");
+    Video().ReportShown();
     SlideIn();
 }
 
@@ -113,19 +111,19 @@ void LimitTimeAD::Hide() {
 }
 
 void LimitTimeAD::OnClick() {
-    Report(AdjustHelper::Pressed, "onButtonClick");
     Hide();
-
-    // VideoPayouts reads the last two, since the boosters are due even when the level has been left.
-    const int propId = rewardType == Scanners ? PropID::Scanner : PropID::Glass;
-    const std::vector<std::string> contexts{AdjustHelper::GetADEventMsg(AdId()),
-                                            offer.adEvent.WithResult("onButtonClick"), offer.levelContext,
-                                            Concat(propId), Concat(offer.count)};
-    if (!AdManager::I().ShowAdVideo(AdDefine::AD_TimedOffer, defaultAdScene, contexts)) {
-        Report(AdjustHelper::NoAd, "noads");
-        GameUtility::ShowAdsNotReady();
-    }
+    Video().Ask();
     Invoke(offer.onClick);
+}
+
+VideoOffer LimitTimeAD::Video() const {
+    const bool isScanner = rewardType == Scanners;
+    // VideoPayouts reads the last two, since the boosters are due even when the level has been left.
+    return {.video = AdDefine::AD_TimedOffer,
+            .adId = isScanner ? "limittime_scanner" : "limittime_magnitier",
+            .event = offer.adEvent,
+            .contexts = {offer.adEvent.WithResult("onButtonClick"), offer.levelContext,
+                         Concat(isScanner ? PropID::Scanner : PropID::Glass), Concat(offer.count)}};
 }
 
 void LimitTimeAD::ForceShowReward(int type) {
@@ -133,15 +131,6 @@ void LimitTimeAD::ForceShowReward(int type) {
     const Json::Array& channels = Settings::I()["ads.forcedOfferChannels"].Items();
     if (std::ranges::count(channels, Json(BlockAdManager::I().Channel())) > 0)
         Show({}, {.type = 1, .type_sub = type, .channel = 4}, {}, 1);
-}
-
-std::string_view LimitTimeAD::AdId() const {
-    return rewardType == Scanners ? "limittime_scanner" : "limittime_magnitier";
-}
-
-void LimitTimeAD::Report(int state, std::string_view result) const {
-    AdjustHelper::SendADEventNew(AdId(), state);
-    AdjustHelper::SendADEvent(offer.adEvent.WithResult(result));
 }
 
 // Spares: nothing in the game calls these.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/reports/AdjustHelper.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 #include "shell/ads/TimedOffers.h"
+#include "shell/ads/VideoOffer.h"
 
 namespace vistrel {
 
@@ -47,8 +47,7 @@ private:
     };
 
     int RewardCount(int ofType, float seconds) const;
-    std::string_view AdId() const;
-    void Report(int state, std::string_view result) const;
+    VideoOffer Video() const;
     void SlideIn();
     void OnClick();
 
