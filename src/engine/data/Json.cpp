@@ -204,20 +204,27 @@ const Json& Json::At(size_t index) const {
 }
 
 Json& Json::Set(std::string_view key, Json member) {
-    if (!IsObject())
-        value = Members();
-    if (const Json* old = Find(key))
-        const_cast<Json&>(*old) = std::move(member);
-    else
-        std::get<Members>(value).emplace_back(key, std::move(member));
+    Member(key) = std::move(member);
     return *this;
 }
 
 Json& Json::Push(Json item) {
+    List().push_back(std::move(item));
+    return *this;
+}
+
+Json& Json::Member(std::string_view key) {
+    if (!IsObject())
+        value = Members();
+    if (const Json* member = Find(key))
+        return const_cast<Json&>(*member);
+    return std::get<Members>(value).emplace_back(key, Json()).second;
+}
+
+Json::Array& Json::List() {
     if (!IsArray())
         value = Array();
-    std::get<Array>(value).push_back(std::move(item));
-    return *this;
+    return std::get<Array>(value);
 }
 
 void Json::Overlay(const Json& other) {
@@ -225,11 +232,8 @@ void Json::Overlay(const Json& other) {
         *this = other;
         return;
     }
-    for (const auto& [key, member] : other.Entries()) {
-        Json merged = (*this)[key];
-        merged.Overlay(member);
-        Set(key, std::move(merged));
-    }
+    for (const auto& [key, member] : other.Entries())
+        Member(key).Overlay(member);
 }
 
 bool Json::operator==(const Json& other) const {

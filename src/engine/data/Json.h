@@ -71,6 +71,9 @@ public:
     // These turn a value of another kind into an object or an array first.
     Json& Set(std::string_view key, Json member);
     Json& Push(Json item);
+    // The same for changing what is in there. A new member is null at first.
+    Json& Member(std::string_view key);
+    Array& List();
     // Two objects are merged key by key, all the way down; anything else is replaced.
     void Overlay(const Json& other);
 

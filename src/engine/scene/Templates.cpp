@@ -86,8 +86,8 @@ private:
     void Apply(Json& node, const Json& changes, int depth) {
         for (const auto& [key, value] : changes.Entries())
             if (key != "use" && key != "set" && key != "children")
-                node.Overlay(Json::Object({{key, value}}));
-        Json::Array children = node["children"].Items();
+                node.Member(key).Overlay(value);
+        Json::Array& children = node.Member("children").List();
         for (const auto& [path, change] : changes["set"].Entries()) {
             const size_t slash = path.find('/');
             const auto child = std::ranges::find(children, path.substr(0, slash),
@@ -101,7 +101,6 @@ private:
         }
         for (const Json& child : changes["children"].Items())
             children.push_back(Expand(child, depth));
-        node.Set("children", std::move(children));
     }
 
     void Build(Node& node, const Json& json) {
