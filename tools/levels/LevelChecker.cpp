@@ -35,6 +35,7 @@ constexpr double MostCovered = 0.25;
 constexpr double MostCoveredInScenery = 0.10;
 constexpr int LeastNeighbours = 2;
 constexpr int LeastChangedArea = 500; // square units
+constexpr int LeastAreaWithoutRedAndGreen = 100;
 constexpr int LeastChangeSize = 36;
 constexpr int MostChangeSize = 420;
 constexpr int AllowedOverlap = 24;
@@ -98,6 +99,9 @@ std::vector<std::string> FaultsOfChange(const TargetMeasures& target, const std:
                          std::to_string(target.box.LongerSide()) + " differ clearly, at least " +
                          std::to_string(LeastChangedArea) + " over " + std::to_string(LeastChangeSize) +
                          "; make it larger, or its colours further apart");
+    else if (target.areaWithoutRedAndGreen < LeastAreaWithoutRedAndGreen)
+        faults.push_back("differs only in red and green, which one man in twelve sees alike; make one of them blue, "
+                         "yellow, or much lighter");
     if (target.sheet->change.LongerSide() > MostChangeSize)
         faults.push_back("spreads over more than " + std::to_string(MostChangeSize) +
                          " units, so any tap would find it");

@@ -1,6 +1,7 @@
 #include "levels/Measures.h"
 
 #include "levels/LevelPicture.h"
+#include "picture/Sight.h"
 
 #include <array>
 #include <numbers>
@@ -9,7 +10,6 @@ namespace vistrel::tools {
 namespace {
 
 constexpr uint8_t SolidAlpha = 128;      // shadows and washes of light stay below this
-constexpr double ClearDifference = 22;   // in CIELAB, where about 2 is the least that can be told apart
 constexpr double SurroundingsReach = 14; // units
 constexpr int SectorCount = 8;
 
@@ -17,25 +17,6 @@ constexpr int SmallestThing = 14; // units, on its longer side
 constexpr int LargestThing = 700;
 constexpr int NeighbourGap = 20;
 constexpr size_t ComparedNeighbours = 6;
-
-// A colour in CIELAB, where distance is about the difference that the eye sees.
-struct Lab {
-    double lightness = 0;
-    double a = 0;
-    double b = 0;
-};
-
-Lab ToLab(Pixel pixel) {
-    const auto linear = [](uint8_t value) { return std::pow(value / 255.0, 2.2); };
-    const auto perceived = [](double value) {
-        return value > 0.008856 ? std::cbrt(value) : 7.787 * value + 16.0 / 116;
-    };
-    const double red = linear(pixel.red), green = linear(pixel.green), blue = linear(pixel.blue);
-    const double x = perceived(0.4339 * red + 0.3762 * green + 0.1899 * blue);
-    const double y = perceived(0.2126 * red + 0.7152 * green + 0.0722 * blue);
-    const double z = perceived(0.0177 * red + 0.1095 * green + 0.8728 * blue);
-    return {116 * y - 16, 500 * (x - y), 200 * (y - z)};
-}
 
 // The mean colour around a target, for each direction from its centre.
 class Surroundings {
@@ -69,11 +50,6 @@ private:
     Point centre;
     std::array<std::pair<Lab, int>, SectorCount> sectors{};
 };
-
-double Distance(Pixel first, Pixel second) {
-    const Lab a = ToLab(first), b = ToLab(second);
-    return std::hypot(a.lightness - b.lightness, a.a - b.a, a.b - b.b);
-}
 
 // The share of a target's outline across which the picture changes clearly, be it by a line or by a colour.
 double OutlineContrast(const Image& whole, const Image& target, Box solid) {
@@ -130,8 +106,11 @@ void MeasureChange(const LevelPicture& picture, TargetMeasures& target) {
     for (int y = change.top; y < change.bottom; ++y) {
         for (int x = change.left; x < change.right; ++x) {
             const Pixel first = picture.Whole().At(x, y), second = picture.SecondCopy().At(x, y);
-            changed += first.DiffersFrom(second);
-            if (first.DiffersFrom(second) && Distance(first, second) >= ClearDifference) {
+            if (!first.DiffersFrom(second))
+                continue;
+            ++changed;
+            target.areaWithoutRedAndGreen += DistanceWithoutRedAndGreen(first, second) >= ClearDifference;
+            if (Distance(first, second) >= ClearDifference) {
                 ++target.area;
                 target.box = target.box.Union({x, y, x + 1, y + 1});
             }

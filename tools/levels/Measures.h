@@ -13,9 +13,10 @@ struct XmlNode;
 // How findable one target is.
 struct TargetMeasures {
     const Sheet* sheet = nullptr;
-    Box box;                 // around its solid pixels, or around those that differ clearly between two copies
-    int area = 0;            // of what shows, or differs clearly
-    double covered = 0;      // the share of it that is hidden by what is in front
+    Box box;                        // around its solid pixels, or around those that differ clearly between two copies
+    int area = 0;                   // of what shows, or differs clearly
+    int areaWithoutRedAndGreen = 0; // what differs clearly also to those who see the two alike
+    double covered = 0;             // the share of it that is hidden by what is in front
     double contrast = 0;     // the share of what shows, or of its outline, that differs clearly from the surroundings
     int neighbours = 0;      // things of like size right beside it
     double relativeSize = 1; // against the median of the nearest things
