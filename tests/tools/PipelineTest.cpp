@@ -71,7 +71,6 @@ TEST_F(ContentBuild, NamesTheFileAndPlaceOfEachFault) {
         {"art/a/x.svg", "<svg>\n<g></svg>", "x.svg:2: not well-formed XML"},
         {"art/b/x.svg", Square(10, "red", "data-border='6 0 6 0'"), "x.svg:1: data-border"},
         {"art/c/x.svg", Square(2045, "red"), "x.svg:1: a sprite measures at most"},
-        {"art/d/sprites.json", R"({"pair": "⭐⭐"})", "sprites.json: pair: "},
         {"fonts.json", R"({"Main": "No Such Font"})", "fonts.json: Main: "},
         {"sounds/beep.json", "{", "beep.json:1: not JSON"},
         {"sounds/loud.json", R"({"tracks": [{"instrument": "bell", "notes": "C4", "gain": 30}]})",
@@ -202,21 +201,15 @@ TEST_F(ContentBuild, SpritesLieWhereTheAtlasSaysWithTheirEdgesRepeated) {
     Write("art/ui/icons/big.svg", Square(1200, "rgb(10,0,0)"));
     Write("art/ui/icons/huge.svg", Square(2044, "rgb(20,0,0)"));
     Write("art/ui/icons/small.svg", Square(30, "rgb(30,0,0)", "data-border='1 2 3 4'"));
-    Write("art/ui/icons/sprites.json", R"({"star": {"glyph": "⭐", "size": 64}})");
     ASSERT_TRUE(Build()) << report;
 
     const Json atlas = Json::Parse(Read("Resources/ui/icons.atlas")).value();
     ASSERT_EQ(atlas["pages"].Items().size(), 2u);
-    ASSERT_EQ(atlas["sprites"].Items().size(), 4u);
+    ASSERT_EQ(atlas["sprites"].Items().size(), 3u);
     EXPECT_EQ(atlas["sprites"].At(2)["border"].Dump(), "[1,2,3,4]");
     for (const Json& sprite : atlas["sprites"].Items()) {
         Picture page = Decode(Read("Resources/ui/" + atlas["pages"].At(sprite["page"].AsInt()).AsString()));
         const int x = sprite["x"].AsInt(), y = sprite["y"].AsInt(), size = sprite["width"].AsInt();
-        if (sprite["name"].AsString() == "star") {
-            const uint8_t* middle = page.At(x + 32, y + 32);
-            EXPECT_TRUE(size == 64 && middle[0] > 200 && middle[2] < 120) << "a star is yellow";
-            continue;
-        }
         for (const int along : {-2, size + 1})
             EXPECT_EQ(page.At(x + along, y + along)[0], reds.at(sprite["name"].AsString()));
     }

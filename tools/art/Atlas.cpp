@@ -2,7 +2,6 @@
 
 #include "base/Json.h"
 #include "base/Strings.h"
-#include "picture/Fonts.h"
 #include "picture/ImageFiles.h"
 #include "picture/Svg.h"
 
@@ -15,11 +14,9 @@ namespace {
 constexpr int Extrusion = 2;
 constexpr int MaxSpriteSize = UsualPageSize - 2 * Extrusion;
 constexpr int MaxIconSize = 400;
-constexpr int DefaultGlyphSize = 128;
 
 struct Sprite {
     std::string name;
-    fs::path source;
     Image image;
     std::array<int, 4> border{}; // left, top, right, bottom
 };
@@ -51,38 +48,15 @@ Sprite DrawSvgSprite(const fs::path& file) {
     if (!border || border->size() != 4 || std::ranges::min(*border) < 0 ||
         border->at(0) + border->at(2) > box.Width() || border->at(1) + border->at(3) > box.Height())
         throw svg.Error(svg.Root(), "data-border must be \"left top right bottom\" and fit inside the sprite");
-    Sprite sprite{file.stem(), file, svg.Render()};
+    Sprite sprite{file.stem(), svg.Render()};
     std::ranges::transform(*border, sprite.border.begin(), Round);
     return sprite;
 }
 
-Sprite DrawGlyphSprite(const fs::path& list, const std::string& name, const Json& entry) {
-    const std::string emoji = entry.IsObject() ? entry["glyph"].AsString() : entry.AsString();
-    const Image* glyph = FindColourGlyph(emoji);
-    if (!glyph)
-        throw ContentError(list, 0, name + ": \"" + emoji + "\" is not exactly one emoji of the font");
-    const int size = entry["size"].IsNull() ? DefaultGlyphSize : Round(entry["size"].AsDouble());
-    if (size < 1 || size > MaxSpriteSize)
-        throw ContentError(list, 0, name + ": the size must be 1 to " + std::to_string(MaxSpriteSize));
-    return {name, list, glyph->Fitted(size)};
-}
-
 std::vector<Sprite> DrawSprites(const std::vector<fs::path>& sources) {
     std::vector<Sprite> sprites;
-    for (const fs::path& file : sources) {
-        if (file.extension() == ".svg") {
-            sprites.push_back(DrawSvgSprite(file));
-            continue;
-        }
-        const Json list = ReadJson(file);
-        if (!list.IsObject())
-            throw ContentError(file, 0, "must be an object of sprite names and their emoji");
-        for (const auto& [name, entry] : list.Entries())
-            sprites.push_back(DrawGlyphSprite(file, name, entry));
-    }
+    std::ranges::transform(sources, std::back_inserter(sprites), DrawSvgSprite);
     std::ranges::stable_sort(sprites, {}, &Sprite::name);
-    if (const auto twin = std::ranges::adjacent_find(sprites, {}, &Sprite::name); twin != sprites.end())
-        throw ContentError(twin[1].source, 0, "the sprite " + twin->name + " is also in " + twin->source.string());
     return sprites;
 }
 
@@ -188,10 +162,6 @@ std::vector<Image> PackPictures(std::vector<PackedPicture>& pictures, int pageSi
     for (const PackedPicture& picture : pictures)
         DrawExtruded(pages[picture.page], picture.image);
     return pages;
-}
-
-bool IsSpriteSource(const fs::path& file) {
-    return file.extension() == ".svg" || file.filename() == "sprites.json";
 }
 
 void BuildAtlas(const std::vector<fs::path>& sources, const fs::path& name, Outputs& outputs) {

@@ -67,7 +67,7 @@ void PlanAtlases(const fs::path& art, std::vector<Job>& jobs) {
                                 BuildBackdrop(file, Resources / file.parent_path().lexically_relative(art), outputs);
                             },
                             "backdrops"});
-        else if (IsSpriteSource(file) && !fs::exists(SkeletonScriptOf(file)))
+        else if (file.extension() == ".svg" && !fs::exists(SkeletonScriptOf(file)))
             folders[file.parent_path()].push_back(file);
     for (const auto& [folder, files] : folders)
         jobs.push_back({folder, files,
