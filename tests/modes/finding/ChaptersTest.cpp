@@ -236,6 +236,22 @@ TEST_F(ChaptersTest, TheMuseumsDecodeLevelsAppearLateAndARefusedVideoUnlocksNoth
     WaitFor(card + "/play");
 }
 
+TEST_F(ChaptersTest, WithNothingToPlayTheListGoesToAFreePictureOrToTheFirstLockedLevel) {
+    const auto isInView = [](const NormalLevelConfig& level) {
+        return Find("DecodeRect/" + LevelCard::NameOf(level.levelID)) != nullptr;
+    };
+    PassDecodeLevels(15);
+    Menu().GotoTargetPanel(PanelID::Decode);
+    Wait(1.1);
+    EXPECT_TRUE(isInView(MuseumLevel()));
+
+    const NormalLevelConfig& picture = Config().decodeConfig.back().levels.front();
+    EXPECT_FALSE(isInView(picture));
+    AcquirePicHelper::SetDecodeAcquireState(picture.assetName, AcquireState::TimeComplete);
+    ShowMenuAgain();
+    EXPECT_TRUE(isInView(picture));
+}
+
 } // namespace
 
 } // namespace vistrel
