@@ -14,6 +14,7 @@ namespace {
 
 constexpr float popSeconds = 0.25f;
 constexpr float popFromScale = 0.8f;
+constexpr float coveredSeconds = 0.5f;
 
 } // namespace
 
@@ -60,6 +61,7 @@ void DeskNotice::Wake() {
     Node& panel = *Child("Panel");
     panel.SetScale(popFromScale);
     tween::Scale(panel, 1, popSeconds).SetEase(Ease::OutBack).SetUnscaled();
+    tween::Delay(this, coveredSeconds, [cover = Field("cover")] { cover->SetActive(false); }).SetUnscaled();
 }
 
 void DeskNotice::Update() {
