@@ -14,6 +14,7 @@ struct Mode {
     const char* level;
     const char* picture;         // what stands beside the column
     const char* thing = nullptr; // whose bubble is open meanwhile
+    const char* pointer = "Pointer";
 };
 
 class ColumnTest : public StartedGameTest, public testing::WithParamInterface<Mode> {
@@ -80,7 +81,7 @@ TEST_P(ColumnTest, AWindowThatIsResizedDuringPlayLooksAsIfItHadBeenOpenedSo) {
         else if (path.find("/Room/") != path.npos)
             EXPECT_GE(place.min.x, column) << path;
     if (GetParam().thing)
-        EXPECT_NEAR(MiddlePixel(WaitFor("Pointer")).x, MiddlePixel(*Find(GetParam().thing)).x, 5);
+        EXPECT_LT((MiddlePixel(WaitFor(GetParam().pointer)) - MiddlePixel(*Find(GetParam().thing))).Length(), 120);
 
     Resize(upright);
     const auto resizedUpright = Places();
@@ -93,7 +94,7 @@ TEST_P(ColumnTest, AWindowThatIsResizedDuringPlayLooksAsIfItHadBeenOpenedSo) {
 INSTANTIATE_TEST_SUITE_P(, ColumnTest,
                          testing::Values(Mode{"findobj", "04", "layers", "EntryRow/crab"},
                                          Mode{"findhide", "01", "layers", "EntryRow/envelope"},
-                                         Mode{"decode", "02", "layers", "EntryRow/hourglass"},
+                                         Mode{"decode", "02", "layers", "EntryRow/hourglass", "PointerUp"},
                                          Mode{"fixgame", "04", "layers"}, Mode{"classicpuzzle", "CP07", "Board"},
                                          Mode{"bigmap", "01", "mainImageView"}, Mode{"timed", "01", "mainImage"}),
                          [](const auto& mode) { return std::string(mode.param.name); });

@@ -3,6 +3,7 @@
 #include "core/base/Search.h"
 #include "core/content/LevelRecords.h"
 #include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "shell/windows/GameUtility.h"
@@ -14,6 +15,7 @@ constexpr float openSeconds = 0.2f;
 constexpr float textMargin = 3;
 constexpr float bgAddtionHeight = 140;
 constexpr float screenMargin = 30;
+constexpr float pointerLength = 30;
 constexpr float pointerMargin = 80; // keeps it off the round corners
 constexpr float secondsBetweenHops = 3;
 
@@ -32,7 +34,8 @@ void HintPanel::Wake() {
     resetBtn = Child("resetBtn");
     m_FeedBackBtn = Child("feedBackBtn");
     m_FeedBackImg = Child("feedBackBtn/Image");
-    m_Pointer = Child("Pointer");
+    m_PointerUp = Child("PointerUp");
+    m_PointerDown = Child("PointerDown");
 }
 
 void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, bool forbidden) {
@@ -101,14 +104,25 @@ void HintPanel::Update() {
     feedBtnTween = Hop(this, *m_FeedBackImg);
 }
 
-// On a wide screen the whole bubble moves towards the entry.
+// Upright, the bubble stays above the bar. In a column it hangs below the entry, or stands on one in the lower half.
 void HintPanel::PointAt(const Node& entry) {
     const Node& parent = *GetNode().Parent();
+    const Rect place = entry.WorldBounds();
+    const Vec2 middle = parent.ToLocal(place.Center());
+    const bool isInColumn = Screen::I().IsWide();
+    const bool hangs = isInColumn && middle.y > 0;
+    if (isInColumn) {
+        GetNode().SetPivot({0.5f, hangs ? 1.f : 0.f});
+        const float edge = parent.ToLocal(hangs ? place.min : place.max).y;
+        GetNode().SetY(hangs ? edge - pointerLength : edge + pointerLength);
+    }
     const float half = GetNode().Size().x / 2;
     const float room = std::max(0.f, parent.Size().x / 2 - half - screenMargin);
-    const float x = parent.ToLocal(entry.WorldPosition()).x;
-    GetNode().SetX(std::clamp(x, -room, room));
-    m_Pointer->SetX(std::clamp(x - GetNode().Position().x, pointerMargin - half, half - pointerMargin));
+    GetNode().SetX(std::clamp(middle.x, -room, room));
+    m_PointerUp->SetActive(hangs);
+    m_PointerDown->SetActive(!hangs);
+    for (Node* pointer : {m_PointerUp, m_PointerDown})
+        pointer->SetX(std::clamp(middle.x - GetNode().Position().x, pointerMargin - half, half - pointerMargin));
 }
 
 Tween Hop(Owner owner, Node& image) {

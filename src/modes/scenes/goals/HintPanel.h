@@ -17,7 +17,7 @@ std::string GetTipsStrByTag(const TipClause* tips, std::string_view tag);
 // The feedback button's call for attention: it crouches, jumps, and bounces once.
 Tween Hop(Owner owner, Node& image);
 
-// The bubble above the goal bar ("Parts/HintPanel"): a goal's hint, the offer to buy it, or the way to undo a mistake.
+// The bubble at the goal bar ("Parts/HintPanel"): a goal's hint, the offer to buy it, or the way to undo a mistake.
 // Its buttons "getBtn", "resetBtn" and "feedBackBtn" are the window's to answer.
 class HintPanel : public Component {
 public:
@@ -46,7 +46,8 @@ private:
     Node* resetBtn = nullptr;
     Node* m_FeedBackBtn = nullptr;
     Node* m_FeedBackImg = nullptr;
-    Node* m_Pointer = nullptr;
+    Node* m_PointerUp = nullptr;
+    Node* m_PointerDown = nullptr;
     Ref<const Node> pointedAt;
     Tween seq;
     Tween feedBtnTween;
