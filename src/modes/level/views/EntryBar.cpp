@@ -15,7 +15,8 @@ constexpr float pageSeconds = 0.4f;
 constexpr int fewestColumns = 2;
 constexpr int mostColumns = 4;
 constexpr float columnWidth = 216;
-constexpr float rowGap = 8; // below an entry that has its name in it
+constexpr float rowGap = 8;     // below an entry that has its name in it
+constexpr float leastScale = 1; // it scrolls rather than making them smaller
 constexpr float largestScale = 1.5f;
 
 void ShowEdge(CanvasGroup& edge, float hiddenUnits) {
@@ -95,11 +96,13 @@ void EntryBar::ArrangeInGrid() {
     const Vec2 room = viewport.Size();
     const auto rowsOf = [&](int columns) { return (count + columns - 1) / columns; };
     const auto scaleOf = [&](int columns) {
-        return std::min((room.x - padding) / columns / columnWidth, largestScale);
+        const float highest = std::max(room.y / rowsOf(columns) / cell.y, leastScale);
+        return std::min({(room.x - padding) / columns / columnWidth, highest, largestScale});
     };
-    int columns = fewestColumns;
-    while (columns < mostColumns && rowsOf(columns) * cell.y * scaleOf(columns) > room.y)
-        ++columns;
+    int columns = mostColumns;
+    for (int fewer = mostColumns - 1; fewer >= fewestColumns; --fewer)
+        if (scaleOf(fewer) > scaleOf(columns))
+            columns = fewer;
 
     Row().SetScale(scaleOf(columns));
     Row().SetSize(cell * Vec2{float(columns), float(rowsOf(columns))});
