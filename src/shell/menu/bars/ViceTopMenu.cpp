@@ -40,25 +40,37 @@ float LongestWord(const Label& title) {
     return longest;
 }
 
-// Each tab gets its share of the bar by its longest word, so that all titles can be large. They have one size: the one
-// that the longest of them needs.
+// The tabs share the bar equally, or, where a title would have to shrink for that, by their longest words. All titles
+// have one size: the one that the longest of them needs.
 void FitTitles(const std::vector<Node*>& tabs, float usualSize) {
     constexpr float margins = 50;
     std::vector<Label*> titles;
-    std::vector<float> edges{0};
-    for (const Node* tab : tabs) {
+    for (const Node* tab : tabs)
         titles.push_back(tab->Child<Label>("Text"));
-        titles.back()->style.size = usualSize;
-        edges.push_back(edges.back() + LongestWord(*titles.back()) + margins);
-    }
-    for (size_t i = 0; i < tabs.size(); ++i)
-        tabs[i]->SetAnchors({edges[i] / edges.back(), 0}, {edges[i + 1] / edges.back(), 1});
-
-    float size = usualSize;
-    for (Label* title : titles)
-        size = std::min(size, title->Layout().FittedSize());
+    const auto share = [&](const std::function<float(const Label&)>& partOf) {
+        std::vector<float> edges{0};
+        for (Label* title : titles) {
+            title->style.size = usualSize;
+            edges.push_back(edges.back() + partOf(*title));
+        }
+        float size = usualSize;
+        for (size_t i = 0; i < tabs.size(); ++i) {
+            tabs[i]->SetAnchors({edges[i] / edges.back(), 0}, {edges[i + 1] / edges.back(), 1});
+            size = std::min(size, titles[i]->Layout().FittedSize());
+        }
+        return size;
+    };
+    float size = share([](const Label&) { return 1.f; });
+    if (size < usualSize)
+        size = share([](const Label& title) { return LongestWord(title) + margins; });
     for (Label* title : titles)
         title->style.size = size;
+}
+
+// At the end of the title's first line.
+void PlaceDot(const Node& tab) {
+    constexpr Vec2 fromCorner{24, -12};
+    tab.Child("RedDot")->SetPosition(tab.Child<Label>("Text")->Layout().Bounds().Size() / 2 + fromCorner);
 }
 
 } // namespace
@@ -104,7 +116,15 @@ void ViceTopMenu::Refresh() {
     }
     if (hasMoreGame)
         tabs.push_back(m_MoreGameTopBtn);
+    fittedWidth = GetNode().Size().x;
     FitTitles(tabs, m_Tab->Child<Label>("Text")->style.size);
+    for (const int id : ids)
+        PlaceDot(TabOf(*MenuPanels::Find(id)));
+}
+
+void ViceTopMenu::Update() {
+    if (GetNode().Size().x != fittedWidth)
+        Refresh();
 }
 
 float ViceTopMenu::Height() const {

@@ -24,6 +24,7 @@ public:
     Node* FindTab(int panelID) const;
 
     void Wake() override;
+    void Update() override;
     void OnMMEvent(const ReddotEvent& event) override;
     void OnMessageReceived(const Message& msg) override;
 
@@ -34,6 +35,7 @@ private:
     Node* m_MoreGameTopBtn = nullptr;
     bool showsMoreGame = false;
     int selected = PanelID::None;
+    float fittedWidth = 0;
 
 public:
     // Spares: nothing in the game calls these.
