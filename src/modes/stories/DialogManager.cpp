@@ -1,6 +1,7 @@
 #include "modes/stories/DialogManager.h"
 
 #include "core/audio/AudioManager.h"
+#include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
 #include "modes/scenes/engine/ClipImage.h"
@@ -64,12 +65,17 @@ Vec2 DialogManager::SlotPosition(const scenes::ZuTrigger& goal) const {
 void DialogManager::ShowTip(std::string text) {
     m_DesText->SetText(std::move(text));
     m_Tip->SetActive(true);
-    m_Asking->SetActive(false);
+    MakeRoomForTip();
 }
 
 void DialogManager::HideTip() {
     m_Tip->SetActive(false);
-    m_Asking->SetActive(true);
+    MakeRoomForTip();
+}
+
+// A column has room for both.
+void DialogManager::MakeRoomForTip() {
+    m_Asking->SetActive(Screen::I().IsWide() || !m_Tip->IsActiveSelf());
 }
 
 Routine DialogManager::ShowComplete() {

@@ -19,7 +19,8 @@ struct Question {
     std::vector<scenes::ZuTrigger*> goals;
 };
 
-// The panel below the scene: the question with a slot for each piece of evidence, or a hint in their place.
+// The panel below the scene: the question with a slot for each piece of evidence, or a hint in their place. In a wide
+// window it is a column beside the scene, with the hint below the slots.
 class DialogManager : public Component {
 public:
     void RefreshShow(const Question& question, std::string text);
@@ -34,11 +35,15 @@ public:
 
     // It skips the question.
     Node& GetTipBackBtn() const { return *m_BackBtn; }
-    Node& GetTulRt() const { return *m_TulRt; }
+    // The place of the hint while that is shown, and else of the question.
+    Node& GetTulRt() const { return m_Tip->IsActiveSelf() ? *m_Tip->Child("Panel") : *m_TulRt; }
 
     void Wake() override;
+    void Update() override { MakeRoomForTip(); }
 
 private:
+    void MakeRoomForTip();
+
     Node* m_Asking = nullptr;
     Label* m_QestionText = nullptr;
     Node* m_AnswersRoot = nullptr;

@@ -247,6 +247,9 @@ TEST_F(StoriesTest, AHintIsOnTheDiskAtOnceAndIsPaidForOnce) {
     Open(0);
     Press("Bottom/Glass");
     EXPECT_TRUE(Find("Bottom/Tip"));
+    Screen::I().pixelSize = {1600, 900};
+    Frames(2);
+    EXPECT_LT(Find("Tip/Bulb")->WorldBounds().max.y, WaitFor("Bottom/Answers").WorldBounds().min.y);
     EXPECT_NE(files::Read(StoryProgress::FilesDir() + "/vtDetectiveSaveInfo").value_or("").find("\"key\""),
               std::string::npos);
 
