@@ -50,8 +50,13 @@ void TextField::SetText(std::string_view text) {
 }
 
 void TextField::Focus() {
+    if (IsFocused())
+        return;
     KeyFocus::I().field = this;
-    MoveCaret(Length());
+    if (selectsAll)
+        SelectAll();
+    else
+        MoveCaret(Length());
     const Rect bounds = GetNode().WorldBounds();
     Device::I().SetTypingArea(Rect{Screen::I().ToPixel(bounds.min), Screen::I().ToPixel(bounds.max)});
 }
@@ -78,12 +83,10 @@ int TextField::CaretAt(Vec2 world) {
 }
 
 void TextField::OnClick(const PointerEvent& event) {
-    const bool isFirst = !IsFocused();
+    const bool selected = !IsFocused() && selectsAll;
     const int tapped = CaretAt(event.world);
     Focus();
-    if (isFirst && selectsAll)
-        SelectAll();
-    else
+    if (!selected)
         MoveCaret(tapped);
 }
 

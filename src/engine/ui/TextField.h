@@ -21,7 +21,7 @@ public:
     Insets padding{24, 12, 24, 12};
     int maxLength = 0; // in graphemes; 0: no limit
     bool multiline = false;
-    bool selectsAll = false; // the tap that gives it the keys also selects the whole text
+    bool selectsAll = false; // getting the keys selects the whole text
 
     // For what the player does, not for SetText. Enter submits a single line.
     Signal<const std::string&> onChanged;

@@ -49,6 +49,8 @@ private:
         MessageFlow::Register(SystemDefine::ConversionCode, this, Schedulers::MainFramelet());
     }
 
+    void OnEntered() override { inputField->Focus(); }
+
     void ConfirmBtnOnClick() {
         const std::string code = ReplaceAll(inputField->Text(), " ", "");
         inputField->SetText(code);

@@ -37,6 +37,7 @@ private:
         MessageFlow::Register(SystemDefine::CheckDirtyWord, this, Schedulers::MainFramelet());
     }
 
+    void OnEntered() override { m_InputField->Focus(); }
     void BeforeDestroyWindow() override { SetProfileTransparent(WindowID_Personal, false); }
 
     void SaveName(bool hostAgrees) {
