@@ -188,6 +188,8 @@ TEST_F(LevelListTest, ANewWindowSizeKeepsTheCardInTheMiddle) {
     const Vec2 portrait = std::exchange(Screen::I().pixelSize, {1920, 1080});
     Wait(0.5);
     EXPECT_TRUE(IsInView(7));
+    Tap("topBtn");
+    Tap("bottomBtn"); // and while it glides
     Screen::I().pixelSize = portrait;
     Wait(0.5);
     EXPECT_TRUE(IsInView(7));
@@ -290,8 +292,7 @@ TEST_F(LevelListTest, ALateVideoOpensItsLevelBehindTheShop) {
 
 TEST_F(LevelListTest, ALevelThatALateVideoHasPassedSaysSo) {
     PassLevels(1);
-    AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, Owner::None(),
-                                     [] { Level(2).passLevel = true; });
+    AdManager::I().RegistVideoAction(AdDefine::AD_NextLevel_Decode, Owner::None(), [] { Level(2).passLevel = true; });
     GameUtility::SendADMessageButtonClick(AdDefine::AD_NextLevel_Decode, {});
     EXPECT_TRUE(RunUntil([] { return Marks(2) == "colour passed"; }, 3)) << Marks(2);
 }

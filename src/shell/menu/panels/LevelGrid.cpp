@@ -74,16 +74,19 @@ void LevelGrid::Clear() {
 }
 
 // The card in the middle of the view stays there, also when a list that was at its top for a while grows long again.
+// While the list glides to a card, that is the one.
 void LevelGrid::Refit() {
     const float viewHeight = scrollRect->Viewport().Size().y;
-    if (const float y = content->Position().y; y != refittedY) {
+    if (scroll.IsActive()) {
+        middleSlot = aimedSlot;
+    } else if (const float y = content->Position().y; y != refittedY) {
         const float middle = -y - (viewHeight + fittedSize.y - GetNode().Size().y) / 2;
         const auto fromMiddle = [middle](const Slot& slot) { return std::abs(slot.place.Center().y - middle); };
         middleSlot = y < 1 ? slots.size() : std::ranges::min_element(slots, {}, fromMiddle) - slots.begin();
     }
     RecalculateContentLength();
     if (middleSlot < slots.size()) {
-        scroll.Kill();
+        scroll.Complete();
         const float y = -slots[middleSlot].place.Center().y - viewHeight / 2;
         content->SetY(scrollRect->Clamped({0, y}).y);
         RefreshLevelItems();
@@ -186,10 +189,12 @@ void LevelGrid::MoveTo(std::string_view name, bool offerTop, Action onComplete) 
     // A wide window is low, and would cut what stands above the first cards.
     const bool isSeenFromTop = Screen::I().IsWide() && -slot->place.min.y <= viewHeight;
     const float y = isSeenFromTop ? 0 : -slot->place.Center().y - viewHeight / 2;
+    aimedSlot = slot - slots.begin();
     ScrollTo(y, offerTop ? m_TopBtn : nullptr, std::move(onComplete));
 }
 
 void LevelGrid::MoveToTop() {
+    aimedSlot = slots.size();
     ScrollTo(0, onBottomButton ? m_BottomBtn : nullptr, {});
 }
 

@@ -91,6 +91,7 @@ private:
     std::vector<Slot> slots;
     std::map<std::string, std::vector<Node*>> spareCards; // by pattern
     Tween scroll;
+    size_t aimedSlot = 0; // where it ends; none for the top
     Vec2 fittedSize;
     float refittedY = NAN; // where the list has been since the last change of size, unless somebody scrolled
     size_t middleSlot = 0;
