@@ -119,7 +119,8 @@ Routine UIBigMapModeWindow::Sweep(std::vector<BigMapClip*> chosen) {
     HoldTaps(true);
     m_ScanMask->SetActive(true);
     AudioManager::I().PlaySound(AudioName::Scan);
-    co_await GlideTo(GetLevelMapAnchorPos(chosen.front()->area), overviewScale, scanGlideSeconds);
+    const int area = chosen.front()->area;
+    co_await GlideTo(GetLevelMapAnchorPos(area), RestingScale(area), scanGlideSeconds);
     co_await moveBeam(-1, sweepDownSeconds);
     Routines::I().Start(play.get(), ShowFindScanItem(std::move(chosen)));
     co_await moveBeam(1, sweepUpSeconds);

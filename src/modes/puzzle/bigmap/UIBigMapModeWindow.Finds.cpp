@@ -4,6 +4,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/reports/PlReportHelper.h"
+#include "engine/draw/Screen.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -14,6 +15,7 @@
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/widgets/OperateHandle.h"
 
 #include <ranges>
 
@@ -150,10 +152,19 @@ void UIBigMapModeWindow::ShowProgress() {
 
 // Areas
 
+// A wide window shows two areas side by side. While the second lies under clouds, the first gets more of the room.
+float UIBigMapModeWindow::RestingScale(int area) const {
+    constexpr float closer = 1.4f;
+    const bool isAlone = area % 2 == 0 && area == _level;
+    return Screen::I().IsWide() && isAlone ? std::min(closer * overviewScale, m_OperateHandle->maxScale)
+                                           : overviewScale;
+}
+
 Vec2 UIBigMapModeWindow::GetLevelMapAnchorPos(int area) const {
     constexpr float middleY = 2140;
-    const float y = middleY * overviewScale;
-    const float x = (recttf_layers->Size().x * overviewScale - m_Scroll->Viewport().Size().x) / 2;
+    const float scale = RestingScale(area);
+    const float y = middleY * scale;
+    const float x = (recttf_layers->Size().x * scale - m_Scroll->Viewport().Size().x) / 2;
     return {area % 2 == 0 ? x : -x, area < 2 ? y : -y};
 }
 
@@ -188,7 +199,7 @@ void UIBigMapModeWindow::ShowUnlockAreaAnim() {
 Routine UIBigMapModeWindow::ShowUnlockAnim(int area) {
     CloseGlassToolView();
     recttf_layers->SetScale(1);
-    GlideTo(GetLevelMapAnchorPos(area), overviewScale, zoomOutSeconds);
+    GlideTo(GetLevelMapAnchorPos(area), RestingScale(area), zoomOutSeconds);
     co_await Seconds{2 * zoomOutSeconds};
 
     RefreshAllShowItem();

@@ -98,10 +98,6 @@ bool UIBigMapModeWindow::ReadExtras(const Json& description, const scenes::Scene
     return false;
 }
 
-void UIBigMapModeWindow::FitScene(const scenes::SceneLevel&) {
-    GlideTo(startPosition, overviewScale, 0).Complete();
-}
-
 void UIBigMapModeWindow::SceneBuilt(const scenes::SceneLevel&) {
     if (scenery)
         AddScenery(*scene, std::exchange(scenery, {}));
@@ -110,6 +106,8 @@ void UIBigMapModeWindow::SceneBuilt(const scenes::SceneLevel&) {
     progress->Begin(std::move(ids));
 
     _level = progress->Level();
+    const float scale = RestingScale(0);
+    GlideTo(startPosition * (scale / overviewScale), scale, 0).Complete();
     CheckUnlockArea(progress->Info().sendAdjust_enter || hastutorial ? _level + 1 : _level);
     HideOrShowLevelTarget();
     RefreshAllShowItem();

@@ -58,7 +58,6 @@ private:
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
     scenes::SceneProgress& Progress() override { return *progress; }
     bool ReadExtras(const Json& description, const scenes::SceneArt& art) override;
-    void FitScene(const scenes::SceneLevel& level) override;
     void ClipLoaded(scenes::ZuTrigger& clip) override;
     void SceneBuilt(const scenes::SceneLevel& level) override;
     Tween ZoomIn() override;
@@ -80,6 +79,7 @@ private:
     void ShowProgress() override;
 
     // Areas
+    float RestingScale(int area) const;
     Vec2 GetLevelMapAnchorPos(int area) const;
     // To that position, as far as the map's edges allow at that scale.
     Tween GlideTo(Vec2 position, float scale, float seconds);
