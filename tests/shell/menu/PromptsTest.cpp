@@ -23,13 +23,17 @@ class PromptsTest : public RewardsTest {
 protected:
     bool WasReported(std::string_view part) const { return CountMentions(host, part) > 0; }
 
-    void Rate(int stars) {
+    void AskForRating() {
         Templates::I()
             .Instantiate("UIPrefab/UICommentViceWindow2", UICenterMasterManager::I().UITopWidowRoot())
             .Get<UIWindowBase>()
             ->ShowWindow(PauseContextData{.closeCallback = [this] { ++closings; }});
         EXPECT_FALSE(GameCenterController::I().CanPopWindow.IsOpen());
         Wait(3.5);
+    }
+
+    void Rate(int stars) {
+        AskForRating();
         EXPECT_FALSE(Find("UICommentViceWindow2/Lit") ||
                      WaitFor("UICommentViceWindow2/Rate").Get<Button>()->IsUsable());
         Tap(Concat("UICommentViceWindow2/Star", stars));
@@ -55,6 +59,14 @@ TEST_F(PromptsTest, AGoodMarkLeadsToTheStoreAndAPoorOneToFeedback) {
     EXPECT_EQ(host.Count(SystemDefine::ShowCustomFeedBack), 1);
     EXPECT_EQ(closings, 2);
     EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
+}
+
+TEST_F(PromptsTest, TheBackKeyDeclinesToRate) {
+    AskForRating();
+    Back();
+    WaitUntilGone("UICommentViceWindow2");
+    EXPECT_EQ(closings, 1);
+    EXPECT_TRUE(Find("UIMenuWindow") && !Find("UIForceQuitWindow"));
 }
 
 TEST_F(PromptsTest, TheDeskAnswersEveryButtonWithANotice) {

@@ -132,14 +132,12 @@ TEST_F(UnlockModeTest, TheAnnouncementSuitsItsAreaAndRunsOneChoice) {
                                                    .closeCallBack = [&] { chosen += "Later"; }});
         EXPECT_TRUE(Find("ModeIcon")->Get<Image>()->sprite->name.ends_with(c.icon));
         EXPECT_EQ(Find("FestivalHeadIcon") != nullptr, c.area == PlAreaID::Christmas_2021);
-        EXPECT_FALSE(GameCenterController::I().CanPopWindowTwo.IsOpen());
 
         Tap(Concat("UIUnlockModeWindow/", c.button));
         WaitUntilGone("UIUnlockModeWindow");
         EXPECT_EQ(chosen, c.button);
         EXPECT_TRUE(Reported(c.report));
         EXPECT_EQ(UnlockModeUtils::GetOtherModeBtnReport(SubGameType::FindLarge), c.bigMapState);
-        EXPECT_TRUE(GameCenterController::I().CanPopWindowTwo.IsOpen());
     }
 }
 

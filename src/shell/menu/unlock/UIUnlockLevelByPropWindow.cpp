@@ -23,18 +23,12 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
         offer = context.Get<UnlockLevelByPropWContextData>();
-        GameCenterController::I().CanPopWindow.Hold(this);
         if (!Video().ReportShown())
             StartRoutine(PollForVideo());
         RefreshText();
     }
 
     void RefreshText() override { m_PropNumText->SetText(Concat(PropsHelper::GetProp_Glass())); }
-
-    void OnDisable() override {
-        if (GameCenterController* hub = GameCenterController::Find())
-            hub->CanPopWindow.Release(this);
-    }
 
     using UIPopupWindow::OnMMEvent;
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }

@@ -2,7 +2,6 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/menu/unlock/UnlockPopup.h"
@@ -61,15 +60,13 @@ void ReportButton(std::string_view name) {
 
 } // namespace
 
-// Presents a mode that has just opened. No other popup comes by itself while it is there.
+// Presents a mode that has just opened.
 class UIUnlockModeWindow : public UnlockPopup {
 public:
     static WindowContext SampleContext() { return UnlockModeContextData{.area_id = static_cast<int>(Art)}; }
 
     void ShowWindow(const WindowContext& context) override;
     void RefreshText() override;
-    void HideWindow(Action onComplete) override;
-    void HideWindowDirectly() override;
 
 private:
     void InitWindowOnAwake() override;
@@ -93,7 +90,6 @@ void UIUnlockModeWindow::ShowWindow(const WindowContext& context) {
     UnlockPopup::ShowWindow(context);
     prompt = context.Get<UnlockModeContextData>();
     look = &LookOf(prompt.area_id);
-    GameCenterController::I().CanPopWindowTwo.Hold(this);
 
     const bool isFestival = look->area == Hallows_2021 || look->area == Christmas_2021;
     m_NormalHeadIcon->SetActive(!isFestival);
@@ -106,16 +102,6 @@ void UIUnlockModeWindow::ShowWindow(const WindowContext& context) {
 
 void UIUnlockModeWindow::RefreshText() {
     m_Text->SetText(look->area < Art ? std::string(look->text) : GameUtility::GetText(look->text));
-}
-
-void UIUnlockModeWindow::HideWindow(Action onComplete) {
-    GameCenterController::I().CanPopWindowTwo.Release(this);
-    UnlockPopup::HideWindow(std::move(onComplete));
-}
-
-void UIUnlockModeWindow::HideWindowDirectly() {
-    GameCenterController::I().CanPopWindowTwo.Release(this);
-    UnlockPopup::HideWindowDirectly();
 }
 
 void UIUnlockModeWindow::OnDismissed() {
