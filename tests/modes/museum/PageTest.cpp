@@ -240,7 +240,10 @@ TEST_F(MuseumPage, ALookFromAVideoIsOwnedThenChosenAndOutlastsLevels) {
     EXPECT_EQ(Stand(1101).stage, 4) << "not earned";
     Wait(2.5);
     Tap("Look_130010");
-    Tap("decoratBackBtn");
+    Back(); // the stand's panel
+    Wait(0.5);
+    Back();
+    WaitUntilGone("decoratBackBtn");
     Page().SetFloorAllTableUpLevel(1, 99, false);
     EXPECT_EQ(Stand(1101).level, 60);
     EXPECT_EQ(Stand(1101).stage, 5);
