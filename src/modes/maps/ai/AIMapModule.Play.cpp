@@ -29,12 +29,12 @@ constexpr float hintFlightSeconds = 0.6f;
 
 // The camera
 
-// The picture is mostly lower than the view, so the camera may rise until the picture's lower edge meets the bar.
+// The picture is mostly lower than the view. The camera may go on until either of its edges is clear of the bar there.
 void AIMapModule::GetBorderLimit(float size) {
     SearchModule::GetBorderLimit(size);
     // Those are for a picture that stands on the origin.
     const float lowest = BottomLimit - BGSizeY / 2;
-    BottomLimit = TopLimit - BGSizeY / 2;
+    BottomLimit = TopLimit - BGSizeY / 2 + Bars().top * 2 * size / Facade::RealHeight();
     TopLimit = lowest;
     // No bar is in the way beside a column.
     if (GetColumnWidth() > 0 && BottomLimit < TopLimit)
@@ -99,9 +99,11 @@ void AIMapModule::OnTouchBegin(const EventArg& arg) {
 
 // A slow drag is made of moves that are as small as those of a resting finger.
 void AIMapModule::OnTouchMove(const EventArg& arg) {
-    m_isMoved |=
-        std::max(std::abs(arg.offset.x), std::abs(arg.offset.y)) >= jitterPixels ||
-        (touchBeginPixel && (arg.pos - *touchBeginPixel).Length() > Input::dragThreshold * Screen::I().PixelsPerUnit());
+    const bool isDrag =
+        touchBeginPixel && (arg.pos - *touchBeginPixel).Length() > Input::dragThreshold * Screen::I().PixelsPerUnit();
+    if (isDrag)
+        touchBeginPixel.reset();
+    m_isMoved |= isDrag || std::max(std::abs(arg.offset.x), std::abs(arg.offset.y)) >= jitterPixels;
     if (m_isMoved)
         DragCamera(arg.offset);
 }
@@ -109,18 +111,20 @@ void AIMapModule::OnTouchMove(const EventArg& arg) {
 // Even one that is against a limit is no tap.
 void AIMapModule::OnPinch(const EventArg& arg) {
     SearchModule::OnPinch(arg);
+    touchBeginPixel.reset();
     m_isMoved = true;
 }
 
 // Taps
 
+// A finger that slips a little still finds what it has met, but costs no heart.
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
-    if (!std::exchange(touchBeginPixel, {}) || std::exchange(m_isMoved, false) || !MapGo)
+    if (!std::exchange(touchBeginPixel, {}) || !MapGo)
         return;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
-    else if (Rect::Around({}, {BGSizeX, BGSizeY}).Contains(world) && !MapGo->IsLeaving(world))
+    else if (!m_isMoved && Rect::Around({}, {BGSizeX, BGSizeY}).Contains(world) && !MapGo->IsLeaving(world))
         OnClickWrong(world);
 }
 

@@ -94,9 +94,9 @@ private:
     void PointAt(Node& node) override;
 
     const AI_MapConfig* Config = nullptr;
-    int gain = 0; // of the play that has just ended
-    std::optional<Vec2> touchBeginPixel;
-    bool m_isMoved = false;
+    int gain = 0;                        // of the play that has just ended
+    std::optional<Vec2> touchBeginPixel; // while a touch that may become a tap is down
+    bool m_isMoved = false;              // by that touch, if only a little
 };
 
 } // namespace vistrel::maps

@@ -85,6 +85,8 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
     EXPECT_EQ(Mode().LifeCount, 4);
 
     EXPECT_EQ(heartsAfter(Decoy(), 0), 3);
+    heartsAfter(Mode().OpenTargets().at(0), 2);
+    EXPECT_EQ(Mode().FindCount(), 1) << "a slip still finds";
 }
 
 TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
@@ -109,7 +111,7 @@ TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
     EXPECT_EQ(Mode().LifeCount, 4);
 }
 
-TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
+TEST_F(AIMapsTest, ThePictureCanBeSeenClearOfTheBarsOnEveryScreen) {
     for (const Vec2 screen : {Vec2{1080, 1920}, {540, 1200}, {1920, 1080}}) {
         Screen::I().pixelSize = screen;
         Enter();
@@ -118,6 +120,13 @@ TEST_F(AIMapsTest, ThePictureStartsClearOfTheBarsOnEveryScreen) {
         const float middle = Mode().CameraPos().x;
         Mode().CameraPosLimit({5, 0}, false);
         EXPECT_NEAR(Mode().CameraPos().x, middle, 1e-4);
+
+        Mode().SetCameraSize(Mode().ZoomMin);
+        for (const float side : {-1.f, 1.f}) {
+            Mode().CameraPosLimit({0, side * 100}, false);
+            EXPECT_FALSE(CommonUtils::IsOverUI(Mode().MainCamera->ToPixel({0, side * (Mode().BGSizeY / 2 - 0.1f)})))
+                << screen.x << " from near";
+        }
     }
 }
 
