@@ -120,20 +120,22 @@ void Pilot::Tap(Node& node) {
 }
 
 void Pilot::TapAt(Vec2 screenPixel) {
-    Input::I().FeedPress(0, screenPixel);
-    Frames(2);
-    Input::I().FeedRelease(0, screenPixel);
+    FingerDown(screenPixel);
+    Frames();
+    FingerTo(screenPixel + slipPixels);
+    Frames();
+    FingerUp(screenPixel + slipPixels);
     Frames();
 }
 
 void Pilot::DragPixels(Vec2 from, Vec2 to, bool fling) {
-    Input::I().FeedPress(0, from);
+    FingerDown(from);
     for (int step = 1; step <= gestureFrames; ++step) {
         Frames();
-        Input::I().FeedMove(0, Lerp(from, to, float(step) / gestureFrames));
+        FingerTo(Lerp(from, to, float(step) / gestureFrames));
     }
     Frames(fling ? 1 : restFrames);
-    Input::I().FeedRelease(0, to);
+    FingerUp(to);
     Frames();
 }
 
@@ -145,15 +147,15 @@ void Pilot::Pinch(Node& node, float factor) {
     const Vec2 middle = MiddlePixel(node);
     const Vec2 narrow{100 * Screen::I().PixelsPerUnit(), 0};
     const Vec2 from = factor >= 1 ? narrow : narrow / factor;
-    const auto feed = [&](void (Input::*event)(int, Vec2), Vec2 reach) {
-        (Input::I().*event)(0, middle - reach);
-        (Input::I().*event)(1, middle + reach);
+    const auto feed = [&](void (*event)(Vec2, int), Vec2 reach) {
+        event(middle - reach, 0);
+        event(middle + reach, 1);
         Frames();
     };
-    feed(&Input::FeedPress, from);
+    feed(FingerDown, from);
     for (int step = 1; step <= gestureFrames; ++step)
-        feed(&Input::FeedMove, Lerp(from, from * factor, float(step) / gestureFrames));
-    feed(&Input::FeedRelease, from * factor);
+        feed(FingerTo, Lerp(from, from * factor, float(step) / gestureFrames));
+    feed(FingerUp, from * factor);
 }
 
 void Pilot::ScrollTo(Node& node) {
@@ -205,6 +207,23 @@ void Pilot::Back() {
 void Pilot::Type(std::string text) {
     Input::I().FeedText(std::move(text));
     Frames();
+}
+
+void Pilot::FingerDown(Vec2 screenPixel, int finger) {
+    Input::I().FeedPress(finger, OnScreen(screenPixel));
+}
+
+void Pilot::FingerTo(Vec2 screenPixel, int finger) {
+    Input::I().FeedMove(finger, OnScreen(screenPixel));
+}
+
+void Pilot::FingerUp(Vec2 screenPixel, int finger) {
+    Input::I().FeedRelease(finger, OnScreen(screenPixel));
+}
+
+Vec2 Pilot::OnScreen(Vec2 pixel) {
+    const Vec2 last = Screen::I().pixelSize - Vec2{1, 1};
+    return {std::clamp(pixel.x, 0.f, last.x), std::clamp(pixel.y, 0.f, last.y)};
 }
 
 std::string Pilot::TextOf(const Node& node) {

@@ -30,8 +30,9 @@ public:
     // Waits until the node has come to rest with nothing in front of it, then taps its middle.
     void Tap(std::string_view path);
     void Tap(Node& node);
-    // At once, whatever is there.
+    // At once, whatever is there. As under any hand, the finger slips a little before it lifts.
     void TapAt(Vec2 screenPixel);
+    static constexpr Vec2 slipPixels{0, -2};
     // From the node's middle, by design units. The finger rests before it lifts, unless it is a fling.
     void Drag(Node& node, Vec2 byUnits, bool fling = false);
     // Two fingers around the node's middle spread (above 1) or close by that factor.
@@ -42,6 +43,12 @@ public:
     void Seek(Node& list, std::string_view path);
     void Back();
     void Type(std::string text);
+
+    // What every gesture is made of. No finger leaves the screen.
+    static void FingerDown(Vec2 screenPixel, int finger = 0);
+    static void FingerTo(Vec2 screenPixel, int finger = 0);
+    static void FingerUp(Vec2 screenPixel, int finger = 0);
+    static Vec2 OnScreen(Vec2 pixel);
 
     // The texts of the active labels on and below the node, a line each.
     static std::string TextOf(const Node& node);

@@ -5,7 +5,6 @@
 #include "core/config/LevelStore.h"
 #include "core/config/MuseumStore.h"
 #include "engine/base/Time.h"
-#include "engine/input/Input.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/museum/income/Coins.h"
 
@@ -20,18 +19,18 @@ void Sweep(Pilot& pilot, const Script::Words& words) {
         throw std::runtime_error("no coin has come to lie on floor " + words[0]);
     const std::vector<CoinButton*> coins = floor.GetAll<CoinButton>(false);
     Vec2 finger = Pilot::MiddlePixel(coins.front()->GetNode());
-    Input::I().FeedPress(0, finger);
+    Pilot::FingerDown(finger);
     // The finger never rests, since one coin may lie on another.
     for (const CoinButton* coin : coins) {
         const auto isTaken = [&] {
             if (coin->IsRunning())
-                Input::I().FeedMove(0, finger = Pilot::MiddlePixel(coin->GetNode()) + Vec2{Time::Frame() % 2 * 1.f, 0});
+                Pilot::FingerTo(finger = Pilot::MiddlePixel(coin->GetNode()) + Vec2{Time::Frame() % 2 * 1.f, 0});
             return !coin->IsRunning();
         };
         if (!pilot.RunUntil(isTaken, 1))
             throw std::runtime_error("a coin cannot be swept up");
     }
-    Input::I().FeedRelease(0, finger);
+    Pilot::FingerUp(finger);
     pilot.Frames(2);
 }
 

@@ -61,13 +61,16 @@ void PlayStep(Pilot& pilot, const Node& object, Vec2 pixel) {
     const TriggerEvent* step = MapManager::I().MiniMapGo->WaitingStep(object);
     if (!step || step->OpTyps == MiniMap::Kind::Touch)
         return pilot.TapAt(pixel);
+    const Vec2 slipped = pixel + Pilot::slipPixels;
     const bool isHold = step->OpTyps == MiniMap::Kind::Press;
-    const Vec2 end = isHold ? pixel : camera.ToPixel(object.Parent()->ToWorld(step->DragPoint_End));
-    Input::I().FeedPress(0, pixel);
+    const Vec2 end = isHold ? slipped : camera.ToPixel(object.Parent()->ToWorld(step->DragPoint_End));
+    Pilot::FingerDown(pixel);
+    pilot.Frames();
+    Pilot::FingerTo(slipped);
     pilot.Wait(step->PressTime + 0.1);
-    Input::I().FeedMove(0, end);
+    Pilot::FingerTo(end);
     pilot.Frames(2);
-    Input::I().FeedRelease(0, end);
+    Pilot::FingerUp(end);
     pilot.Frames(2);
 }
 

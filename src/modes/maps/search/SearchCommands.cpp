@@ -18,16 +18,23 @@ SearchModule& AwaitPlay(Pilot& pilot, SubGameType gameType) {
     return *InPlay(gameType);
 }
 
+void TapStill(Pilot& pilot, Vec2 pixel) {
+    Pilot::FingerDown(pixel);
+    pilot.Frames(2);
+    Pilot::FingerUp(pixel);
+    pilot.Frames();
+}
+
 } // namespace
 
-void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world) {
+void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world, bool slips) {
     for (const float size : {mode.MainCamera->halfHeight, mode.ZoomMin, mode.ZoomMax()}) {
         mode.StopCamera();
         mode.SetCameraSize(size);
         mode.CameraPosLimit(world, false);
         const Vec2 pixel = mode.MainCamera->ToPixel(world);
         if (Rect{{}, Screen::I().pixelSize}.Contains(pixel) && !CommonUtils::IsOverUI(pixel))
-            return pilot.TapAt(pixel);
+            return slips ? pilot.TapAt(pixel) : TapStill(pilot, pixel);
     }
     throw std::runtime_error(Format("the point {0}, {1} of the map cannot be reached", world.x, world.y));
 }
@@ -70,7 +77,7 @@ void TapBesideTargets(Pilot& pilot, SearchModule& mode) {
     for (float x = -5; x <= 5; ++x)
         for (float y = -5; y <= 5; ++y)
             points.push_back(middle + Vec2{x, y});
-    TapOnMap(pilot, mode, std::ranges::max(points, {}, room));
+    TapOnMap(pilot, mode, std::ranges::max(points, {}, room), false);
 }
 
 void RegisterSearchCommands(const std::string& name, SubGameType gameType,

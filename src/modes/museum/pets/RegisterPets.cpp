@@ -6,7 +6,6 @@
 #include "core/config/MuseumStore.h"
 #include "core/config/Pets.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
 #include "engine/script/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
@@ -31,14 +30,14 @@ void Stroke(Pilot& pilot, const Script::Words& words) {
         throw std::runtime_error("the pet cannot be reached");
     const Vec2 middle = Pilot::MiddlePixel(area);
     Vec2 finger = middle;
-    Input::I().FeedPress(0, finger);
+    Pilot::FingerDown(finger);
     for (int stroke = 0; stroke < Script::Integer(words[0]); ++stroke) {
         pilot.Frames(framesForAStroke);
         finger.x = middle.x + (stroke % 2 ? -reachInUnits : reachInUnits) * Screen::I().PixelsPerUnit();
-        Input::I().FeedMove(0, finger);
+        Pilot::FingerTo(finger);
     }
     pilot.Frames(framesForAStroke);
-    Input::I().FeedRelease(0, finger);
+    Pilot::FingerUp(finger);
     pilot.Frames(2);
 }
 

@@ -1,7 +1,6 @@
 #include "modes/scenes/solver/SceneSolver.h"
 
 #include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/io/Resources.h"
 #include "engine/script/Reach.h"
 #include "engine/ui/ScrollView.h"
@@ -56,9 +55,9 @@ Rect Comfortable(const ClipScene& scene) {
     return Rect{{}, Screen::I().pixelSize}.Shrunk({edge, 2 * edge, edge, 4 * edge}).Intersection(content);
 }
 
-void Feed(void (Input::*event)(int, Vec2), Vec2 pixel, int fingers = 1) {
+void Feed(void (*event)(Vec2, int), Vec2 pixel, int fingers = 1) {
     for (int finger = 0; finger < fingers; ++finger)
-        (Input::I().*event)(finger, pixel + Vec2{Pixels(fingerGapUnits) * (finger - (fingers - 1) / 2.f), 0});
+        event(pixel + Vec2{Pixels(fingerGapUnits) * (finger - (fingers - 1) / 2.f), 0}, finger);
 }
 
 } // namespace
@@ -162,10 +161,10 @@ void SceneSolver::ScrollTo(const Node& node) {
         }
         if (!from)
             return;
-        Feed(&Input::FeedPress, *from);
+        Feed(Pilot::FingerDown, *from);
         Glide(*from, *from + way, glideFrames);
         pilot.Wait(0.25);
-        Feed(&Input::FeedRelease, *from + way);
+        Feed(Pilot::FingerUp, *from + way);
         pilot.Wait(0.5);
         if ((Pilot::MiddlePixel(node) - target).Length() < Pixels(edgeUnits) / 4)
             return;
@@ -175,7 +174,7 @@ void SceneSolver::ScrollTo(const Node& node) {
 void SceneSolver::Glide(Vec2 from, Vec2 to, int frames, int fingers) {
     pilot.Frames();
     for (int frame = 1; frame <= frames; ++frame) {
-        Feed(&Input::FeedMove, Lerp(from, to, float(frame) / frames), fingers);
+        Feed(Pilot::FingerTo, Lerp(from, to, float(frame) / frames), fingers);
         if (frame < frames)
             pilot.Frames();
     }
@@ -186,10 +185,11 @@ Vec2 SceneSolver::Carry(const Step& step) {
     Vec2 finger = Reach(step.clip);
     const auto target = [&] { return Pilot::MiddlePixel(Clip(step.other).GetNode()); };
     const auto moveTo = [&](Vec2 pixel, int frames) {
+        pixel = Pilot::OnScreen(pixel);
         Glide(std::exchange(finger, pixel), pixel, frames);
         pilot.Frames(2);
     };
-    Feed(&Input::FeedPress, finger);
+    Feed(Pilot::FingerDown, finger);
     moveTo(finger + Vec2{0, Pixels(strokeUnits)}, 2);
 
     // Held at the edge, a clip scrolls the scene.
@@ -235,11 +235,11 @@ void SceneSolver::Drag(const Step& step) {
         const Vec2 from = Reach(step.clip);
         const Vec2 way = scene->GetNode().World().Vector({step.x, -step.y});
         finger = from + Screen::I().ToPixel(way) - Screen::I().ToPixel({});
-        Feed(&Input::FeedPress, from, step.fingers);
+        Feed(Pilot::FingerDown, from, step.fingers);
         Glide(from, finger, 2 * glideFrames, step.fingers);
         pilot.Frames(2);
     }
-    Feed(&Input::FeedRelease, finger, step.fingers);
+    Feed(Pilot::FingerUp, finger, step.fingers);
     pilot.Frames();
 }
 
@@ -247,14 +247,14 @@ void SceneSolver::Drag(const Step& step) {
 void SceneSolver::Rub(const Step& step) {
     const Vec2 middle = step.other != 0 ? Carry(step) : Reach(step.clip);
     if (step.other == 0)
-        Feed(&Input::FeedPress, middle);
+        Feed(Pilot::FingerDown, middle);
     Vec2 finger = middle;
     for (int stroke = 0; stroke < step.times; ++stroke) {
         const Vec2 end = middle + Vec2{1, 0.6f} * Pixels(stroke % 2 ? -strokeUnits : strokeUnits);
         Glide(std::exchange(finger, end), end, strokeFrames);
     }
     pilot.Frames(2);
-    Feed(&Input::FeedRelease, finger);
+    Feed(Pilot::FingerUp, finger);
     pilot.Frames();
 }
 
@@ -262,13 +262,15 @@ void SceneSolver::Hold(const Step& step) {
     constexpr double spare = 0.1;
     const Vec2 first = Reach(step.clip);
     const std::optional<Vec2> second = step.other != 0 ? std::optional(Reach(step.other)) : std::nullopt;
-    Feed(&Input::FeedPress, first, step.fingers);
+    Feed(Pilot::FingerDown, first, step.fingers);
     if (second)
-        Input::I().FeedPress(1, *second);
+        Pilot::FingerDown(*second, 1);
+    pilot.Frames();
+    Feed(Pilot::FingerTo, first + Pilot::slipPixels, step.fingers);
     pilot.Wait(step.seconds + spare);
     if (second)
-        Input::I().FeedRelease(1, *second);
-    Feed(&Input::FeedRelease, first, step.fingers);
+        Pilot::FingerUp(*second, 1);
+    Feed(Pilot::FingerUp, first + Pilot::slipPixels, step.fingers);
     pilot.Frames();
 }
 
@@ -279,15 +281,15 @@ void SceneSolver::Circle(const Step& step) {
     const Vec2 centre = Screen::I().ToPixel(node.WorldPosition());
     Vec2 finger = PixelOf(node, {0.8f, 0.7f});
     const Vec2 arm = finger - centre;
-    Feed(&Input::FeedPress, finger);
+    Feed(Pilot::FingerDown, finger);
     const int frames = static_cast<int>(std::ceil(std::abs(step.amount) / degreesPerFrame));
     for (int frame = 0; frame <= frames; ++frame) {
         const float angle = -Radians(step.amount) * frame / std::max(frames, 1);
         finger = centre + arm * std::cos(angle) + Vec2{-arm.y, arm.x} * std::sin(angle);
-        Feed(&Input::FeedMove, finger);
+        Feed(Pilot::FingerTo, finger);
         pilot.Frames();
     }
-    Feed(&Input::FeedRelease, finger);
+    Feed(Pilot::FingerUp, finger);
     pilot.Frames();
 }
 
@@ -298,13 +300,13 @@ void SceneSolver::Pinch(const Step& step) {
 
 void SceneSolver::Draw(const Step& step) {
     Vec2 finger = Pilot::MiddlePixel(Clip(step.through.at(0)).GetNode());
-    Feed(&Input::FeedPress, finger);
+    Feed(Pilot::FingerDown, finger);
     for (const int id : step.through) {
         const Vec2 point = Pilot::MiddlePixel(Clip(id).GetNode());
         Glide(std::exchange(finger, point), point, glideFrames);
     }
     pilot.Frames(2);
-    Feed(&Input::FeedRelease, finger);
+    Feed(Pilot::FingerUp, finger);
     pilot.Frames();
 }
 

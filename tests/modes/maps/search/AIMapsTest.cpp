@@ -97,17 +97,17 @@ TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
     EXPECT_EQ(Mode().FindCount(), 1);
     EXPECT_EQ(Mode().LifeCount, 5);
     Wait(2);
-    TapOnMap(*this, Mode(), target);
+    TapOnMap(*this, Mode(), target, false);
     EXPECT_EQ(Mode().LifeCount, 4) << "it is no longer there";
 
     KeyValueUtils::SetInt("AIPinch", 0);
     Enter();
-    TapOnMap(*this, Mode(), Decoy());
+    TapOnMap(*this, Mode(), Decoy(), false);
     EXPECT_EQ(Mode().LifeCount, 5);
     EXPECT_TRUE(Find("Layer_Guide"));
     TapOnMap(*this, Mode(), target);
     EXPECT_FALSE(Find("Layer_Guide")) << "a find ends the lessons";
-    TapOnMap(*this, Mode(), Decoy());
+    TapOnMap(*this, Mode(), Decoy(), false);
     EXPECT_EQ(Mode().LifeCount, 4);
 }
 
