@@ -147,6 +147,23 @@ TEST_F(PictureBuild, KitPiecesKeepTheirOwnPaintsAndOnlyTheirUsersAreRebuilt) {
     EXPECT_TRUE(Reported("things.svg:3: nothing in light.svg has the id \"paint\""));
 }
 
+TEST_F(PictureBuild, ABorrowedSceneIsSeenAsItBeginsOrAsItEnds) {
+    Write("levels/decode/01_door.svg", R"svg(<svg width="30" height="10">
+        <g id="hall"><rect width="30" height="10" fill="#fff"/><rect id="open" width="10" height="10" fill="#00c800"/>
+          <rect id="shut" x="10" width="10" height="10" fill="#c80000"/></g>
+        <rect id="cellar" width="30" height="10"/></svg>)svg");
+    Write("levels/decode/01_door.scene", "rooms hall, cellar\nhidden open\nwhen tap shut: swap shut for open\n");
+    Write("art/a.svg", R"svg(<svg width="30" height="20"><use href="../levels/decode/01_door.svg#"/>
+        <use href="../levels/decode/01_door.svg#ending" y="10"/></svg>)svg");
+    ASSERT_TRUE(Preview("art/a.svg", "a.png")) << report;
+    const Picture picture = Decode(Read("a.png"));
+    const Colour white{255, 255, 255}, open{0, 200, 0}, shut{200, 0, 0};
+    EXPECT_EQ(ColourAt(picture, 5, 5), white);
+    EXPECT_EQ(ColourAt(picture, 15, 5), shut);
+    EXPECT_EQ(ColourAt(picture, 5, 15), open);
+    EXPECT_EQ(ColourAt(picture, 15, 15), white);
+}
+
 TEST_F(PictureBuild, LightsAndTranslucentGroupsAreDrawnInPlace) {
     Write("art/a.svg", R"svg(<svg viewBox="-500 -100 900 300" font-size="80">
         <filter id="blue" color-interpolation-filters="sRGB">

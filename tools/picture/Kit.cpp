@@ -2,6 +2,7 @@
 
 #include "base/ContentError.h"
 #include "base/Strings.h"
+#include "picture/Staging.h"
 
 #include <algorithm>
 #include <mutex>
@@ -12,6 +13,7 @@ namespace vistrel::tools {
 namespace {
 
 constexpr std::string_view AroundReference = " \t\r\n\"'()";
+constexpr std::string_view Ending = "ending";
 
 // A parsed file that pieces are taken from.
 struct Library {
@@ -24,9 +26,13 @@ struct Library {
 
     // Without an id that is the whole drawing.
     const XmlNode* Find(const std::string& id) const {
+        if (id.empty() || (id == Ending && IsScene()))
+            return &root;
         const auto piece = pieces.find(id);
-        return id.empty() ? &root : piece == pieces.end() ? nullptr : piece->second;
+        return piece == pieces.end() ? nullptr : piece->second;
     }
+
+    bool IsScene() const { return fs::exists(SceneScriptOf(file)); }
 
     void Index(const XmlNode& node) {
         if (node.Has("id"))
@@ -63,6 +69,12 @@ std::string PrefixSelectors(const std::string& sheet, const std::string& prefix)
     return result;
 }
 
+void Remove(const std::set<std::string>& ids, XmlNode& from) {
+    from.children.remove_if([&](const XmlNode& child) { return ids.contains(child.Get("id")); });
+    for (XmlNode& child : from.children)
+        Remove(ids, child);
+}
+
 class Inliner {
 public:
     explicit Inliner(const fs::path& file) : own(file.lexically_normal()) {}
@@ -91,8 +103,10 @@ private:
         return entry->second;
     }
 
-    XmlNode& Copy(const XmlNode& piece, const Library& library) {
+    XmlNode& Copy(const XmlNode& piece, const Library& library, const std::string& id = "") {
         XmlNode& copy = definitions.children.emplace_back(piece);
+        if (&piece == &library.root && library.IsScene())
+            Remove(HiddenIds(SceneScriptOf(library.file), id == Ending), copy);
         Localise(copy, library);
         return copy;
     }
@@ -113,7 +127,7 @@ private:
 
         const std::string localId = Prefix(library) + id;
         if (&library != &own && copied.insert(localId).second)
-            Copy(*piece, library).attributes["id"] = localId;
+            Copy(*piece, library, id).attributes["id"] = localId;
         return localId;
     }
 
@@ -172,8 +186,11 @@ std::set<fs::path> NamedFiles(const fs::path& file) {
         names.insert(text.substr(start, at + Mark.size() - 1 - start));
     }
     std::set<fs::path> files;
-    for (const std::string& name : names)
+    for (const std::string& name : names) {
         files.insert(Beside(file, name));
+        if (const fs::path script = SceneScriptOf(Beside(file, name)); fs::exists(script))
+            files.insert(script);
+    }
     return files;
 }
 

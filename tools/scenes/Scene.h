@@ -37,10 +37,11 @@ struct SceneClip {
     std::vector<SceneClip*> frames;
 
     bool hidden = false;
+    bool hiddenInTheEnd = false;
     bool takesTaps = false;
     bool isNewToScript = false; // named only below "added"
     bool isAddition = false;    // a clip only since then
-    double angle = 0; // clockwise
+    double angle = 0;           // clockwise
     double scale = 1;
     double opacity = 1;
     Json::Array animations;
@@ -52,7 +53,6 @@ struct SceneClip {
     SceneClip* icon = nullptr;
     Json trigger = Json::Object(); // keys that replace the usual ones
     bool builtLast = false;
-    std::optional<bool> shownInTheEnd; // as far as reading the script from top to bottom can tell
 };
 
 struct SceneRoom {

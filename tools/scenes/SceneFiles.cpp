@@ -4,6 +4,7 @@
 #include "levels/Scenery.h"
 #include "levels/Surroundings.h"
 #include "picture/ImageFiles.h"
+#include "picture/Staging.h"
 #include "scenes/Drawing.h"
 #include "scenes/SceneBuilder.h"
 #include "scenes/Script.h"
@@ -190,7 +191,7 @@ private:
 };
 
 void DrawClip(Image& image, const SceneClip& clip, bool inTheEnd) {
-    if (clip.kind == Kind::Frame || !(inTheEnd ? clip.shownInTheEnd.value_or(!clip.hidden) : !clip.hidden))
+    if (clip.kind == Kind::Frame || (inTheEnd ? clip.hiddenInTheEnd : clip.hidden))
         return;
     image.Draw(clip.skeletonAnimations.empty() ? clip.picture : clip.whole);
     for (const SceneClip* child : clip.children)
@@ -198,10 +199,6 @@ void DrawClip(Image& image, const SceneClip& clip, bool inTheEnd) {
 }
 
 } // namespace
-
-fs::path SceneScriptOf(fs::path drawing) {
-    return drawing.replace_extension(".scene");
-}
 
 std::vector<fs::path> ListSceneInputs(const fs::path& drawing) {
     std::vector<fs::path> inputs{drawing, SceneScriptOf(drawing)};
@@ -228,6 +225,9 @@ Scene ReadScene(const fs::path& drawing, SceneDialect dialect, const Translation
     scene.drawing = std::make_shared<Svg>(drawing, 1, Svg::Shadows::Off);
     CutDrawing(*scene.drawing, sentences, scene);
     SceneScript(scene, translations).Read(sentences);
+    const std::set<std::string> hiddenInTheEnd = HiddenIds(script, true);
+    for (SceneClip& clip : scene.clips)
+        clip.hiddenInTheEnd = hiddenInTheEnd.contains(clip.name);
     CheckGoals(scene, script);
     return scene;
 }

@@ -6,9 +6,6 @@
 
 namespace vistrel::tools {
 
-// The script of a drawing that is a scene.
-std::filesystem::path SceneScriptOf(std::filesystem::path drawing);
-
 // Cuts the drawing and reads its script. Throws a ContentError at the first fault.
 Scene ReadScene(const std::filesystem::path& drawing, SceneDialect dialect, const Translations& translations);
 

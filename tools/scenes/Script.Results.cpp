@@ -147,28 +147,22 @@ Results SceneScript::ReadAction(Words& words, const Context& context) {
 }
 
 std::optional<Results> SceneScript::ReadShowing(Words& words) {
-    const auto read = [&](bool shown) {
-        const std::vector<SceneClip*> clips = scene.Clips(words);
-        for (SceneClip* clip : clips)
-            clip->shownInTheEnd = shown;
-        return clips;
-    };
     if (words.Take("show"))
-        return Results(1, ShowAndHide(read(true), {}));
+        return Results(1, ShowAndHide(scene.Clips(words), {}));
     if (words.Take("hide"))
-        return Results(1, ShowAndHide({}, read(false)));
+        return Results(1, ShowAndHide({}, scene.Clips(words)));
     if (words.Take("swap")) {
-        const std::vector<SceneClip*> hidden = read(false);
+        const std::vector<SceneClip*> hidden = scene.Clips(words);
         words.Expect("for");
-        return Results(1, ShowAndHide(read(true), hidden));
+        return Results(1, ShowAndHide(scene.Clips(words), hidden));
     }
 
     Results results;
     if (words.Take("pop")) {
-        for (SceneClip* clip : read(true))
+        for (SceneClip* clip : scene.Clips(words))
             Append(results, Pop(*clip));
     } else if (const bool shows = words.Take("fade in"); shows || words.Take("fade out")) {
-        const std::vector<SceneClip*> clips = read(shows);
+        const std::vector<SceneClip*> clips = scene.Clips(words);
         const double seconds = words.Take("in") ? words.Seconds() : FadeSeconds;
         for (SceneClip* clip : clips)
             Append(results, shows ? FadeIn(*clip, seconds) : FadeOut(*clip, seconds));

@@ -299,7 +299,6 @@ Results SceneScript::Counted(const Cause& cause, Results results) {
                                 Paint(*worn, Opacity(1 - 0.85 * stroke / cause.times))});
         last.results.push_back(ShowAndHide({}, {worn}));
         Append(last.results, Paint(*worn, Opacity(worn->opacity)));
-        worn->shownInTheEnd = false;
     } else if (KindOf(cause.event) == ActionType::Click) {
         branches.push_back({{.values = {ValueTest(counter, Less, cause.times)}}, {Bounce(*cause.subject)}});
     }
