@@ -2,6 +2,7 @@
 #include "cloud/CloudServer.h"
 #include "engine/data/Files.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/finding/decode/DecodeCommands.h"
@@ -17,7 +18,9 @@ class ResumedScene : public StartedGameTest, public testing::WithParamInterface<
 protected:
     static void Run(const Script::Words& words) { GameScript("", {}).Run(words); }
 
+    // In a wide window, since the scripted plays solve each level in an upright one.
     void OpenLevel() {
+        Screen::I().pixelSize = {800, 450};
         Settings::I().Override("cloud.storage", cloud.Address());
         Run({"level", list, GetParam()});
         ASSERT_TRUE(RunUntil(ScriptVocabulary::I().modes.at("decode").isInPlay, 60));

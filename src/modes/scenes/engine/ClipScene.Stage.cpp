@@ -3,6 +3,7 @@
 #include "core/base/Search.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/level/views/Surroundings.h"
@@ -13,6 +14,8 @@
 
 namespace vistrel::scenes {
 namespace {
+
+constexpr float screensFootUnits = 20;
 
 Routine VibrateTimes(int count) {
     constexpr float gapSeconds = 0.5f;
@@ -71,6 +74,8 @@ void ClipScene::MoveSceneCanvas(const ZuTrigger& dragged) {
         return;
     const Node& clip = dragged.GetNode();
     const Rect reach = Rect::Around(clip.WorldPosition(), GetNode().World().Vector(clip.Size() * clip.Scale()));
+    // A clip hangs above the finger. Where the scene fills the screen, the finger ends before the clip is over the edge.
+    const bool isAtScreensFoot = Input::I().PointerPixel().y < screensFootUnits * Screen::I().PixelsPerUnit();
     // Only one side counts, even when the scene can go no further that way.
     Vec2 way;
     if (reach.min.x < contentRect.min.x)
@@ -79,7 +84,7 @@ void ClipScene::MoveSceneCanvas(const ZuTrigger& dragged) {
         way.x = 1;
     else if (reach.max.y > contentRect.max.y)
         way.y = 1;
-    else if (reach.min.y < contentRect.min.y)
+    else if (reach.min.y < contentRect.min.y || isAtScreensFoot)
         way.y = -1;
     else
         return;
