@@ -90,8 +90,14 @@ Routine SpriteClipAnmaiton::Cycle() {
     }
 }
 
+bool SpriteClipAnmaiton::CanBeTaken() const {
+    constexpr double longestTap = 0.15;
+    return isOpen || Time::Now() - changeTime < longestTap;
+}
+
 void SpriteClipAnmaiton::SetOpen(bool open) {
     isOpen = open;
+    changeTime = Time::Now();
     GetNode().Get<Image>()->sprite = open ? openSprite : closeSprite;
 }
 

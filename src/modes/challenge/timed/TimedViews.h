@@ -57,7 +57,8 @@ public:
     SpritePtr closeSprite;
     int groupID = 1; // the groups differ in when they first close
 
-    bool IsOpen() const { return isOpen; }
+    // Also for a moment after it has shut, since a finger may lift later than it came down.
+    bool CanBeTaken() const;
     const SpritePtr& OpenSprite() const { return openSprite; }
     // Begins its rhythm anew.
     void Show();
@@ -75,6 +76,7 @@ private:
 
     SpritePtr openSprite;
     bool isOpen = false;
+    double changeTime = 0;
 };
 
 } // namespace vistrel::challenge
