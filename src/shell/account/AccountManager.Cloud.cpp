@@ -82,29 +82,29 @@ State NoteListing(const std::string& text, bool setLoacalSha) {
 
 } // namespace
 
-void AccountManager::Call(std::string path, HttpRequest request, Report report, Answer onAnswer) {
+void AccountManager::Call(std::string path, HttpRequest request, Report report, Answer onAnswer, bool goesOn) {
     const std::string service = ServiceAddress(serviceSetting);
     if (service.empty() || GetSaveUID().empty())
         return Invoke(report, Failed);
     request.url = Concat(service, "/api/library/", Http::Escape(GetSaveUID()), path);
     request.sizeLimit = largestAnswer;
 
-    GetX_Token([this, request = std::move(request), report, onAnswer](const std::string& token) mutable {
+    const Owner owner = goesOn ? Owner(this) : Owner(*requests);
+    GetX_Token(WhileAlive(owner, [=](const std::string& token) mutable {
         if (token.empty()) {
             Debuger::LogError("Vexel:账号令牌获取失败!");
             return Invoke(report, Failed);
         }
         request.headers.emplace_back("x-token", token);
-        // The service gives its reason for refusing an upload in the body. And once the file is on its way, the time of
-        // the upload must be noted whether or not anybody still waits.
+        // The service gives its reason for refusing an upload in the body.
         const bool isUpload = request.method == HttpMethod::Post;
-        Http::I().Send(isUpload ? Owner(this) : Owner(*requests), std::move(request), [=](const HttpReply& reply) {
+        Http::I().Send(owner, std::move(request), [=](const HttpReply& reply) {
             if (Arrived(reply) || (isUpload && !reply.body.empty()))
                 onAnswer(reply.body);
             else
                 Invoke(report, Failed);
         });
-    });
+    }));
 }
 
 void AccountManager::GetAllSaveInfo(Report action, bool setLoacalSha) {
@@ -177,15 +177,22 @@ void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {
     const HttpRequest request{.method = HttpMethod::Post,
                               .form = {{"command", ToJsonText(UpdateCommand()), "file.dat", "application/json"},
                                        {"syncOne", ToJsonText(onlineSave), VistrelSaveName, "application/json"}}};
-    Call(BookPath(), request, report, [report](const std::string& text) {
+    const Answer finish = [this, report, user = GetSaveUID()](const std::string& text) {
         Debuger::Log("Vexel:UploadSave:", text);
         const int code = Parse<UpdateSaveFileResponse>(text, "UpdateSaveFileResponse").code;
         if (code != ok)
             return Invoke(report, code == illegalVersion ? IllegalVersion : Failed);
         Debuger::Log(Format("已修改存档{0}!", GetSaveBookID()));
         PersistentDate::SaveDatetime(SaveDataUpLoadTime_SaveKey);
-        Invoke(report, Success);
-    });
+        const Report succeed = [report](State) { Invoke(report, Success); };
+        if (GetSaveUID() != user)
+            return succeed(Success);
+        // Or else the game would take its own upload for another device's.
+        const Answer note = [succeed](const std::string& listing) { succeed(NoteListing(listing, true)); };
+        Call("/books", {}, succeed, note, true);
+    };
+    // Once the file is on its way, this must be noted whether or not anybody still waits.
+    Call(BookPath(), request, report, finish, true);
 }
 
 void AccountManager::DeleteSave(Report report) {
@@ -202,7 +209,6 @@ void AccountManager::DeleteSave(Report report) {
 
 void AccountManager::StopCurrentHttpRequest() {
     requests = std::make_unique<Object>();
-    XTokenAction = {};
 }
 
 bool AccountManager::HasService() {
@@ -213,6 +219,15 @@ bool AccountManager::CheckCanUpLoad() {
     return KeyValueUtils::GetString(SaveDataUpLoadTime_SaveKey).empty() ||
            TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(SaveDataUpLoadTime_SaveKey)) >=
                secondsBetweenUploads;
+}
+
+bool AccountManager::HasSave() {
+    return !StoredBook().saveInfoURL.value_or("").empty();
+}
+
+bool AccountManager::IsSaveFromElsewhere() {
+    const OnlineSaveInfo book = StoredBook();
+    return book.sha2 && book.sha2 != book.sha_local;
 }
 
 DateTime AccountManager::GetUpdatedTime() {

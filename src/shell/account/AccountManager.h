@@ -79,11 +79,15 @@ public:
     // Writes the local progress over the cloud's file.
     void UploadSave(Report report);
     void DeleteSave(Report report);
-    // All but an upload whose file is already on its way.
+    // All but an upload that has read the cloud's file.
     void StopCurrentHttpRequest();
 
     static bool HasService();
     static bool CheckCanUpLoad();
+    // Both speak of the last listing.
+    static bool HasSave();
+    // This device has neither uploaded nor downloaded it.
+    static bool IsSaveFromElsewhere();
     static DateTime GetUpdatedTime();
     static std::string GetSaveUID() { return GetAccountInfo().value_or(AccountInfo()).UID; }
     static std::string GetSaveBookID();
@@ -98,8 +102,8 @@ private:
     using Answer = std::function<void(const std::string& text)>;
 
     void DeliverToken(const std::string& token);
-    // Sends the request, with a fresh token, to that path of the player's library.
-    void Call(std::string path, HttpRequest request, Report report, Answer onAnswer);
+    // Sends the request, with a fresh token, to that path of the player's library. One that `goesOn` cannot be stopped.
+    void Call(std::string path, HttpRequest request, Report report, Answer onAnswer, bool goesOn = false);
     // A file that has arrived whole but is no save is a failure, unless there is an action for it.
     void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile, Action onBroken = {});
     void RealUploadSave(cloud::SaveFile onlineSave, Report report);

@@ -204,10 +204,11 @@ TEST_F(CloudSaveTest, AFirstUploadCreatesABookAndPostsTwoPartsIntoIt) {
     host.On(5002, R"({"state": 1, "text": "t7"})");
     FakeHttp& web = FakeHttp::Install();
     web.serve = [](const HttpRequest& request) {
-        return HttpReply{200, request.form.empty() ? R"({"result": "b?1", "code": 200})" : R"({"code": 200})"};
+        const bool isCreation = request.method == HttpMethod::Put;
+        return HttpReply{200, isCreation ? R"({"result": "b?1", "code": 200})" : R"({"result": [], "code": 200})"};
     };
     ASSERT_EQ(Upload(), State::Success);
-    ASSERT_EQ(web.transfers.size(), 2);
+    ASSERT_EQ(web.transfers.size(), 3) << "the last asks what the service has made of it";
 
     const HttpRequest& create = web.transfers[0]->request;
     EXPECT_EQ(create.method, HttpMethod::Put);
@@ -327,8 +328,7 @@ TEST_F(CloudSaveTest, ServersOnOneStoreLoseNothingOfEachOther) {
     useOtherServer(*cloud);
     PropsHelper::SetProp(PropID::Glass, 1);
     ASSERT_EQ(List(), State::HasSaveFile);
-    ASSERT_EQ(Download(), State::Success);
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 5);
+    EXPECT_EQ(Download(), State::SameVersion) << "it lists what the first has taken";
 
     std::string damaged = files::Read(store + "/accounts.json").value();
     damaged.pop_back();
@@ -345,6 +345,15 @@ TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
     Wait(1.1);
     EXPECT_FALSE(AccountManager::CheckCanUpLoad());
     clock->Skip(5);
+TEST_F(CloudSaveTest, AnUploadThatNobodyWaitsForIsKnownAsThisDevicesOwn) {
+    SignIn();
+    AccountManager::I().UploadSave({});
+    ASSERT_TRUE(Await([] { return !AccountManager::CheckCanUpLoad(); }));
+    AccountManager::I().StopCurrentHttpRequest();
+    ASSERT_TRUE(Await(AccountManager::HasSave));
+    EXPECT_EQ(Download(), State::SameVersion);
+}
+
     Wait(1.1);
     EXPECT_TRUE(AccountManager::CheckCanUpLoad());
 }
