@@ -65,7 +65,7 @@ protected:
 TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     const int pet = Config().MuseumPetDataConfigs.at(0).id;
     Picture(0).starCount = 3;
-    Picture(1).unlockLevel = true;
+    Picture(1).unlockLevel = Picture(11).unlockLevel = true;
     Config().levelInfos_decode.infos.at(1)->unlockTips = {"cloud"};
     Config().chapterInfos.at(2).unlock = true;
     Config().AddWebLevelInfo_LimitTimeForName("02")->passLevelTime = 40;
@@ -100,11 +100,13 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     EXPECT_TRUE(Picture(0).passLevel && Picture(1).unlockLevel);
     EXPECT_EQ(Picture(0).starCount, 3);
     EXPECT_EQ(Config().levelInfos_decode.infos.at(1)->unlockTips, std::vector<std::string>{"cloud"});
+    EXPECT_TRUE(Picture(11).unlockLevel);
+    EXPECT_FALSE(Picture(2).unlockLevel) << "nobody has opened it";
     EXPECT_TRUE(Config().chapterInfos.at(1).unlock && Config().chapterInfos.at(2).unlock);
     EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("02")->passLevelTime, 40);
     ASSERT_TRUE(Config().GetWebLevelInfo_LimitTimeForName("03")) << "which this device had not been offered";
     EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("03")->starCount, 2);
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 9);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 50) << "the cloud has fewer";
     EXPECT_EQ(PropsHelper::GetProp_MuseumCoin().ToString(), "700");
     EXPECT_EQ(Config().GetAllPetID(), std::vector{pet});
     EXPECT_TRUE(Config().props.unlockMuseum && Config().props.unlockDifferent);

@@ -173,7 +173,8 @@ template <class Info> void DownloadLevels(SaveFile& file, const std::string& sec
                 if (section == "Decode")
                     level->unlockTips = entry.unlockTips;
         }
-    progress.unlockLevelCount = std::ranges::count(progress.infos, true, &Info::unlockLevel);
+    // An open level beyond the first locked one has come by a video, and opens none before it.
+    progress.unlockLevelCount = std::ranges::find(progress.infos, false, &Info::unlockLevel) - progress.infos.begin();
     KeepInRange(progress);
     progress.Write();
 }
@@ -201,7 +202,7 @@ void DownloadChaptersAndTimes(SaveFile& file) {
 void DownloadProps(SaveFile& file) {
     PropsInfo& info = file.propsInfo;
     for (const int id : savedProps)
-        PropsHelper::ChangeProp(id, std::max(0, info.normalProps[id]), true);
+        PropsHelper::ChangeProp(id, std::max(PropsHelper::GetProp(id), info.normalProps[id]), true);
     PropsHelper::AddProp(PropID::MuseumCoin, info.bigNumProps[PropID::MuseumCoin], true);
 
     Props& props = PlayerStore::I().props;
