@@ -9,6 +9,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/windows/GameUtility.h"
 #include "support/Damage.h"
 #include "support/FakeHttp.h"
 
@@ -99,9 +100,9 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
 
     EXPECT_TRUE(Picture(0).passLevel && Picture(1).unlockLevel);
     EXPECT_EQ(Picture(0).starCount, 3);
-    EXPECT_EQ(Config().levelInfos_decode.infos.at(1)->unlockTips, std::vector<std::string>{"cloud"});
     EXPECT_TRUE(Picture(11).unlockLevel);
     EXPECT_FALSE(Picture(2).unlockLevel) << "nobody has opened it";
+    EXPECT_EQ(Config().levelInfos_decode.infos.at(1)->unlockTips, std::vector<std::string>{"cloud"});
     EXPECT_TRUE(Config().chapterInfos.at(1).unlock && Config().chapterInfos.at(2).unlock);
     EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("02")->passLevelTime, 40);
     ASSERT_TRUE(Config().GetWebLevelInfo_LimitTimeForName("03")) << "which this device had not been offered";
@@ -289,11 +290,16 @@ TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {
     Tap("UIMenuWindow/Personal");
     Tap("UIPersonal2Window/Save");
     ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Date"); }));
+    Tap("UIAccountWindow/UpLoad");
+    EXPECT_EQ(TextOf(WaitFor("UIAccountConfirmWindow/Question/Text")), GameUtility::GetText("Account_ReplaceOther"));
+    Tap("UIAccountConfirmWindow/Close");
+    WaitUntilGone("UIAccountConfirmWindow");
     Tap("UIAccountWindow/DownLoad");
     Tap("UIAccountConfirmWindow/Confirm");
     WaitFor("UIAccountWindow/Busy");
     ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Notice"); }));
     Tap("UIAccountWindow/Notice");
+    EXPECT_EQ(TextOf(*Find("UIAccountWindow/State")), GameUtility::GetText("Account_7"));
     Tap("UIAccountWindow/Close");
     WaitUntilGone("UIAccountWindow");
 
@@ -328,7 +334,6 @@ TEST_F(CloudSaveTest, ServersOnOneStoreLoseNothingOfEachOther) {
     PropsHelper::SetProp(PropID::Glass, 5);
     ASSERT_EQ(Upload(), State::Success);
     useOtherServer(*cloud);
-    PropsHelper::SetProp(PropID::Glass, 1);
     ASSERT_EQ(List(), State::HasSaveFile);
     EXPECT_EQ(Download(), State::SameVersion) << "it lists what the first has taken";
 
@@ -340,13 +345,6 @@ TEST_F(CloudSaveTest, ServersOnOneStoreLoseNothingOfEachOther) {
     EXPECT_EQ(files::Read(store + "/accounts.broken"), damaged);
 }
 
-TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
-    SignIn();
-    ASSERT_EQ(Upload(), State::Success);
-    clock->Skip(595);
-    Wait(1.1);
-    EXPECT_FALSE(AccountManager::CheckCanUpLoad());
-    clock->Skip(5);
 TEST_F(CloudSaveTest, AnUploadThatNobodyWaitsForIsKnownAsThisDevicesOwn) {
     SignIn();
     AccountManager::I().UploadSave({});
@@ -356,6 +354,13 @@ TEST_F(CloudSaveTest, AnUploadThatNobodyWaitsForIsKnownAsThisDevicesOwn) {
     EXPECT_EQ(Download(), State::SameVersion);
 }
 
+TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
+    SignIn();
+    ASSERT_EQ(Upload(), State::Success);
+    clock->Skip(595);
+    Wait(1.1);
+    EXPECT_FALSE(AccountManager::CheckCanUpLoad());
+    clock->Skip(5);
     Wait(1.1);
     EXPECT_TRUE(AccountManager::CheckCanUpLoad());
 }
