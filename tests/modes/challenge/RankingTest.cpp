@@ -144,7 +144,7 @@ TEST_F(RankingTest, SevenRowsFollowTheScrollingOfAtMostFifty) {
     EXPECT_TRUE(TextOf(WaitFor("RefreshTimeText")).starts_with(GameUtility::GetText("Rank_Clearing")));
 }
 
-TEST_F(RankingTest, AGiftIsSavedWithItsClaimAndOnlyOnce) {
+TEST_F(RankingTest, AGiftIsSavedWithItsClaimAndOnlyOnceAWeek) {
     const auto claim = [&] {
         Windows().ShowWindow(WindowID_Rank);
         Tap("GiftBtn");
@@ -170,6 +170,13 @@ TEST_F(RankingTest, AGiftIsSavedWithItsClaimAndOnlyOnce) {
         claim();
         EXPECT_EQ(WaitFor("Gift_1/Gifts").ChildCount(), 2) << "the stand is owned";
     }
+
+    SkipSeconds(RankHelper::GetWeekRemainTime() + DateTime::secondsPerDay);
+    StartAgain();
+    Ranking().Check_OpenRankingList();
+    PVPDataHelper::SetDifferentWeekRankScore(1'000'000);
+    claim();
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers + 2 * prize) << "another week, another gift";
 }
 
 } // namespace
