@@ -80,7 +80,7 @@ constexpr News news[] = {
     {"FinishedTask", WindowID_TaskTip,
      [](GameTest&) {
          TaskTipManager::I().CanPushMainTask = true;
-         TaskHelper::UpdateTaskProcess(TaskTarget::CheckIn, "1");
+         TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "6");
      }},
 };
 

@@ -243,19 +243,19 @@ TEST_F(RewardsTest, ClaimedFragmentsFlyToTheirCounterAndCompose) {
     Settings::I().Override("modes.openDoors", true);
     PropsHelper::SetProp(PropID::TaskGlassFragment, 4);
     const int magnifiers = PropsHelper::GetProp_Glass();
-    CheckInUtils::CheckIn();
+    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "6");
     Open(WindowID_Task);
     Tap("Task_3011/Button"); // the list has scrolled to it
     EXPECT_FALSE(Find("Task_3011"));
     EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers + 1);
     EXPECT_TRUE(Shows("ItemCollectManager/GlassFragments", "4/5"));
     Wait(2.2);
-    EXPECT_EQ(Collect(), (Names{"Coins x300", "Magnifier x1"}));
+    EXPECT_EQ(Collect(), (Names{"Timer x1", "Magnifier x1"}));
     EXPECT_TRUE(Shows("UITaskWindow/GlassFragments", "1/5"));
 
     // A counter that is in the air goes with its window.
     SkipDays(1);
-    CheckInUtils::CheckIn();
+    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "6");
     Node& button = WaitFor("Task_3011/Button");
     ScrollTo(button);
     Tap(button);
@@ -293,8 +293,9 @@ TEST_F(RewardsTest, AnAchievementsBadgeFliesToThePlayersPicture) {
 
 TEST_F(RewardsTest, ATaskLeadsToWhereItIsDoneAndIsDescribedByItsType) {
     Open(WindowID_Task);
-    ScrollTo(WaitFor("Task_3011"));
-    Tap("Task_3011/Button");
+    Tap("AchievementsTab");
+    ScrollTo(WaitFor("Task_4014"));
+    Tap("Task_4014/Button");
     WaitUntilGone("UITaskWindow");
     EXPECT_TRUE(Find("UIDailyBonusWindow"));
 
