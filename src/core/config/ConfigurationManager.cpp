@@ -92,8 +92,19 @@ void ConfigurationManager::ReadConfig() {
     CheckMuseumUnlockDecode();
     if (KeyValueUtils::HasKey(SystemDefine::HasVip))
         UnlockAllADLevelInfo(); // those that have come since it was bought
+    KeepReachedPlayerLevels();
 
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
+}
+
+// Whoever had reached a player level before it took more stars still has it.
+void ConfigurationManager::KeepReachedPlayerLevels() {
+    constexpr const char* formerStarsKey = "formerStarCount";
+    if (!KeyValueUtils::HasKey(formerStarsKey))
+        KeyValueUtils::SetInt(formerStarsKey, GetStarCount());
+    for (LevelBonusCfg& level : levelBonusCfg)
+        if (level.formerCount > 0 && level.formerCount <= KeyValueUtils::GetInt(formerStarsKey))
+            level.maxCount = level.formerCount;
 }
 
 int ConfigurationManager::GetStarCount() const {

@@ -50,6 +50,9 @@ public:
     std::vector<PriceConfig> priceConfigs;
     ScanGetGoalItemNum scanGetGoalItemNum;
     bool needRestore = true;
+
+private:
+    void KeepReachedPlayerLevels();
 };
 
 } // namespace vistrel

@@ -62,12 +62,14 @@ struct LevelBonusCfg {
     int maxCount = 0;
     std::string levelname;
     int bonusIndex = 0;
+    int formerCount = 0; // the stars that were enough before, if they were fewer
 };
 template <class F> void Describe(F& f, LevelBonusCfg& r) {
     f("levelID", r.levelID);
     f("maxCount", r.maxCount);
     f("levelname", r.levelname);
     f("bonusIndex", r.bonusIndex);
+    f("formerCount", r.formerCount);
 }
 
 struct PropCount {

@@ -1,3 +1,4 @@
+#include "core/base/KeyValueUtils.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/content/SpriteManager.h"
 #include "engine/data/Files.h"
@@ -88,6 +89,16 @@ TEST_F(ProfileTest, StarsEarnAPictureOnceWhichTheMenuThenShows) {
     EXPECT_EQ(Find("UIMenuWindow/Personal/Head")->Get<Image>()->sprite, SpriteManager::I().GetHead(first.bonusIndex));
     StartAgain();
     EXPECT_EQ(ConfigurationManager::I().props.currentHeadIndex, first.bonusIndex);
+}
+
+TEST_F(ProfileTest, ALevelThatNowTakesMoreStarsStaysReached) {
+    for (const auto& [formerStars, level] : {std::pair{0, 8}, {85, 9}}) {
+        ConfigurationManager::I().props.pvpStarCount = formerStars;
+        ConfigurationManager::I().WriteProps();
+        KeyValueUtils::DeleteKey("formerStarCount");
+        StartAgain();
+        EXPECT_EQ(ConfigurationManager::I().GetLevelBonusCfg(85)->levelID, level);
+    }
 }
 
 TEST_F(ProfileTest, ErasingLeavesNoSaveAndEndsTheGame) {
