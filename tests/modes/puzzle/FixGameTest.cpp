@@ -172,6 +172,11 @@ TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
         return shownHint();
     };
     EXPECT_EQ(hint(), "First");
+    for (const char* button :
+         {"UIFixGameWindow/feedBackBtn", "UITipsFeedBack2Window/Reason1", "UITipsFeedBack2Window/Submit"})
+        Tap(button);
+    WaitUntilGone("UITipsFeedBack2Window");
+    EXPECT_EQ(hint(), "First") << "it was put away unread";
     Touch(1);
     Wait(1);
     EXPECT_EQ(hint(), "Second");

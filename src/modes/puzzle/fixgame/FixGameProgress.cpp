@@ -68,7 +68,7 @@ std::string FixGameProgress::PaidTipTag() const {
 }
 
 std::string FixGameProgress::GetRandomTipTag() const {
-    const auto rank = [this](const Pair& pair) { return std::pair(IsFound(pair), IsTipUnlocked(pair.name)); };
+    const auto rank = [this](const Pair& pair) { return std::pair(IsFound(pair), !IsTipUnlocked(pair.name)); };
     const Pair& best = *std::ranges::min_element(targetDic, {}, rank);
     if (!IsFound(best))
         return best.name;
