@@ -34,11 +34,15 @@ bool LevelFrame::HasColumn() const {
 Tween LevelFrame::Enter(const Object& play) {
     Tween entering = tween::Sequence(play);
     for (Node* bar : {m_TopBar, m_Tray, m_Boosters}) {
-        const Vec2 away = bar ? BeyondItsEdge(*bar) : Vec2{};
-        if (away == Vec2{})
+        if (!bar)
             continue;
-        bar->SetPosition(away);
-        entering.Join(tween::Move(*bar, {}, enterSeconds).SetEase(Ease::OutCubic));
+        // The edge is looked up in every frame, since the layout may change meanwhile.
+        const auto slide = [bar](float left) {
+            if (const Vec2 away = BeyondItsEdge(*bar); away != Vec2{})
+                bar->SetPosition(away * left);
+        };
+        slide(1);
+        entering.Join(tween::Value(*bar, 1, 0, enterSeconds, slide).SetEase(Ease::OutCubic));
     }
     return entering;
 }

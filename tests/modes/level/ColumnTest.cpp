@@ -31,10 +31,19 @@ protected:
 
     static const Node& Window() { return GameCenterController::I().InGameWindow->GetNode(); }
 
-    void Open(Vec2 pixelSize) {
-        Screen::I().pixelSize = pixelSize;
+    static bool BarsSlideIn() {
+        return GameCenterController::I().InGameWindow && Window().Field("topContainer")->Position() != Vec2{};
+    }
+
+    // With another size given, the window has that one until the bars slide in.
+    void Open(Vec2 pixelSize, std::optional<Vec2> sizeBefore = {}) {
+        Screen::I().pixelSize = sizeBefore.value_or(pixelSize);
         const ScriptVocabulary::Mode& mode = ScriptVocabulary::I().modes.at(GetParam().name);
         mode.open(GetParam().level);
+        if (sizeBefore) {
+            ASSERT_TRUE(RunUntil(BarsSlideIn, 20));
+            Screen::I().pixelSize = pixelSize;
+        }
         ASSERT_TRUE(RunUntil(mode.isInPlay, 20));
         Wait(1);
         if (GetParam().thing) {
@@ -88,6 +97,8 @@ TEST_P(ColumnTest, AWindowThatIsResizedDuringPlayLooksAsIfItHadBeenOpenedSo) {
     Resize(wide);
     ExpectSame(Places(), openedWide);
     Open(upright);
+    ExpectSame(resizedUpright, Places());
+    Open(upright, wide);
     ExpectSame(resizedUpright, Places());
 }
 
