@@ -13,6 +13,7 @@ namespace {
 
 constexpr int leastCells = 30;
 constexpr float tipSeconds = 2;
+constexpr float scrollSeconds = 0.3f;
 // One after the other, chapter by chapter.
 constexpr Color chapterColors[] = {{0.96f, 0.78f, 0.47f}, {0.55f, 0.80f, 0.75f}, {0.94f, 0.64f, 0.57f},
                                    {0.67f, 0.73f, 0.93f}, {0.74f, 0.85f, 0.52f}, {0.87f, 0.69f, 0.90f}};
@@ -34,7 +35,7 @@ void Detective2Rect::Wake() {
     }
     while (cells.ChildCount() < leastCells) {
         Node& cell = Templates::I().Instantiate("UIPrefab/stories/LastItem", cells);
-        DetectiveManager::OnGatedClick(cell, cell, [&cell] { ToggleTip(cell); });
+        DetectiveManager::OnGatedClick(cell, this, [this, &cell] { ToggleTip(cell); });
     }
     manager.onExit.Add(this, [this] { RefreshShow(); });
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { RefreshShow(); });
@@ -91,6 +92,9 @@ void Detective2Rect::ToggleTip(Node& cell) {
     tween::KillAll(tip);
     tip.SetActive(!tip.IsActiveSelf());
     tween::Delay(tip, tipSeconds, [&tip] { tip.SetActive(false); });
+    const Rect view = m_Scroll->Viewport().WorldBounds(), place = cell.WorldBounds();
+    if (place.min.y < view.min.y || place.max.y > view.max.y)
+        tween::Move(m_Scroll->Content(), m_Scroll->PositionShowing(cell), scrollSeconds).SetEase(Ease::OutCubic);
 }
 
 } // namespace vistrel::stories

@@ -21,7 +21,7 @@ public:
 private:
     void RefreshShow();
     void OnStoryTapped(const Story& story);
-    static void ToggleTip(Node& cell);
+    void ToggleTip(Node& cell);
 
     ScrollView* m_Scroll = nullptr;
     std::vector<Node*> items; // one for each story
