@@ -71,7 +71,7 @@ float AIMapModule::ZoomMax() const {
 
 // In the middle between the bars, the picture is as large as the window allows.
 void AIMapModule::FitCamera() {
-    SetCameraSize(std::clamp(FittingSize(), ZoomMin, ZoomMax()));
+    SetCameraSize(std::clamp(FittingSize(), NearestZoom(), ZoomMax()));
     const Insets bars = Bars();
     const float unit = MainCamera->halfHeight / Facade::RealHeight();
     MainCamera->GetNode().SetLocalPosition(Vec2{bars.right - bars.left, bars.top - bars.bottom} * unit);
@@ -208,7 +208,8 @@ Node* AIMapModule::NextTarget(bool isMarked) {
 void AIMapModule::PointAt(Node& node) {
     Target* target = FindRow(MapGo->targets, &Target::node, &node);
     target->data.IsShowHint = true;
-    MainCameraZoomTo(hintZoom < ZoomMax() ? hintZoom : ZoomMin, hintFlightSeconds, node.WorldPosition(), [target] {
+    const float size = hintZoom < ZoomMax() ? hintZoom : NearestZoom();
+    MainCameraZoomTo(size, hintFlightSeconds, node.WorldPosition(), [target] {
         if (target->isFound || target->hint)
             return;
         target->hint = AddHint(*target->node);

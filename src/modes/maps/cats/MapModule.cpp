@@ -193,7 +193,8 @@ void MapModule::PointAt(Node& outline) {
     tar->SetSeen(true);
     // With the magnifier that pays for it, not at the end of the flight.
     KeyValueUtils::SetInt(BWMap::RevealedKey(MapID(), *tar), 1);
-    MainCameraZoomTo(hintZoom, hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] { Mark(*tar); });
+    MainCameraZoomTo(std::min(hintZoom, ZoomMax()), hintFlightSeconds, tar->ShowObj->WorldPosition(),
+                     [tar] { Mark(*tar); });
 }
 
 void MapModule::Mark(BWTar& tar) {

@@ -328,7 +328,7 @@ bool MapManager::AreButtonsLocked() const {
 
 // A wide window must not see past the map's sides.
 float MapManager::ZoomMax() const {
-    return std::clamp(FillingSize(), ZoomMin, farthestZoom);
+    return std::min(FillingSize(), farthestZoom);
 }
 
 void MapManager::OnResized() {

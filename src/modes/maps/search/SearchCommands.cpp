@@ -28,7 +28,7 @@ void TapStill(Pilot& pilot, Vec2 pixel) {
 } // namespace
 
 void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world, bool slips) {
-    for (const float size : {mode.MainCamera->halfHeight, mode.ZoomMin, mode.ZoomMax()}) {
+    for (const float size : {mode.MainCamera->halfHeight, mode.NearestZoom(), mode.ZoomMax()}) {
         mode.StopCamera();
         mode.SetCameraSize(size);
         mode.CameraPosLimit(world, false);

@@ -226,7 +226,8 @@ void MapModuleBase::OnPinchBegin(const EventArg& arg) {
 }
 
 void MapModuleBase::OnPinch(const EventArg& arg) {
-    const float size = std::clamp(MainCamera->halfHeight + pinchRate * InDesignUnits(arg.scale), ZoomMin, ZoomMax());
+    const float size =
+        std::clamp(MainCamera->halfHeight + pinchRate * InDesignUnits(arg.scale), NearestZoom(), ZoomMax());
     if (size == MainCamera->halfHeight)
         return;
     SetCameraSize(size);

@@ -95,6 +95,8 @@ public:
     std::optional<Vec2> ToPoint;      // where it eases to
     bool m_isCameraAnimation = false; // MainCameraZoomTo is running
 
+    // Not even a very wide window may see past the picture's sides.
+    float NearestZoom() const { return std::min(ZoomMin, FillingSize()); }
     virtual float ZoomMax() const;
     // At which the picture is as wide as the view, but for so many design units.
     float FillingSize(float spared = 0) const;

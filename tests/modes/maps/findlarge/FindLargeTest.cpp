@@ -248,11 +248,13 @@ TEST_F(FindLargeTest, OnlyATapFindsAndTheViewStaysOnTheMap) {
 
 TEST_F(FindLargeTest, AWideWindowNeverSeesPastTheMapsSides) {
     Enter();
-    Screen::I().pixelSize = {1920, 1080};
-    Frames(2);
-    EXPECT_NEAR(Manager().MainCamera->WorldBounds().min.x, -19, 0.01);
-    Pinch(*Manager().UIRoot, 0.25f);
-    EXPECT_NEAR(Manager().MainCamera->WorldBounds().max.x, 19, 0.01);
+    for (const Vec2 pixelSize : {Vec2{1920, 1080}, {3840, 1080}}) {
+        Screen::I().pixelSize = pixelSize;
+        Frames(2);
+        EXPECT_NEAR(Manager().MainCamera->WorldBounds().min.x, -19, 0.01);
+        Pinch(*Manager().UIRoot, 0.25f);
+        EXPECT_NEAR(Manager().MainCamera->WorldBounds().max.x, 19, 0.01);
+    }
 }
 
 // Characters

@@ -123,6 +123,12 @@ TEST_F(CatsTest, AWideWindowNeverSeesPastTheMapsSides) {
     Screen::I().pixelSize = {1920, 1080};
     Frames(2);
     EXPECT_NEAR(Mode().MainCamera->WorldBounds().min.x, -20, 0.01);
+
+    Screen::I().pixelSize = {3840, 1080};
+    SetMagnifiers(1);
+    Tap("btn_sp");
+    WaitFor("Root/Hint");
+    EXPECT_NEAR(Mode().MainCamera->WorldBounds().min.x, -20, 0.01);
 }
 
 TEST_F(CatsTest, TheCameraStopsAtTheEdgesAndFollowsADrag) {
