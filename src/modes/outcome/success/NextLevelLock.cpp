@@ -59,7 +59,7 @@ std::string NextLevelLock::AssetName() const {
 
 std::string NextLevelLock::Title() const {
     const NormalLevelConfig* level = FindLevel(area, nextLevelID);
-    return level ? Concat(nextLevelID, ". ", GameUtility::GetText(level->levelName)) : "";
+    return level ? Concat(nextLevelID, ".", GameUtility::GetText(level->levelName)) : "";
 }
 
 void NextLevelLock::UnlockNextLevel() const {
