@@ -177,6 +177,16 @@ TEST_F(BigMapTest, TheMagnifierCentresAGoalAndTheToolsWorkAfterThePass) {
     EXPECT_EQ(Saved().foundClips, (std::vector{1, 4, 12}));
 }
 
+TEST_F(BigMapTest, AnUnlimitedMagnifierIsNotReportedAsUsedUp) {
+    KeyValueUtils::SetFlag(SystemDefine::HasInfiniteGlass);
+    Open();
+    Tap("EntryRow/key");
+    Tap("tipBtn");
+    Wait(1);
+    for (const HostTraffic& line : host.Received(SystemDefine::PL_COMMON_KEY))
+        EXPECT_NE(line.data["event_name"].AsString(), "res_use");
+}
+
 TEST_F(BigMapTest, TheScannerMarksTheLastAreaFirstAndNothingTwice) {
     PropsHelper::SetProp(PropID::Scanner, 3);
     Open();

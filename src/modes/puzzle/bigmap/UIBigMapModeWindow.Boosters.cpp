@@ -52,8 +52,9 @@ void UIBigMapModeWindow::TipWindowBtnOnClick() {
 
 void UIBigMapModeWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
     StarLevelWindow::OnUseGlassToolSuccess(item, canUseInfiniteGlass);
-    PlReportHelper::ResUseReport(PropsHelper::ReportedName(PropID::Glass), BoosterUse::inLevel, 1,
-                                 GetPlStepId(_level + 1), _level + 1);
+    if (!canUseInfiniteGlass || !PropsHelper::HasInfiniteGlass())
+        PlReportHelper::ResUseReport(PropsHelper::ReportedName(PropID::Glass), BoosterUse::inLevel, 1,
+                                     GetPlStepId(_level + 1), _level + 1);
 }
 
 void UIBigMapModeWindow::MarkItem(ItemBase& item) {
