@@ -135,9 +135,9 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
 TEST_F(MuseumPage, AResizedWindowKeepsWhatThePlayerLooksAt) {
     Furnish(4);
     Enter();
-    Page().MoveToTargetSite(3);
+    Page().MoveToTargetSite(4);
     Wait(0.5);
-    Node& stand = WaitFor("Floor_3/Stand_103/levelAndPutBtn");
+    Node& stand = WaitFor("Floor_4/Stand_103/levelAndPutBtn");
     const auto isInReach = [&] {
         const std::vector<Node*> hits = Input::I().RayCast(MiddlePixel(stand));
         return !hits.empty() && hits.front()->IsWithin(stand);

@@ -43,12 +43,15 @@ float FloorPlan::Height() const {
     return PlaceOf(StoreysOf(0) * columns + 1).y + roofHeight * scale;
 }
 
-float FloorPlan::Carry(float y, const FloorPlan& next) const {
-    if (scale == next.scale && columns == next.columns)
-        return y;
+int FloorPlan::FloorAt(float y, int preferred) const {
     const float aboveTheStreet = -y - groundHeight * scale;
     const int storey = std::clamp(static_cast<int>(std::round(aboveTheStreet / FloorSize().y)), 0, StoreysOf(0) - 1);
-    const int floorID = storey * columns + 1;
+    return (preferred - 1) / columns == storey ? preferred : storey * columns + 1;
+}
+
+float FloorPlan::Carry(float y, int floorID, const FloorPlan& next) const {
+    if (scale == next.scale && columns == next.columns)
+        return y;
     return (y + PlaceOf(floorID).y) / scale * next.scale - next.PlaceOf(floorID).y;
 }
 

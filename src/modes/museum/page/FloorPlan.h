@@ -25,8 +25,10 @@ struct FloorPlan {
     Vec2 FloorSize() const;
     // From the foot of the street to the top of the highest roof.
     float Height() const;
-    // For a list that has been scrolled to `y`: where it shows the same floor under the new plan.
-    float Carry(float y, const FloorPlan& next) const;
+    // The floor that a list shows which has been scrolled to `y`: the preferred one, if it is in that row.
+    int FloorAt(float y, int preferred) const;
+    // Where that list shows the same floor under the new plan.
+    float Carry(float y, int floorID, const FloorPlan& next) const;
 
     bool operator==(const FloorPlan&) const = default;
 };

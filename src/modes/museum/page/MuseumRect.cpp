@@ -289,9 +289,11 @@ void MuseumRect::Arrange() {
     PlacePark();
     freeLayout->SetHeight(plan.Height());
 
-    freeLayout->SetY(old.Carry(freeLayout->Position().y, plan));
+    const float position = freeLayout->Position().y;
+    watchedFloor = old.FloorAt(oldPosition.value_or(position), watchedFloor);
+    freeLayout->SetY(old.Carry(position, watchedFloor, plan));
     if (oldPosition)
-        oldPosition = old.Carry(*oldPosition, plan);
+        oldPosition = old.Carry(*oldPosition, watchedFloor, plan);
     if (isZoomed && zoomedStand)
         freeLayout->SetY(plan.isWide ? oldPosition.value_or(freeLayout->Position().y) : ZoomedTo(*zoomedStand));
 }

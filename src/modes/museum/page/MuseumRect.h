@@ -154,6 +154,7 @@ private:
 
     std::map<int, FloorItem*> floorItems;
     FloorPlan plan;
+    int watchedFloor = 1; // at the last change of the plan
     bool isOpened = false;
     bool isDecoration = false;
     bool isZoomed = false;
