@@ -152,14 +152,12 @@ private:
         return Placed(nodeName, image.Bounds(), Write(nodeName, ".png", EncodePng(image)));
     }
 
-    // Only a wide window has room for it.
+    // It shows wherever the window is wider than the board.
     Json AroundNode() {
         const Box board = scenery.Bounds();
         const ZipEntry picture = MakeSurroundings("back", scenery.Render().Cropped(board));
         Json node = Placed("around", board, Write("around", ".jpg", picture.bytes));
-        node.Set("size", 0);
-        node.Set("WidePlace", Json::Object({{"size", Json::Array({3 * board.Width() / TimedPixelsPerUnit,
-                                                                  board.Height() / TimedPixelsPerUnit})}}));
+        node.Set("size", Json::Array({3 * board.Width() / TimedPixelsPerUnit, board.Height() / TimedPixelsPerUnit}));
         return node;
     }
 

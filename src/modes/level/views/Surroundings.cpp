@@ -30,11 +30,12 @@ void Surroundings::Clear() {
 
 void Surroundings::LateUpdate() {
     for (const auto& [image, picture] : entries) {
-        const bool isSeen = picture && picture->IsActive() && Screen::I().IsWide();
+        const Rect place = picture ? GetNode().World().Inverse().Bounds(picture->WorldBounds()) : Rect{};
+        const bool leavesRoom = place.Size().x < Screen::I().CanvasSize().x - 1;
+        const bool isSeen = picture && picture->IsActive() && leavesRoom;
         image->SetNodeActive(isSeen);
         if (!isSeen)
             continue;
-        const Rect place = GetNode().World().Inverse().Bounds(picture->WorldBounds());
         image->GetNode().SetPosition(place.Center() - GetNode().LocalRect().Center());
         image->GetNode().SetSize(place.Size() * Vec2{3, 1});
         // Nothing is drawn behind a picture that hides it, so that what moves there costs no more. One that is less

@@ -10,8 +10,8 @@ namespace vistrel {
 
 class Image;
 
-// What a wide window shows on both sides of a level's pictures: their own scenery, out of focus. It lies behind them
-// and goes wherever they go. In an upright window there is no room for it.
+// What a window shows on both sides of a level's pictures when it is wider than they are: their own scenery, out of
+// focus. It lies behind them and goes wherever they go.
 class Surroundings : public Component {
 public:
     // What a bundle calls the surroundings of that main picture.
