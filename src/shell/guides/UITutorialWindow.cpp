@@ -188,8 +188,10 @@ void UITutorialWindow::HandPulse() {
 void UITutorialWindow::HandPulse(Node& subject, bool mirrored) {
     Node& hand = ShowHand({});
     hand.SetScale({mirrored ? -1.f : 1.f, 1});
-    hand.SetWorldPosition(MiddleOf(subject));
-    handTarget = subject;
+    // A button may have a place for it where it covers no price.
+    Node* place = subject.FindBelow("HandPlace");
+    handTarget = place ? place : &subject;
+    hand.SetWorldPosition(MiddleOf(*handTarget));
 }
 
 void UITutorialWindow::HandSlide(Node& from, Node& to, float seconds) {
