@@ -68,6 +68,9 @@ void SliderGroup::ResetToTargetItem(int index) {
     m_CurrentModeID = std::clamp<int>(index, Race, Endless);
     AdaptPad();
     m_Xcache = m_CurrentModeID == Endless ? -m_PaddingOffset : 0;
+    // A wide window has both cards in its middle, and all else below the one in front.
+    const float toMiddle = -(m_Xcache + m_PaddingOffset / 2);
+    m_Contents->SetX(Screen::I().IsWide() ? toMiddle : 0);
     PlaceCards();
     RefreshView();
 }
