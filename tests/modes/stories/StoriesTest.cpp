@@ -17,6 +17,7 @@
 #include "modes/stories/RegisterStories.h"
 #include "modes/stories/StoryCommands.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
+#include "shell/menu/UIMenuWindow.h"
 #include "support/FakeHttp.h"
 #include "support/ProgramTest.h"
 #include "support/Reports.h"
@@ -340,6 +341,18 @@ TEST_F(StoriesTest, ACoverAlsoSlidesSideways) {
     ScrollTo(sheet);
     Drag(sheet, {200, 0});
     EXPECT_TRUE(Find("layers/barrow"));
+}
+
+TEST_F(StoriesTest, TheTipOfAFolderThatIsCutOffScrollsIntoView) {
+    UIMenuWindow::Find()->GotoTargetPanel(PanelID::Detective2);
+    Wait(1);
+    const Node& list = WaitFor("Detective2Rect/List");
+    const Node& folder = WaitFor("List/Cells/Story_4_2");
+    const float edge = list.WorldBounds().min.y;
+    ASSERT_LT(folder.WorldBounds().min.y, edge);
+    TapAt(Screen::I().ToPixel({folder.WorldBounds().Center().x, (folder.WorldBounds().max.y + edge) / 2}));
+    Wait(0.5);
+    EXPECT_GE(WaitFor("Story_4_2/Tip").WorldBounds().min.y, edge);
 }
 
 TEST_F(StoriesTest, AWideScreenShowsTheWholePictureBesideTheQuestion) {
