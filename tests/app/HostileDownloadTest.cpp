@@ -105,6 +105,19 @@ TEST_F(HostileDownload, TwoHundredLargePictures) {
     ExpectCheapRefusal(entries);
 }
 
+TEST_F(HostileDownload, PicturesThatClaimToHoldGigabytes) {
+    const std::string picture = Png(8).substr(0, 33) + "\x7F\xFF\xFF\xF0tEXt";
+    std::vector<tools::ZipEntry> entries = LevelWith("");
+    for (int index = 0; index < 40; ++index)
+        entries.push_back({Concat("spare", index, ".png"), picture});
+    Serve(entries);
+    const Cost cost;
+    EXPECT_FALSE(Pixels::Decode(picture));
+    Request(77, asset);
+    EXPECT_TRUE(RunUntil([] { return usleep(1000) == 0 && IsInPlay(); }, 600));
+    EXPECT_LT(cost.Megabytes(), 150);
+}
+
 TEST_F(HostileDownload, ADescriptionOfSixtyMegabytes) {
     ExpectCheapRefusal(LevelWith("", Concat(R"(, "more": [)", Repeated(Repeated("0,", 1000), 30'000), "0]")));
 }

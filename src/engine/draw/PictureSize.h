@@ -7,7 +7,7 @@
 
 namespace vistrel {
 
-// Of a PNG or JPEG picture, from its header alone. None for bytes that would not be decoded.
+// Of a PNG or JPEG picture, as its header claims. None for other bytes.
 std::optional<Vec2> PictureSize(std::string_view bytes);
 
 // For a picture that comes alone, such as a preview or a house ad: other than those of a bundle, it has no budget with

@@ -13,7 +13,7 @@
 namespace vistrel {
 namespace {
 
-constexpr std::string_view pngSignature = "\x89PNG";
+constexpr std::string_view pngSignature = "\x89PNG\r\n\x1A\n";
 constexpr std::string_view jpegSignature = "\xFF\xD8";
 constexpr size_t maxSide = 8192;
 constexpr size_t maxPixelCount = 40'000'000;
@@ -40,7 +40,30 @@ bool Allocate(Pixels& pixels, size_t width, size_t height, size_t fileSize, std:
     return true;
 }
 
+// A PNG is a row of chunks: the length, four letters, the contents and a checksum.
+constexpr size_t chunkHeadSize = 8;
+constexpr size_t chunkSumSize = 4;
+
+size_t PngNumber(std::string_view bytes, size_t at) {
+    size_t number = 0;
+    for (const unsigned char byte : bytes.substr(at, 4))
+        number = number << 8 | byte;
+    return number;
+}
+
+// libpng makes room for what a chunk claims to hold before it looks whether that is there.
+bool ClaimsMoreThanItHas(std::string_view png) {
+    size_t at = pngSignature.size();
+    while (at + chunkHeadSize <= png.size() && png.substr(at + 4, 4) != "IEND")
+        at += chunkHeadSize + PngNumber(png, at) + chunkSumSize;
+    return at > png.size();
+}
+
 bool DecodePng(std::string_view bytes, Pixels& pixels, std::string& error) {
+    if (ClaimsMoreThanItHas(bytes)) {
+        error = "it is cut short";
+        return false;
+    }
     png_image image{.version = PNG_IMAGE_VERSION};
     bool decoded = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) &&
                    Allocate(pixels, image.width, image.height, bytes.size(), error);
@@ -126,11 +149,11 @@ private:
 std::optional<Vec2> PictureSize(std::string_view bytes) {
     if (bytes.starts_with(jpegSignature))
         return JpegDecoder().Size(bytes);
-    png_image image{.version = PNG_IMAGE_VERSION};
-    if (!bytes.starts_with(pngSignature) || !png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+    constexpr size_t width = pngSignature.size() + chunkHeadSize;
+    constexpr size_t height = width + 4;
+    if (!bytes.starts_with(pngSignature) || bytes.size() < height + 4)
         return std::nullopt;
-    png_image_free(&image);
-    return Vec2{static_cast<float>(image.width), static_cast<float>(image.height)};
+    return Vec2{static_cast<float>(PngNumber(bytes, width)), static_cast<float>(PngNumber(bytes, height))};
 }
 
 std::optional<Pixels> Pixels::Decode(std::string_view bytes, std::string* error) {

@@ -19,16 +19,17 @@ Bundle::Kind KindOf(std::string_view path) {
     return path.ends_with(".wav") || path.ends_with(".ogg") ? Bundle::Kind::Sound : Bundle::Kind::Data;
 }
 
-// An estimate from the bytes alone, so that a small file cannot make the game find out by trying.
-size_t OpenedSize(std::string_view bytes) {
+// An estimate from the bytes alone, so that a small file cannot make the game find out by trying. A picture may claim
+// more than a size_t holds.
+double OpenedSize(std::string_view bytes) {
     constexpr size_t bytesPerPixel = 4;
     constexpr size_t bytesPerLetter = 8;  // parsing, records and labels each keep copies
     constexpr size_t bytesPerValue = 256; // even an empty "{}" becomes a whole record
     if (const std::optional<Vec2> size = PictureSize(bytes))
-        return bytes.size() + static_cast<size_t>(size->x) * static_cast<size_t>(size->y) * bytesPerPixel;
+        return bytes.size() + double{size->x} * size->y * bytesPerPixel;
     // No parser reads past a zero, which binary data has early on.
     const std::string_view text = bytes.substr(0, bytes.find('\0'));
-    size_t size = bytes.size() + text.size() * bytesPerLetter;
+    double size = bytes.size() + text.size() * bytesPerLetter;
     for (const char mark : {',', '[', '{'})
         for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1))
             size += bytesPerValue;
@@ -115,7 +116,7 @@ private:
     const BundleLimits& limits;
     std::shared_ptr<Bundle> bundle = std::make_shared<Bundle>();
     size_t usedBytes = 0;
-    size_t openedBytes = 0;
+    double openedBytes = 0;
 };
 
 BundlePtr Bundle::Open(const std::string& path, std::string* error, const BundleLimits& limits) {
