@@ -1,6 +1,7 @@
 #include "core/config/LevelRecords.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/draw/Sprite.h"
+#include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
 #include "support/Damage.h"
 #include "support/GameTest.h"
@@ -58,7 +59,7 @@ TEST_F(FuzzTest, APictureIsRefusedOrHasAllItsPixels) {
 }
 
 TEST_F(FuzzTest, ASoundIsRefusedOrHasALength) {
-    Fuzz(AudioClip::Load("AudioClip/click")->bytes.substr(0, 200), 3000, [](std::string_view damaged) {
+    Fuzz(Resources::I().Read("AudioClip/click")->substr(0, 200), 3000, [](std::string_view damaged) {
         const AudioClipPtr clip = AudioClip::FromBytes("fuzzed", std::string(damaged));
         if (clip) {
             EXPECT_GT(clip->length, 0);

@@ -5,6 +5,7 @@
 #include "support/GameTest.h"
 
 #include <cstring>
+#include <filesystem>
 #include <thread>
 
 namespace vistrel {
@@ -12,9 +13,11 @@ namespace {
 
 using SoundTest = GameTest;
 
-std::vector<int16_t> Samples(std::string_view file, size_t count, bool loop) {
-    std::vector<int16_t> samples(count);
-    samples.resize(ClipDecoder(file).Read(samples, loop));
+constexpr size_t moreThanThereAre = 200'000;
+
+std::vector<int16_t> Samples(const AudioClip& clip, size_t most = moreThanThereAre, bool loop = false) {
+    std::vector<int16_t> samples(most);
+    samples.resize(ClipDecoder(clip).Read(samples, loop));
     return samples;
 }
 
@@ -25,10 +28,21 @@ TEST_F(SoundTest, EveryShippedSoundOpensAndALoopHasNoGap) {
         EXPECT_TRUE(AudioClip::Load(path)) << path;
 
     const AudioClipPtr click = AudioClip::Load("AudioClip/click");
-    const std::vector<int16_t> once = Samples(click->bytes, click->bytes.size(), false);
+    const std::vector<int16_t> once = Samples(*click);
     std::vector<int16_t> twice = once;
     twice.insert(twice.end(), once.begin(), once.end());
-    EXPECT_EQ(Samples(click->bytes, twice.size(), true), twice);
+    EXPECT_EQ(Samples(*click, twice.size(), true), twice);
+}
+
+// As an update does that is copied over a running game.
+TEST_F(SoundTest, AFileThatIsCutShortWhileItPlaysEndsThere) {
+    const AudioClip clip{.path = dataFolder + "/click.wav"};
+    files::Replace(clip.path, Resources::I().Read("AudioClip/click").value());
+    ClipDecoder decoder(clip);
+    std::vector<int16_t> samples(Samples(clip).size());
+    ASSERT_EQ(decoder.Read(std::span(samples).first(100), false), 100u);
+    std::filesystem::resize_file(clip.path, 1000);
+    EXPECT_LT(decoder.Read(samples, false), 1000u);
 }
 
 // OpenAL reads its configuration once, so each of these has a process of its own.
@@ -56,7 +70,7 @@ public:
         device->Start(clip, 0, {.loop = true});
 
         // The second pass comes long after the buffers have been refilled.
-        const std::vector<int16_t> pass = Samples(clip->bytes, clip->bytes.size(), false);
+        const std::vector<int16_t> pass = Samples(*clip);
         const auto loudest = std::ranges::max_element(pass);
         const std::string_view peak(reinterpret_cast<const char*>(&*loudest), 64);
         for (int tries = 0; tries < 200; ++tries) {

@@ -9,12 +9,12 @@ namespace vistrel {
 struct AudioClip;
 using AudioClipPtr = std::shared_ptr<const AudioClip>;
 
-// A sound, ready to play. It stays as it was in its file; the sound device decodes it while it plays.
+// A sound, ready to play. It stays as it was stored; the sound device decodes it while it plays.
 struct AudioClip {
     std::string name;
-    std::string_view bytes;
-    std::shared_ptr<const void> owner; // of the bytes
-    double length = 0;                 // seconds
+    std::string path;  // of its file
+    std::string bytes; // in place of a path
+    double length = 0; // seconds
 
     // WAV or Ogg Vorbis, mono or stereo; null for anything else. Any thread may call.
     static AudioClipPtr FromBytes(std::string name, std::string bytes);

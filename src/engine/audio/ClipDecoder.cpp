@@ -11,7 +11,18 @@ std::mutex opening;
 
 } // namespace
 
-ClipDecoder::ClipDecoder(std::string_view bytes) : memory{bytes} {
+ClipDecoder::ClipDecoder(const AudioClip& clip) : memory{clip.bytes} {
+    SF_INFO info{};
+    const std::scoped_lock lock(opening);
+    file = clip.path.empty() ? OpenMemory(info) : sf_open(clip.path.c_str(), SFM_READ, &info);
+    if (file && (info.channels > 2 || info.frames <= 0 || info.frames == SF_COUNT_MAX))
+        sf_close(std::exchange(file, nullptr));
+    channels = info.channels;
+    sampleRate = info.samplerate;
+    frames = info.frames;
+}
+
+SNDFILE* ClipDecoder::OpenMemory(SF_INFO& info) {
     SF_VIRTUAL_IO io{};
     io.get_filelen = [](void* data) -> sf_count_t { return std::ssize(static_cast<Memory*>(data)->bytes); };
     io.tell = [](void* data) -> sf_count_t { return static_cast<Memory*>(data)->position; };
@@ -27,15 +38,7 @@ ClipDecoder::ClipDecoder(std::string_view bytes) : memory{bytes} {
         in.position += copied;
         return copied;
     };
-
-    SF_INFO info{};
-    const std::scoped_lock lock(opening);
-    file = sf_open_virtual(&io, SFM_READ, &info, &memory);
-    if (file && (info.channels > 2 || info.frames <= 0 || info.frames == SF_COUNT_MAX))
-        sf_close(std::exchange(file, nullptr));
-    channels = info.channels;
-    sampleRate = info.samplerate;
-    frames = info.frames;
+    return sf_open_virtual(&io, SFM_READ, &info, &memory);
 }
 
 ClipDecoder::~ClipDecoder() {

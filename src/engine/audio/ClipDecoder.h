@@ -1,16 +1,17 @@
 #pragma once
 
+#include "engine/audio/AudioClip.h"
+
 #include <cstdint>
 #include <sndfile.h>
 #include <span>
-#include <string_view>
 
 namespace vistrel {
 
-// Reads the samples of a sound file that lies in memory, piece by piece. The bytes must outlive it.
+// Reads the samples of a clip, piece by piece. The clip must outlive it. Its file may be cut short or change meanwhile.
 class ClipDecoder {
 public:
-    explicit ClipDecoder(std::string_view bytes);
+    explicit ClipDecoder(const AudioClip& clip);
     ClipDecoder(const ClipDecoder&) = delete;
     ~ClipDecoder();
 
@@ -28,6 +29,8 @@ private:
         std::string_view bytes;
         int64_t position = 0;
     };
+
+    SNDFILE* OpenMemory(SF_INFO& info);
 
     Memory memory;
     SNDFILE* file = nullptr;

@@ -29,7 +29,7 @@ using Clock = std::chrono::steady_clock;
 class Stream {
 public:
     Stream(AudioClipPtr playedClip, double fromSeconds, const VoiceSettings& startSettings)
-        : clip(std::move(playedClip)), decoder(clip->bytes), idleBuffers(buffersPerVoice) {
+        : clip(std::move(playedClip)), decoder(*clip), idleBuffers(buffersPerVoice) {
         alGenSources(1, &source);
         alGenBuffers(buffersPerVoice, idleBuffers.data());
         allBuffers = idleBuffers;

@@ -7,7 +7,6 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
-#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -65,21 +64,6 @@ std::error_code files::ReadInto(const std::string& path, std::string& bytes, siz
 std::optional<std::string> files::Read(const std::string& path, size_t sizeLimit) {
     std::string bytes;
     return ReadInto(path, bytes, sizeLimit) ? std::nullopt : std::optional(std::move(bytes));
-}
-
-std::shared_ptr<const std::string_view> files::Map(const std::string& path) {
-    const OpenFile file(path, O_RDONLY);
-    struct stat status;
-    if (file.descriptor < 0 || fstat(file.descriptor, &status) != 0)
-        return nullptr;
-    const size_t size = status.st_size;
-    void* const start = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file.descriptor, 0);
-    if (start == MAP_FAILED)
-        return nullptr;
-    return {new std::string_view(static_cast<const char*>(start), size), [=](const std::string_view* bytes) {
-                delete bytes;
-                munmap(start, size);
-            }};
 }
 
 std::error_code files::WriteAndFlush(const std::string& path, std::string_view bytes) {

@@ -3,7 +3,6 @@
 #include "engine/base/Single.h"
 
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 #include <system_error>
@@ -29,9 +28,6 @@ constexpr size_t defaultSizeLimit = 256 << 20;
 std::optional<std::string> Read(const std::string& path, size_t sizeLimit = defaultSizeLimit);
 // The same, for those who need the reason.
 std::error_code ReadInto(const std::string& path, std::string& bytes, size_t sizeLimit = defaultSizeLimit);
-// For a large file of which little is read at a time: its bytes as they lie on the disk. Null when there are none. The
-// file may be replaced meanwhile, but not written in place.
-std::shared_ptr<const std::string_view> Map(const std::string& path);
 // Writes aside, flushes and renames, so that a reader finds the old file or the new one, whenever the process dies.
 // Makes the folder. False, and logged, when it fails.
 bool Replace(const std::string& path, std::string_view bytes);
