@@ -107,7 +107,17 @@ void RegisterComponents() {
     templates.Register<GridLayout>("GridLayout");
 }
 
+// When the display goes, Xlib ends the process by exit(), wherever the game is. That would take the libraries from
+// under the threads that still run.
+void SaveAndEnd() {
+    if (!SaveStore::Exists())
+        return; // the engine has ended before
+    SaveStore::I().Flush();
+    std::_Exit(1);
+}
+
 void OpenWindow(const EngineOptions& options) {
+    [[maybe_unused]] static const int isRegistered = std::atexit(SaveAndEnd);
     for (const std::string& atlas : options.firstAtlases)
         Atlas::Preload(atlas);
     Display::Replace(std::make_unique<Display>(options.title, options.pixelSize)).SetIcon(options.icon);

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/SaveStore.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
@@ -97,6 +98,18 @@ TEST_F(Windowed, TheWindowComesBackAsThePlayerLeftIt) {
     EXPECT_GE(Screen::I().pixelSize.x, first.x);
     EXPECT_LT(Screen::I().pixelSize.x, 90'000);
     EXPECT_EQ(Screen::I().pixelSize.y, first.y);
+}
+
+TEST_F(Windowed, ADisplayThatGoesTakesNoSaveAlong) {
+    const std::string path = dataFolder + "/star.json";
+    SaveStore::I().Flush();
+    const auto loseDisplay = [&] {
+        const SaveStore::Batch frame;
+        SaveStore::I().Write(path, 3);
+        std::exit(1); // as Xlib does
+    };
+    EXPECT_EXIT(loseDisplay(), testing::ExitedWithCode(1), "");
+    EXPECT_EQ(files::Read(path), "3");
 }
 
 TEST_F(Windowed, AFrameIsDrawnOnlyWhenItDiffersOrTheWindowNeedsIt) {
