@@ -3,6 +3,7 @@
 #include "engine/data/Record.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 namespace vistrel {
@@ -18,6 +19,12 @@ public:
 
     InsertionMap() = default;
     InsertionMap(std::initializer_list<value_type> entries) : Entries(entries) {}
+    // Of several entries with one key the first counts. A file may bring far too many to search them all for each.
+    template <class Iterator> InsertionMap(Iterator first, Iterator last) {
+        for (std::set<Key> keys; first != last; ++first)
+            if (keys.insert(first->first).second)
+                Entries::push_back(*first);
+    }
 
     iterator find(const Key& key) { return std::ranges::find(begin(), end(), key, &value_type::first); }
     const_iterator find(const Key& key) const { return std::ranges::find(begin(), end(), key, &value_type::first); }
@@ -36,9 +43,6 @@ public:
     size_t erase(const Key& key) {
         return std::erase_if(static_cast<Entries&>(*this), [&](const value_type& entry) { return entry.first == key; });
     }
-
-    // For reading JSON, which adds each entry at the end.
-    void insert(const_iterator, value_type entry) { emplace(entry.first, std::move(entry.second)); }
 };
 
 template <class Key, class Value> constexpr bool detail::isMap<InsertionMap<Key, Value>> = true;

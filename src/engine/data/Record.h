@@ -103,15 +103,16 @@ struct FieldWriter {
 
 template <class T> void ReadMap(const Json& json, T& map, ReadProblems* problems) {
     using Key = std::remove_const_t<typename T::value_type::first_type>;
-    map.clear();
+    std::vector<std::pair<Key, typename T::value_type::second_type>> entries;
     for (const auto& [key, member] : json.Entries()) {
         typename T::value_type::second_type item{};
         ReadMember(member, key, item, problems);
         if constexpr (std::same_as<Key, std::string>)
-            map.insert(map.end(), {key, std::move(item)});
+            entries.emplace_back(key, std::move(item));
         else if (const auto number = ParseInt(key))
-            map.insert(map.end(), {static_cast<Key>(*number), std::move(item)});
+            entries.emplace_back(static_cast<Key>(*number), std::move(item));
     }
+    map = T(std::make_move_iterator(entries.begin()), std::make_move_iterator(entries.end()));
 }
 
 template <class T> void ReadList(const Json& json, std::vector<T>& list, ReadProblems* problems) {

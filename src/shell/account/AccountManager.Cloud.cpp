@@ -22,7 +22,7 @@ constexpr int CurrentSaveVersion = 0;
 constexpr int ok = 200;
 constexpr int illegalVersion = 400;
 constexpr int secondsBetweenUploads = 600;
-constexpr size_t largestAnswer = 2 << 20;
+constexpr size_t largestAnswer = 512 << 10;           // a player who has everything needs a quarter of it
 constexpr int64_t latestMillis = 253'370'764'800'000; // the year 9999
 
 OnlineSaveInfo StoredBook() {

@@ -13,6 +13,8 @@
 #include "support/Damage.h"
 #include "support/FakeHttp.h"
 
+#include <ctime>
+
 namespace vistrel {
 namespace {
 
@@ -388,6 +390,16 @@ TEST_F(CloudSaveTest, OnlyASaveFileIsTakenForOne) {
          {"null", "[]", "{}", R"({"code": 500})", R"({"levelSaveInfos": {"Decode": 7}, "propsInfo": {}})"})
         EXPECT_FALSE(cloud::ParseSaveFile(text, error)) << text;
     EXPECT_TRUE(cloud::ParseSaveFile(R"({"levelSaveInfos": {"Decode": null}, "propsInfo": {}, "new": 1})", error));
+}
+
+TEST_F(CloudSaveTest, AFileOfVeryManyEntriesDoesNotHoldUpTheGame) {
+    std::string text = R"({"levelSaveInfos": {}, "propsInfo": {"normalProps": {"0": 7)";
+    for (int id = 1; text.size() < 2'000'000; ++id)
+        text += Concat(",\"", id, "\":7");
+    std::string error;
+    const std::clock_t start = std::clock();
+    EXPECT_TRUE(cloud::ParseSaveFile(text + "}}}", error)) << error;
+    EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC);
 }
 
 TEST(Addresses, SecretsGoOnlyToHttpsOrTheLoopback) {
