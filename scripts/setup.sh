@@ -10,7 +10,8 @@ fail() {
 install_packages() {
     # Elsewhere than on Debian, CMake says what is missing.
     command -v dpkg-query >/dev/null || return 0
-    local wanted installed missing apt="env DEBIAN_FRONTEND=noninteractive apt-get"
+    # Debian keeps its packages up to date in the background, and for that while nobody else may install any.
+    local wanted installed missing apt="env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600"
     wanted=$(grep -Ev '^(#|$)' scripts/packages.txt | sort)
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u)
     missing=$(comm -23 <(echo "$wanted") <(echo "$installed") | xargs)
@@ -19,11 +20,14 @@ install_packages() {
     say "Installing $missing"
     if [ "$(id -u)" != 0 ]; then
         # Asks for the password, if need be, and says why when sudo is missing or refuses.
-        sudo -l $apt >/dev/null || fail "as root, please run: apt-get install $missing"
+        sudo -l $apt >/dev/null ||
+            fail "as root, please run: apt-get update; apt-get install --no-install-recommends $missing"
         apt="sudo $apt"
     fi
-    $apt update -qq || fail "the package lists could not be fetched; is the network up?"
-    $apt install -y -q --no-install-recommends $missing ||
+    # A source that is out of reach must not keep the others from being used. Often it is the disc from which Debian was
+    # installed: without an input apt does not wait for that.
+    $apt update -qq || say "Not all package lists could be fetched."
+    $apt install -y -q --no-install-recommends $missing </dev/null ||
         fail "the packages could not be installed; apt's reason is above."
 }
 
