@@ -13,8 +13,11 @@
 #include <atomic>
 #include <chrono>
 #include <cstdio>
+#include <mutex>
 #include <set>
 #include <thread>
+
+#include <unistd.h>
 
 namespace vistrel::tools {
 namespace {
@@ -140,14 +143,25 @@ private:
         }
     }
 
+    // The first build takes a minute, in which nothing else would be seen to happen.
+    void CountOnTerminal() {
+        const std::scoped_lock lock(counting);
+        std::printf("content: %zu of %zu\r", ++ended, due.size());
+        std::fflush(stdout);
+    }
+
     void RunDue() {
+        const bool hasWatcher = isatty(STDOUT_FILENO);
         std::atomic<size_t> next = 0;
         std::vector<std::thread> workers;
         while (workers.size() <
                std::min<size_t>(due.size(), std::clamp(std::thread::hardware_concurrency(), 1u, MaxWorkers)))
             workers.emplace_back([&] {
-                for (size_t index; (index = next++) < due.size();)
+                for (size_t index; (index = next++) < due.size();) {
                     RunTask(due[index]);
+                    if (hasWatcher)
+                        CountOnTerminal();
+                }
             });
         for (std::thread& worker : workers)
             worker.join();
@@ -209,6 +223,8 @@ private:
     Manifest before;
     Manifest after;
     std::vector<Task> due;
+    std::mutex counting;
+    size_t ended = 0;
     std::vector<std::string> errors;
 };
 
