@@ -5,8 +5,6 @@
 #include "engine/data/Settings.h"
 #include "host/VexelAgent.h"
 
-#include <atomic>
-
 namespace vistrel {
 namespace {
 
@@ -15,18 +13,14 @@ struct Readings : Single<Readings> {
     bool _forbidCheck = false;
 };
 
-// The clock asks again and again, but the host need hear only once that there is no answer.
 TrustedClock::NetworkQuery QueryFor(const std::string& server) {
-    return [server, hasFailed = std::make_shared<std::atomic<bool>>(false)] {
-        int64_t millis = 0;
+    return [server]() -> int64_t {
         try {
-            millis = VexelAgent::RequestTimestampFromNtpThrow(server);
-        } catch (const std::exception&) {
-            if (!*hasFailed)
-                Log::CaughtException("the network's time");
+            return VexelAgent::RequestTimestampFromNtpThrow(server);
+        } catch (const std::exception& failure) {
+            Log::Info("There is no time from the network: ", failure.what()); // as for everybody who plays offline
+            return 0;
         }
-        *hasFailed = millis == 0;
-        return millis;
     };
 }
 
