@@ -74,7 +74,7 @@ CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
     for (size_t at = 0; at < arguments.size(); ++at) {
         const std::string& option = arguments[at];
         const auto value = [&]() -> const std::string& {
-            if (++at == arguments.size())
+            if (++at == arguments.size() || arguments[at].starts_with("--"))
                 throw std::invalid_argument(option + " needs a value; see --help");
             return arguments[at];
         };

@@ -17,7 +17,7 @@ int ReportContent() {
     const std::vector<std::string> problems = CheckContent();
     for (const std::string& problem : problems)
         std::puts(problem.c_str());
-    std::puts(problems.empty() ? "The content is sound." : Concat(problems.size(), " problems").c_str());
+    std::puts(problems.empty() ? "The content is sound." : Concat("Problems: ", problems.size()).c_str());
     return problems.empty() ? 0 : 1;
 }
 

@@ -11,7 +11,8 @@ TEST(CommandLine, ReadsOptionsAndRefusesNonsense) {
     EXPECT_EQ(line.app.engine.pixelSize, (Vec2{540, 960}));
     EXPECT_EQ(line.app.engine.speed, 2);
     EXPECT_EQ(line.shot, "a.png");
-    for (const char* wrong : {"--size 540", "--size 0x0", "--speed -1", "--seed x", "--lang", "--what", "--headless"})
+    for (const char* wrong : {"--size 540", "--size 0x0", "--speed -1", "--seed x", "--lang", "--what", "--headless",
+                              "--level findobj --verbose"})
         EXPECT_THROW(CommandLine::Parse(Split(wrong, ' ')), std::invalid_argument) << wrong;
 }
 

@@ -100,7 +100,7 @@ TEST_F(ContentBuild, AMissingTextIsEnglishWithAWarningAndWithdrawsNoLanguage) {
     Write("texts/zh_Hant/a.csv", "key,zh_Hant\nYes,是\nNo,\nOld,舊");
     Write("levels/findobj/01.svg", Level());
     ASSERT_TRUE(Build()) << report;
-    EXPECT_TRUE(Reported("texts/zh_Hant: 1 texts are missing"));
+    EXPECT_TRUE(Reported("texts/zh_Hant: 1 missing"));
     const auto index = ParseLanguageFile(Read("Resources/VexelI18n/i18n.bytes"));
     EXPECT_TRUE(index.contains("ChineseTraditional"));
     EXPECT_FALSE(index.contains("German")) << "languages.json does not offer it";

@@ -71,7 +71,7 @@ void BuildLanguageFiles(const fs::path& content, Outputs& outputs) {
             continue;
         index.Add(language.name, language.localName);
         if (const size_t missing = table.Missing(language).size())
-            std::fprintf(stderr, "%s: %zu texts are missing and shown in English; see vistrel-content --texts\n",
+            std::fprintf(stderr, "%s: %zu missing, and shown in English; see vistrel-content --texts\n",
                          (content / "texts" / language.code).c_str(), missing);
     }
     outputs.Write(folder / "i18n.bytes", index.Bytes());

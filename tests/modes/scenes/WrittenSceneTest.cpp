@@ -319,7 +319,7 @@ TEST_F(WrittenScene, AHintInEnglishAloneIsReportedAndServesEveryLanguage) {
     builder.Write("levels/decode/1.svg", Concat("<svg viewBox='-180 -324 1440 2160'>", prize, "</svg>"));
     builder.Write("levels/decode/1.scene", "goal prize\n  en: Look below.\nsolution: tap prize");
     ASSERT_TRUE(builder.Build()) << builder.report;
-    EXPECT_TRUE(builder.Reported("texts/zh_Hant: 1 texts are missing"));
+    EXPECT_TRUE(builder.Reported("texts/zh_Hant: 1 missing"));
     const std::string tips = builder.ReadBundle("cloud/levels_bytes/decodelevel_1.vexel3d")["tips"];
     const Json clauses = Json::Parse(tips).value();
     ASSERT_EQ(clauses.Items().size(), 4u) << "one for each language of the list";
