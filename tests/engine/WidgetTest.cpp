@@ -1,3 +1,5 @@
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/script/Script.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
@@ -54,6 +56,14 @@ TEST_F(WidgetTest, AFlingGlidesOnAndTheEdgeSpringsBack) {
     Wait(1);
     EXPECT_NEAR(list.Content().Position().y, 0, 0.1);
     EXPECT_NEAR(list.NormalizedPosition().y, 1, 1e-3);
+}
+
+TEST_F(WidgetTest, ATrackpadMovesAListNoFurtherThanTheFingers) {
+    ScrollView& list = MakeList();
+    for (int i = 0; i < 10; ++i)
+        Input::I().FeedWheel(Screen::I().pixelSize / 2, -1.25f);
+    Wait(1);
+    EXPECT_NEAR(list.Content().Position().y, 225, 1);
 }
 
 TEST_F(WidgetTest, TogglesAndSlidersFollowTheFingerUnlessTheirGroupIsOff) {

@@ -13,6 +13,7 @@ constexpr float edgeBrakeRate = 35;   // of the speed out there
 constexpr float speedSmoothing = 20;  // how quickly the fling's speed follows the finger's
 constexpr float restingSpeed = 2;     // units a second
 constexpr float wheelStepSpeed = 650; // what one notch adds
+constexpr float trackpadStep = 18;    // units, about as far as the fingers move for it
 constexpr float Vec2::*bothAxes[] = {&Vec2::x, &Vec2::y};
 
 float Stretched(float pulled) {
@@ -121,8 +122,14 @@ void ScrollView::OnDragEnd(const PointerEvent&) {
 }
 
 void ScrollView::OnWheel(const PointerEvent&, float steps) {
-    if (wheel)
-        velocity += (vertical ? Vec2{0, -1} : Vec2{1, 0}) * (steps * wheelStepSpeed);
+    if (!wheel)
+        return;
+    const Vec2 step = (vertical ? Vec2{0, -1} : Vec2{1, 0}) * steps;
+    // Only a trackpad sends parts of a step, and so many that the list would run away.
+    if (steps == std::round(steps))
+        velocity += step * wheelStepSpeed;
+    else
+        Content().SetPosition(Clamped(Content().Position() + step * trackpadStep));
 }
 
 void ScrollView::LateUpdate() {
