@@ -90,6 +90,14 @@ TEST_F(Windowed, TheWindowComesBackAsThePlayerLeftIt) {
     Frames();
     EXPECT_EQ(Screen::I().pixelSize, (Vec2{500, 600}));
 
+    SDL_SetWindowSize(Display::I().Handle(), 510, 610);
+    Wait(1.5);
+    Display::I().ToggleFullScreen();
+    Wait(1.5);
+    Restart();
+    EXPECT_EQ(files::Read(dataFolder + "/window.json"),
+              R"({"width":510,"height":610,"maximised":false,"fullScreen":true})");
+
     app.reset();
     clock = nullptr;
     files::Replace(dataFolder + "/window.json", R"({"width": 90000, "height": -3})");

@@ -1,5 +1,6 @@
 #include "engine/draw/Display.h"
 
+#include "engine/base/Time.h"
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
 #include "engine/draw/Screen.h"
@@ -168,14 +169,23 @@ void Display::Open(const std::string& title, Vec2 size, uint32_t flags) {
         Fail(Concat("No window with OpenGL could be opened: ", SDL_GetError()));
 }
 
+// On X11 a window has its new size shortly before it counts as maximised, so only a size that lasts is its own.
+void Display::NotePlainSize() {
+    constexpr double lastingSeconds = 1;
+    const Vec2 size = WindowSize();
+    const bool isPlain = !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN));
+    if (std::exchange(lastSize, size) != size || !isPlain)
+        sizeTime = Time::UnscaledNow();
+    else if (Time::UnscaledNow() > sizeTime + lastingSeconds)
+        plainSize = size;
+}
+
 void Display::Remember() const {
     const Uint32 flags = SDL_GetWindowFlags(window);
-    LastWindow last{.width = static_cast<int>(plainSize->x),
-                    .height = static_cast<int>(plainSize->y),
-                    .maximised = (flags & SDL_WINDOW_MAXIMIZED) != 0,
-                    .fullScreen = (flags & SDL_WINDOW_FULLSCREEN) != 0};
-    if (!last.maximised && !last.fullScreen)
-        SDL_GetWindowSize(window, &last.width, &last.height);
+    const bool maximised = flags & SDL_WINDOW_MAXIMIZED;
+    const bool fullScreen = flags & SDL_WINDOW_FULLSCREEN;
+    const Vec2 size = maximised || fullScreen ? *plainSize : WindowSize();
+    const LastWindow last{static_cast<int>(size.x), static_cast<int>(size.y), maximised, fullScreen};
     files::Replace(LastWindow::Path(), ToJson(last).Dump());
 }
 
@@ -236,15 +246,22 @@ bool Display::PumpEvents() {
     }
     mouse.SetKeys(FingerKeys());
     Measure();
+    if (plainSize)
+        NotePlainSize();
     Device::I().neverSleep ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     return open;
 }
 
-Vec2 Display::ToPixel(int windowX, int windowY) const {
+Vec2 Display::WindowSize() const {
     int width = 1;
     int height = 1;
     SDL_GetWindowSize(window, &width, &height);
-    return Vec2{(windowX + 0.5f) / width, 1 - (windowY + 0.5f) / height} * Screen::I().pixelSize;
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+Vec2 Display::ToPixel(int windowX, int windowY) const {
+    const Vec2 size = WindowSize();
+    return Vec2{(windowX + 0.5f) / size.x, 1 - (windowY + 0.5f) / size.y} * Screen::I().pixelSize;
 }
 
 void Display::HandleMouse(const SDL_Event& event) {

@@ -37,16 +37,20 @@ public:
 
 private:
     void Open(const std::string& title, Vec2 size, uint32_t flags);
+    void NotePlainSize();
     void Remember() const;
     void Measure();
     void HandleMouse(const SDL_Event& event);
     void HandleFinger(const SDL_Event& event);
     void HandleKey(const SDL_Event& event);
     void SetFocus(bool focused);
+    Vec2 WindowSize() const; // not in pixels where the desktop is scaled
     Vec2 ToPixel(int windowX, int windowY) const;
 
     SDL_Window* window = nullptr;
-    std::optional<Vec2> plainSize; // at the start, unless a size was given: neither maximised nor on the full screen
+    std::optional<Vec2> plainSize; // of the window when it fills no screen; none if a size was given
+    Vec2 lastSize;
+    double sizeTime = 0;
     std::optional<int64_t> fingerIds[10]; // the system's, by our numbers
     double frameEnd = 0;
     MouseFingers mouse;
