@@ -163,9 +163,18 @@ Display::~Display() {
 }
 
 void Display::Open(const std::string& title, Vec2 size, uint32_t flags) {
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x),
-                              static_cast<int>(size.y), flags | SDL_WINDOW_OPENGL);
-    if (!window)
+    const auto open = [&] {
+        window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                  static_cast<int>(size.x), static_cast<int>(size.y), flags | SDL_WINDOW_OPENGL);
+        return window != nullptr;
+    };
+    // Some X servers have EGL only, which SDL takes when it starts or not at all.
+    const auto startWithEgl = [] {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    };
+    if (!open() && !(startWithEgl() && open()))
         Fail(Concat("No window with OpenGL could be opened: ", SDL_GetError()));
 }
 
