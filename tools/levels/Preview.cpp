@@ -83,14 +83,16 @@ Image Closeups(const LevelPicture& picture, const LevelFindings& findings) {
     return sheet;
 }
 
-void Print(const LevelFindings& findings) {
+using Names = std::map<std::string, std::string>;
+
+void Print(const LevelFindings& findings, Names& names) {
     std::printf("%-20s %11s %10s %6s %8s %9s %11s %9s\n", "target, as in the bar", "centre", "size", "area", "covered",
                 "contrast", "neighbours", "vs. them");
     for (const TargetMeasures& target : findings.targets)
-        std::printf("%-21s %5.0f %5.0f  %3d x %3d %6d %7.0f%% %8.0f%% %11d %8.1fx  %s\n", target.sheet->id.c_str(),
+        std::printf("%-21s %5.0f %5.0f  %3d x %3d %6d %7.0f%% %8.0f%% %11d %8.1fx  %s %s\n", target.sheet->id.c_str(),
                     target.box.Centre().x, target.box.Centre().y, target.box.Width(), target.box.Height(), target.area,
                     target.covered * 100, target.contrast * 100, target.neighbours, target.relativeSize,
-                    target.sheet->emoji.c_str());
+                    target.sheet->emoji.c_str(), names["Obj_" + target.sheet->id].c_str());
     std::printf("%zu targets, %zu things in the play area: %s\n", findings.targets.size(), findings.things.size(),
                 findings.faults.empty() ? "the level passes" : "the level is refused");
     std::fflush(stdout);
@@ -98,15 +100,16 @@ void Print(const LevelFindings& findings) {
         std::fprintf(stderr, "%s\n", fault.c_str());
 }
 
-// A missing name would stop the texts from being built, so the artist hears of it now.
-void CheckNames(const fs::path& level, LevelFindings& findings) {
+// As the player reads them. A missing name would stop the texts from being built, so the artist hears of it now.
+Names ReadNames(const fs::path& level, LevelFindings& findings) {
     const fs::path content = (level.parent_path() / "../..").lexically_normal();
     try {
         if (!ListTextInputs(content).empty())
-            CheckTexts(content);
+            return EnglishTexts(content);
     } catch (const ContentError& error) {
         findings.faults.push_back(error.what());
     }
+    return {};
 }
 
 } // namespace
@@ -130,13 +133,14 @@ bool Preview(const fs::path& file, const fs::path& output) {
     }
     const LevelPicture picture(file, *mode, 1);
     LevelFindings findings = CheckLevel(picture);
+    Names names;
     if (mode->rules.HasNamedTargets())
-        CheckNames(file, findings);
+        names = ReadNames(file, findings);
     write(".png", picture.Whole());
     write(".blind.png", Blind(picture));
     write(".targets.png", MarkUp(picture.Whole(), picture.Rules(), findings));
     write(".closeups.png", Closeups(picture, findings));
-    Print(findings);
+    Print(findings, names);
     return findings.faults.empty();
 }
 

@@ -79,8 +79,10 @@ void BuildLanguageFiles(const fs::path& content, Outputs& outputs) {
         outputs.Write("Resources/Configs/SpriteNameConfig.csv", names);
 }
 
-void CheckTexts(const fs::path& content) {
-    TextTable(content).RequireSound();
+std::map<std::string, std::string> EnglishTexts(const fs::path& content) {
+    const TextTable table(content);
+    table.RequireSound();
+    return table.TextsIn({.code = English});
 }
 
 bool ReportTranslation(const fs::path& content, const std::string& code) {

@@ -11,8 +11,8 @@ std::vector<fs::path> ListTextInputs(const fs::path& content);
 // lack some; they show those in English.
 void BuildLanguageFiles(const fs::path& content, Outputs& outputs);
 
-// Throws what BuildLanguageFiles would.
-void CheckTexts(const fs::path& content);
+// The English texts by key. Throws what BuildLanguageFiles would.
+std::map<std::string, std::string> EnglishTexts(const fs::path& content);
 
 // Prints what a language lacks and what it has too much: a line for each text, with its file and its English. Without a
 // code it looks at all languages that the game offers. Tells whether they are complete.
