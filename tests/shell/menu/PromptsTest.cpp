@@ -23,12 +23,17 @@ class PromptsTest : public RewardsTest {
 protected:
     bool WasReported(std::string_view part) const { return CountMentions(host, part) > 0; }
 
-    void AskForRating() {
+    // `isOvertaken`: a window opens over a level before the prompt appears.
+    void AskForRating(bool isOvertaken = false) {
         Templates::I()
             .Instantiate("UIPrefab/UICommentViceWindow2", UICenterMasterManager::I().UITopWidowRoot())
             .Get<UIWindowBase>()
             ->ShowWindow(PauseContextData{.closeCallback = [this] { ++closings; }});
         EXPECT_FALSE(GameCenterController::I().CanPopWindow.IsOpen());
+        if (isOvertaken) {
+            Time::BeginEra();
+            Time::StandStill(true);
+        }
         Wait(3.5);
     }
 
@@ -67,6 +72,12 @@ TEST_F(PromptsTest, TheBackKeyDeclinesToRate) {
     WaitUntilGone("UICommentViceWindow2");
     EXPECT_EQ(closings, 1);
     EXPECT_TRUE(Find("UIMenuWindow") && !Find("UIForceQuitWindow"));
+}
+
+TEST_F(PromptsTest, AWindowThatOpensJustBeforeTheRatingDoesNotStopIt) {
+    AskForRating(true);
+    Back();
+    WaitUntilGone("UICommentViceWindow2");
 }
 
 TEST_F(PromptsTest, TheDeskAnswersEveryButtonWithANotice) {

@@ -62,7 +62,11 @@ void UICommentViceWindow2::ShowWindow(const WindowContext& context) {
     RefreshShow();
     PlReportHelper::WindowShowReport("rate");
     SetNodeActive(false);
-    tween::Delay(this, showDelay, [this] { UIPopupWindow::ShowWindow({}); }).SetUnscaled();
+    const auto appear = [this] {
+        Time::BeginEra(); // a window that the player has opened meanwhile must not stop this one
+        UIPopupWindow::ShowWindow({});
+    };
+    tween::Delay(this, showDelay, appear).SetUnscaled();
 }
 
 void UICommentViceWindow2::BeforeDestroyWindow() {
@@ -134,7 +138,7 @@ void UICommentViceWindow2::Update() {
     if (Input::I().WasKeyPressed(Key::Back) && m_CloseBtn->IsUsable())
         CloseWindow();
     // In case the host shows nothing of its own, and so never takes the focus.
-    if (hasRated && _focus && (_timer += Time::Delta()) > EndTime)
+    if (hasRated && _focus && (_timer += Time::UnscaledDelta()) > EndTime)
         CloseWindow();
 }
 
