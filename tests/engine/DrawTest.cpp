@@ -173,20 +173,21 @@ TEST_F(Drawing, CanvasAndSafeAreaFollowTheScreen) {
 }
 
 TEST_F(Drawing, ANodeHasAPlaceOfItsOwnInWideWindows) {
-    const Node& node = Make(R"({"anchor": "bottom-stretch", "size": [0, 300], "inset": [10, 0, 20, 0],
-                                "WidePlace": {"anchor": "right-stretch", "size": [900, 0]}})",
-                            *canvas);
-    const auto edges = [&](Vec2 pixelSize) {
+    std::vector<const Node*> nodes{&Make(R"({"anchor": "bottom-stretch", "size": [0, 300], "inset": [10, 0, 20, 0],
+                                             "WidePlace": {"anchor": "right-stretch", "size": [900, 0]}})",
+                                         *canvas)};
+    const auto expectEdges = [&](Vec2 pixelSize, Vec2 min, Vec2 max) {
         Screen::I().pixelSize = pixelSize;
         Frames();
-        const Rect rect = node.WorldBounds();
-        return std::pair{Screen::I().ToPixel(rect.min), Screen::I().ToPixel(rect.max)};
-    };
-    const auto expectEdges = [&](Vec2 pixelSize, Vec2 min, Vec2 max) {
-        const auto [nodeMin, nodeMax] = edges(pixelSize);
-        EXPECT_LT((nodeMin - min).Length() + (nodeMax - max).Length(), 0.1f) << pixelSize.x;
+        for (const Node* node : nodes) {
+            const Rect rect = node->WorldBounds();
+            const Vec2 nodeMin = Screen::I().ToPixel(rect.min);
+            const Vec2 nodeMax = Screen::I().ToPixel(rect.max);
+            EXPECT_LT((nodeMin - min).Length() + (nodeMax - max).Length(), 0.1f) << pixelSize.x;
+        }
     };
     expectEdges({2400, 1920}, {1500, 0}, {2400, 1920});
+    nodes.push_back(&nodes[0]->Clone(*canvas));
     expectEdges({2399, 1920}, {10, 0}, {2379, 300});
     expectEdges({3413, 1920}, {2513, 0}, {3413, 1920});
 }

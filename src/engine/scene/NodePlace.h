@@ -45,10 +45,20 @@ public:
     // The canvas calls it when the window has become wide or upright, before anything else of that frame.
     void Follow();
 
-    void Wake() override { upright = NodePlace::Of(GetNode()); }
+    void Wake() override {
+        if (!isWide)
+            upright = NodePlace::Of(GetNode());
+    }
     void OnEnable() override { Follow(); }
 
-    template <class F> friend void Describe(F& f, WidePlace& r) { Describe(f, r.wide); }
+    template <class F> friend void Describe(F& f, WidePlace& r) {
+        Describe(f, r.wide);
+        // The copy of a node that stands in its wide place has to know the other one.
+        if constexpr (!std::same_as<F, detail::FieldReader>) {
+            f("upright", r.upright);
+            f("isWide", r.isWide);
+        }
+    }
 
 private:
     NodePlace wide;
