@@ -11,8 +11,7 @@ namespace {
 
 using SceneFormatTest = ClipSceneTest;
 
-constexpr Dialect everything{.results = KindSet<ResultType>::UpTo(ResultType::Immovable),
-                             .animations = KindSet<AnimType>::UpTo(AnimType::Spine)};
+constexpr Dialect everything{.unknownResults = {}, .unknownAnimations = {}};
 
 Json EveryKind() {
     return Json::Parse(files::Read(SourceRoot() + "/tests/modes/scenes/every_kind.json").value()).value();

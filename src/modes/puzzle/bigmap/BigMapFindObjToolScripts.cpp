@@ -22,7 +22,7 @@ constexpr int frontLayer = 9;
 constexpr float wholeMapScale = 0.17f;
 
 // Maps may have both kinds of skeleton.
-constexpr scenes::Dialect dialect{.animations = scenes::dialects::bigMap.animations};
+constexpr scenes::Dialect dialect{.unknownAnimations = {}};
 
 DraftClip EmptyGroup(std::string name) {
     return {{.objName = std::move(name),

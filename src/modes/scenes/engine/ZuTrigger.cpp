@@ -70,7 +70,7 @@ void ZuTrigger::Load(TriggerInfo newScript, const DecodeClipData* saved) {
                 event.actionType = ActionType::Click;
                 image.takesTaps = image.takesTaps || scene.dialect.opensForSensors;
             }
-            if (scene.dialect.events.Has(event.actionType))
+            if (!scene.dialect.unknownEvents.Has(event.actionType))
                 own.Add(event.actionType);
         }
         all = all.With(own);

@@ -158,7 +158,7 @@ using Any = std::variant<Move, Rotate, Scale, Tint, Frames, Path, Armature, Spin
 struct ClipAnimationInfo {
     anim::Any entry;
 
-    void Keys(auto& f) { f.Kind("animType", entry, f.dialect.animations); }
+    void Keys(auto& f) { f.Kind("animType", entry, f.dialect.unknownAnimations); }
 };
 
 } // namespace vistrel::scenes

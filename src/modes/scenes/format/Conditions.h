@@ -157,7 +157,7 @@ using Any = std::variant<DurationTime, StateCheck, ContactCheck, TransformCheck,
 struct ConditionTrigger {
     condition::Any test;
 
-    void Keys(auto& f) { f.Kind("cdtType", test, KindSet<ConditionType>::UpTo(ConditionType::GoalItemTipsUnlock)); }
+    void Keys(auto& f) { f.Kind("cdtType", test); }
 };
 
 } // namespace vistrel::scenes

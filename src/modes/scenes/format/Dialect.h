@@ -7,10 +7,10 @@ namespace vistrel::scenes {
 // Where the users of the engine read or run the same scripts differently. What they do with a find, a sound or a hint
 // is not here, but in their SceneHost.
 struct Dialect {
-    // Of any other kind only the number is read, and nothing comes of it.
-    KindSet<ActionType> events = KindSet<ActionType>::UpTo(ActionType::DrawLine);
-    KindSet<ResultType> results = KindSet<ResultType>::UpTo(ResultType::TargetComplete);
-    KindSet<AnimType> animations = KindSet<AnimType>::UpTo(AnimType::Armature);
+    // Of these kinds only the number is read, and nothing comes of it.
+    KindSet<ActionType> unknownEvents;
+    KindSet<ResultType> unknownResults{ResultType::ShakeItemAnim, ResultType::Immovable};
+    KindSet<AnimType> unknownAnimations{AnimType::Spine};
     // Read and written, but without effect.
     KindSet<ResultType> idleResults;
 
@@ -42,14 +42,14 @@ inline constexpr KindSet<ResultType> stageResults{ResultType::ChangeRoom,      R
 inline constexpr Dialect decode{};
 inline constexpr Dialect fixGame{
     .idleResults = stageResults, .firesCreate = false, .savesPages = true, .callsHiddenClips = true};
-inline constexpr Dialect bigMap{.animations = KindSet<AnimType>::UpTo(AnimType::Spine),
+inline constexpr Dialect bigMap{.unknownAnimations = {},
                                 .idleResults = stageResults,
                                 .hasGoalFlags = false,
                                 .firesCreate = false,
                                 .cullsOffScreen = true};
-inline constexpr Dialect detective{.events = KindSet<ActionType>::UpTo(ActionType::GameCallBack),
-                                   .results = KindSet<ResultType>::UpTo(ResultType::Immovable),
-                                   .animations = KindSet<AnimType>::UpTo(AnimType::Spine).Without({AnimType::Armature}),
+inline constexpr Dialect detective{.unknownEvents = {ActionType::DrawLine},
+                                   .unknownResults = {},
+                                   .unknownAnimations = {AnimType::Armature},
                                    .idleResults =
                                        stageResults.With({ResultType::MobileVibration, ResultType::IncentiveVideo,
                                                           ResultType::InvokeAction, ResultType::TargetComplete}),

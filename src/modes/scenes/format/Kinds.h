@@ -61,9 +61,6 @@ public:
             Add(kind);
     }
 
-    // From the first kind to that one.
-    static constexpr KindSet UpTo(Kind last) { return KindSet(Bit(last) * 2 - 1); }
-
     constexpr void Add(Kind kind) { bits |= Bit(kind); }
     constexpr bool Has(Kind kind) const { return bits & Bit(kind); }
     constexpr bool HasAnyOf(KindSet other) const { return bits & other.bits; }
@@ -74,10 +71,6 @@ private:
     static constexpr uint64_t Bit(Kind kind) { return unsigned(kind) < 63 ? uint64_t{1} << unsigned(kind) : 0; }
 
     uint64_t bits = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-    constexpr KindSet Without(KindSet other) const { return KindSet(bits & ~other.bits); }
 };
 
 } // namespace vistrel::scenes

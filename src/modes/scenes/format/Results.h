@@ -13,7 +13,7 @@
 
 namespace vistrel::scenes {
 
-// A kind that the dialect does not have.
+// A kind that the dialect does not have, or nobody. Each `Any` ends with it.
 struct UnknownKind {
     int number = -1;
 
@@ -391,7 +391,7 @@ struct TriggerResult {
     result::Any effect;
 
     ResultType Type() const { return static_cast<ResultType>(effect.index()); }
-    void Keys(auto& f) { f.Kind("resultType", effect, f.dialect.results); }
+    void Keys(auto& f) { f.Kind("resultType", effect, f.dialect.unknownResults); }
 };
 using Results = std::vector<TriggerResult>;
 

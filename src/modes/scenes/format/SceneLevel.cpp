@@ -33,13 +33,13 @@ public:
     template <class T> void Sole(std::vector<T>& list) const { list.emplace_back().Keys(*this); }
 
     // The kind's number, then its own keys.
-    template <class Variant, class Enum> void Kind(std::string_view key, Variant& record, KindSet<Enum> known) const {
+    template <class Variant, class Enum = int>
+    void Kind(std::string_view key, Variant& record, KindSet<Enum> unknown = {}) const {
         int number = 0;
         (*this)(key, number);
-        if (known.Has(static_cast<Enum>(number)))
-            Become(record, number, std::make_index_sequence<std::variant_size_v<Variant>>());
-        else
-            record = UnknownKind{number};
+        record = UnknownKind{number};
+        if (!unknown.Has(static_cast<Enum>(number)))
+            Become(record, number, std::make_index_sequence<std::variant_size_v<Variant> - 1>());
         std::visit([&](auto& kind) { kind.Keys(*this); }, record);
     }
 
@@ -140,7 +140,7 @@ public:
         object.Set(key, list.size() < count ? Json() : Write(list));
     }
 
-    template <class Variant, class Enum> void Kind(std::string_view key, Variant& record, KindSet<Enum>) {
+    template <class Variant> void Kind(std::string_view key, Variant& record, auto...) {
         const UnknownKind* unknown = std::get_if<UnknownKind>(&record);
         (*this)(key, unknown ? unknown->number : static_cast<int>(record.index()));
         std::visit([&](auto& kind) { kind.Keys(*this); }, record);

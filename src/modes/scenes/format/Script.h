@@ -118,7 +118,7 @@ struct ZuEvent {
 
     void Keys(auto& f) {
         f("triggerType", actionType);
-        if (f.dialect.events.Has(actionType))
+        if (!f.dialect.unknownEvents.Has(actionType))
             OwnKeys(f);
         f.Optional("conditions", conditions);
         f.Optional("additionActions", additionActions);
