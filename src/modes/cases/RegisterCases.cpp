@@ -11,6 +11,7 @@
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/DetectiveGame.h"
 #include "modes/cases/play/GameMain.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoPayouts.h"
 
 namespace vistrel::cases {
@@ -24,7 +25,7 @@ static void PayVideo(const IncentiveVideoMessage& video) {
 }
 
 void RegisterCases() {
-    VideoPayouts::I().Add(Bridge::videoName, PayVideo);
+    VideoPayouts::I().Add(AdDefine::AD_Detective, PayVideo);
     Templates& templates = Templates::I();
     templates.Register<CircleView>("Cases.CircleView");
     templates.Register<DetectiveRect>("Cases.DetectiveRect");

@@ -14,6 +14,7 @@
 #include "modes/challenge/timed/AdditionLevelItem.h"
 #include "modes/challenge/timed/TimedLevels.h"
 #include "modes/challenge/timed/TimedViews.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/WindowID.h"

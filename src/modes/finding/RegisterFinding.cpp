@@ -22,6 +22,7 @@
 #include "modes/finding/objects/FindObjGameWindow.h"
 #include "modes/finding/objects/FindObjItem.h"
 #include "modes/finding/objects/FindObjRect.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/WindowID.h"

@@ -8,7 +8,7 @@
 #include "host/VexelAgent.h"
 #include "modes/level/DecodeSequence.h"
 #include "modes/level/RatingPrompt.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
 #include "shell/menu/MenuPanels.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 
 namespace vistrel {
 

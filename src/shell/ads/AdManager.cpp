@@ -13,6 +13,7 @@
 #include "engine/draw/Screen.h"
 #include "host/MessageFlow.h"
 #include "shell/ads/AdController.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/windows/UICenterMasterManager.h"

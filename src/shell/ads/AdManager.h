@@ -4,8 +4,8 @@
 #include "engine/base/Signal.h"
 #include "engine/motion/Routine.h"
 #include "host/MessageCallback.h"
-#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdPolicy.h"
+#include "shell/ads/IncentiveVideo.h"
 
 #include <map>
 #include <memory>

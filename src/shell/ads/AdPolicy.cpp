@@ -5,7 +5,7 @@
 #include "engine/base/Time.h"
 #include "engine/data/Record.h"
 #include "engine/io/Resources.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/hub/OnlineParaManager.h"
 
 namespace vistrel {

@@ -1,4 +1,4 @@
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 
 #include "engine/base/Log.h"
 #include "engine/data/Record.h"

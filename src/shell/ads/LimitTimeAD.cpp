@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "shell/ads/AdController.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/BlockAdManager.h"
 #include "shell/player/PlayerDataHelper.h"
 

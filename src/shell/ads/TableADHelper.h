@@ -2,7 +2,7 @@
 
 #include "core/base/PlAreaID.h"
 #include "engine/base/Ref.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 
 namespace vistrel {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/reports/AdjustHelper.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 
 namespace vistrel {
 

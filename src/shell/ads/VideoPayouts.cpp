@@ -5,6 +5,7 @@
 #include "core/config/LevelMode.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/player/OpenLevel.h"
 #include "shell/player/PropsHelper.h"
 
@@ -59,6 +60,11 @@ VideoPayouts::VideoPayouts() {
     Add(AdDefine::AD_TimedOffer, PayTimedOffer);
     Add(AdDefine::AD_BigMap, PayMapVideo);
     Add(AdDefine::AD_UnlockLevel_GlassWindow, PayInItsPlace);
+}
+
+void VideoPayouts::Add(int videoName, Payout payout) {
+    if (!payouts.emplace(videoName, std::move(payout)).second)
+        Log::Error("Video ", videoName, " has two payouts");
 }
 
 void VideoPayouts::PayByContexts(const IncentiveVideoMessage& video) const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Single.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 
 #include <functional>
 #include <map>
@@ -16,8 +16,8 @@ public:
     VideoPayouts();
 
     // For a video whose request has no `pay` of its own, or had one before a restart. What is worth something only in a
-    // round that is over has no row.
-    void Add(int videoName, Payout payout) { payouts.insert_or_assign(videoName, std::move(payout)); }
+    // round that is over has no row. A code that has a row already is an error.
+    void Add(int videoName, Payout payout);
     void PayByContexts(const IncentiveVideoMessage& video) const;
 
     // Besides, the boosters of the codes that have one built in.

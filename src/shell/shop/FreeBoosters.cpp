@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "shell/ads/AdController.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/windows/GameUtility.h"

@@ -1,6 +1,7 @@
 #include "shell/shop/RegisterShop.h"
 
 #include "engine/scene/Templates.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/hub/TaskTipRoom.h"
 #include "shell/player/PropsHelper.h"

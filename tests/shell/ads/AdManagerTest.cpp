@@ -7,6 +7,7 @@
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
 #include "modes/cases/module/PrefsData.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/TableADHelper.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"

@@ -5,6 +5,7 @@
 #include "engine/data/Settings.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/stories/DetectiveManager.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/hub/PurchaseManager.h"

@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "modes/level/lists/ChapterItemData.h"
 #include "modes/level/lists/LevelItemData.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdFilter.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/BlockAdManager.h"

@@ -6,6 +6,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "engine/data/Files.h"
 #include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/player/TurnTableHelper.h"

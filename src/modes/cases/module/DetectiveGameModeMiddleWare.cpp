@@ -10,6 +10,7 @@
 #include "modes/cases/list/DetectiveRect.h"
 #include "modes/cases/module/PrefsData.h"
 #include "modes/level/HintFeedback.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/TableADHelper.h"
 #include "shell/ads/VideoOffer.h"
@@ -77,7 +78,7 @@ void Bridge::HideBanner() {
 }
 
 void Bridge::ShowIncentiveVideo(std::string_view videoId, VideoReward reward, std::string subject) {
-    VideoOffer{.video = videoName, .adId = std::string(videoId), .contexts = {std::move(subject)}}.Ask(
+    VideoOffer{.video = AdDefine::AD_Detective, .adId = std::string(videoId), .contexts = {std::move(subject)}}.Ask(
         std::move(reward));
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/base/MMEventManager.h"
 #include "engine/base/Signal.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 
 namespace vistrel::cases {
 
@@ -25,7 +25,6 @@ public:
     static void HideBanner();
     // Without a `pay` of its own it opens the case at the position `subject`, or with no subject fills the hearts.
     static void ShowIncentiveVideo(std::string_view videoId, VideoReward reward, std::string subject = {});
-    static constexpr int videoName = 10051;
     // The completion runs once, with or without an ad. `exit` is a TableADHelper::Exit.
     void ShowInterstitial(Action completeAction, std::string_view pageName, int exit) const;
     void PurchaseTakeoutAD(Owner owner, Action purchaseAction) const;

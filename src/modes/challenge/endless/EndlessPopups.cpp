@@ -6,6 +6,7 @@
 #include "modes/challenge/ChallengePopup.h"
 #include "modes/challenge/endless/EndlessContexts.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 

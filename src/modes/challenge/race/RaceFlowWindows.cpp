@@ -9,6 +9,7 @@
 #include "modes/challenge/ChallengePopup.h"
 #include "modes/challenge/race/PVPFailHelper.h"
 #include "modes/challenge/race/RaceContexts.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"

@@ -19,7 +19,7 @@
 #include "modes/level/views/Celebration.h"
 #include "modes/level/views/ErrorItem.h"
 #include "modes/level/views/SpriteClip.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"

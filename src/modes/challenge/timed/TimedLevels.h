@@ -1,5 +1,6 @@
 #pragma once
 
+#include "shell/ads/AdDefine.h"
 #include "shell/windows/WindowID.h"
 
 #include <memory>
@@ -26,9 +27,9 @@ struct TimedLevel {
 
 // In the order of their cards.
 inline constexpr TimedLevel timedLevels[] = {
-    {"01", "LimitTimeMode", "turntable", WindowID_LimitTimeMode, 10014},
-    {"02", "LimitTimeShell", "shells", WindowID_LimitShellTimeMode, 10038},
-    {"03", "LimitTimePipe", "conveyor", WindowID_LimitTimePipelining, 10039},
+    {"01", "LimitTimeMode", "turntable", WindowID_LimitTimeMode, AdDefine::AD_LimitTime},
+    {"02", "LimitTimeShell", "shells", WindowID_LimitShellTimeMode, AdDefine::AD_LimitTimeShell},
+    {"03", "LimitTimePipe", "conveyor", WindowID_LimitTimePipelining, AdDefine::AD_LimitTimePipelining},
 };
 
 } // namespace vistrel::challenge

@@ -1,6 +1,7 @@
 #include "engine/ui/Button.h"
 #include "modes/challenge/ChallengePopup.h"
 #include "modes/challenge/timed/LimitTimeWindow.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 

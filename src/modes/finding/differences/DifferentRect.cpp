@@ -9,6 +9,7 @@
 #include "modes/level/lists/LevelList.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 

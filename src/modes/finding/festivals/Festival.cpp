@@ -4,6 +4,7 @@
 #include "core/config/FestivalHelper.h"
 #include "core/config/LevelStore.h"
 #include "core/content/ResourcesUtils.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/WindowID.h"
 
@@ -12,7 +13,7 @@ namespace vistrel {
 const Festival Festival::halloween{.modeType = FestivalChapterConfig::halloween,
                                    .name = "halloween",
                                    .window = WindowID_HalloweenThemeWindow,
-                                   .videoId = 10048,
+                                   .videoId = AdDefine::AD_Halloween,
                                    .titleKey = "Halloween_tips_6",
                                    .freeKey = FestivalHelper::HalloweenFreeKey,
                                    .countdownCompleteKey = "HalloweenCoutDownComplete",
@@ -21,7 +22,7 @@ const Festival Festival::halloween{.modeType = FestivalChapterConfig::halloween,
 const Festival Festival::christmas{.modeType = FestivalChapterConfig::christmas,
                                    .name = "christmas",
                                    .window = WindowID_ChristmasThemeWindow,
-                                   .videoId = 10049,
+                                   .videoId = AdDefine::AD_Christmas,
                                    .titleKey = "Christmas_tips_10",
                                    .freeKey = FestivalHelper::ChristmasFreeKey,
                                    .countdownCompleteKey = "ChristmasCoutDownComplete",

@@ -10,6 +10,7 @@
 #include "modes/level/lists/LevelList.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/player/RedDotHelper.h"
 
 namespace vistrel {

@@ -3,7 +3,7 @@
 #include "core/base/StringExtension.h"
 #include "modes/level/StarRule.h"
 #include "modes/level/lists/LevelCard.h"
-#include "shell/ads/AdDefine.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/menu/panels/LevelGrid.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"

@@ -7,8 +7,8 @@
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "modes/level/lists/LevelList.h"
-#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
+#include "shell/ads/IncentiveVideo.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/WindowID.h"
 

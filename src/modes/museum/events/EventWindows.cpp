@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/income/ProfitManager.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -17,8 +18,6 @@ namespace vistrel::museum {
 namespace {
 
 using Events = MuseumEventManager;
-
-enum Video { GiftVideo = 10026, RichManVideo, HelpVideo, ThiefVideo, StarVideo, PermanentVideo };
 
 constexpr int sampleRichMan = 120001;
 constexpr int sampleThief = 120003;
@@ -38,7 +37,7 @@ std::string StarOffer(const MuseumEventConfig& star) {
 
 class UIMuseumPermanentEventWindow : public EventOfferWindow {
 public:
-    UIMuseumPermanentEventWindow() : EventOfferWindow(PermanentVideo) {}
+    UIMuseumPermanentEventWindow() : EventOfferWindow(AdDefine::AD_MuseumPermanent) {}
     static WindowContext SampleContext() {
         return MuseumPermanentConfigContextData{.config = SampleEvent(Events::PermanentID)};
     }
@@ -72,7 +71,7 @@ private:
 
 class UIMuseumGiftWindow : public EventOfferWindow {
 public:
-    UIMuseumGiftWindow() : EventOfferWindow(GiftVideo) {}
+    UIMuseumGiftWindow() : EventOfferWindow(AdDefine::AD_MuseumGift) {}
     static WindowContext SampleContext() { return MuseumEventConfigContextData{.config = SampleEvent(Events::GiftID)}; }
 
     void ShowWindow(const WindowContext& context) override {
@@ -103,7 +102,7 @@ private:
 
 class UIMuseumHoboEventWindow : public EventOfferWindow {
 public:
-    UIMuseumHoboEventWindow() : EventOfferWindow(HelpVideo) {}
+    UIMuseumHoboEventWindow() : EventOfferWindow(AdDefine::AD_MuseumHelp) {}
     static WindowContext SampleContext() {
         return MuseumEventConfigContextData{.config = SampleEvent(Events::tutEvent3ID)};
     }
@@ -184,7 +183,7 @@ private:
 
 class UIMuseumManEventWindow : public EventOfferWindow {
 public:
-    UIMuseumManEventWindow() : EventOfferWindow(RichManVideo) {}
+    UIMuseumManEventWindow() : EventOfferWindow(AdDefine::AD_MuseumRichMan) {}
     static WindowContext SampleContext() { return MuseumEventRichContextData{.config = SampleEvent(sampleRichMan)}; }
 
     void ShowWindow(const WindowContext& context) override {
@@ -238,7 +237,7 @@ private:
 
 class UIMuseumThiefEventWindow : public EventOfferWindow {
 public:
-    UIMuseumThiefEventWindow() : EventOfferWindow(ThiefVideo) {}
+    UIMuseumThiefEventWindow() : EventOfferWindow(AdDefine::AD_MuseumThief) {}
     static WindowContext SampleContext() { return MuseumEventRichContextData{.config = SampleEvent(sampleThief)}; }
 
     void ShowWindow(const WindowContext& context) override {
@@ -314,7 +313,7 @@ void UIMuseumFoundStarWindow::Update() {
 
 class UIMuseumStarEventWindow : public EventOfferWindow {
 public:
-    UIMuseumStarEventWindow() : EventOfferWindow(StarVideo) {}
+    UIMuseumStarEventWindow() : EventOfferWindow(AdDefine::AD_MuseumStar) {}
     static WindowContext SampleContext() {
         return MuseumEventConfigContextData{.config = SampleEvent(Events::tutEvent1ID), .data = MuseumEventData{}};
     }

@@ -12,6 +12,7 @@
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/floors/TableItem.h"
 #include "modes/museum/page/MuseumRect.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::museum {

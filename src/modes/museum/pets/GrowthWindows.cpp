@@ -10,6 +10,7 @@
 #include "modes/museum/MuseumResources.h"
 #include "modes/museum/pets/Pet2Helper.h"
 #include "modes/museum/pets/PetContexts.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
@@ -121,7 +122,6 @@ public:
     }
 
 private:
-    static constexpr int videoName = 10019;
     static constexpr int autoCloseTime = 3;
 
     WindowTraits InitWindowCoreData() const override { return {.sortID = 1200}; }
@@ -140,7 +140,7 @@ private:
     }
 
     void AskForDouble() {
-        VideoOffer{.video = videoName, .adId = "pet2_LevelUp"}.Ask(
+        VideoOffer{.video = AdDefine::AD_Pet2LevelUp, .adId = "pet2_LevelUp"}.Ask(
             {.pay = [again = reward] { again.Pay(); }, .show = WhileAlive(this, [this] { GetProp(2); })});
     }
 

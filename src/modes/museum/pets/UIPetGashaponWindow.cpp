@@ -18,6 +18,7 @@
 #include "modes/museum/pets/PetContexts.h"
 #include "modes/museum/pets/UIPetWindow.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
@@ -165,7 +166,7 @@ void UIPetGashaponWindow::BeforeDestroyWindow() {
 }
 
 VideoOffer UIPetGashaponWindow::Video() const {
-    return MuseumVideo(videoName, adId, {.reward_num = 9, .reward_num_sub = Concat(targetPetID)});
+    return MuseumVideo(AdDefine::AD_PetGashapon, adId, {.reward_num = 9, .reward_num_sub = Concat(targetPetID)});
 }
 
 void UIPetGashaponWindow::Ask(const VideoOffer& video) {

@@ -15,8 +15,6 @@ namespace vistrel::museum {
 // the machine begins to move.
 class UIPetGashaponWindow : public UIWindowBase {
 public:
-    static constexpr int videoName = 10018;
-
     // What the pets' windows do at a tap on the machine.
     static void OpenByButton();
 

@@ -11,6 +11,7 @@
 #include "modes/museum/MuseumResources.h"
 #include "modes/museum/staff/AvatarResources.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
@@ -166,9 +167,9 @@ AvatarItem* UIAvatar2WIndow::GetAvatarItem() const {
 }
 
 void UIAvatar2WIndow::AvatarItemADBtnOnClick(const Avatar2Config& shift) {
-    constexpr int hireVideo = 10020;
     WatchAD = true;
-    VideoOffer{.video = hireVideo, .adId = "avatar2_Hire"}.Ask({.pay = [shift] { Avatar2Helper::Hire(shift); }});
+    VideoOffer{.video = AdDefine::AD_Avatar2Hire, .adId = "avatar2_Hire"}.Ask(
+        {.pay = [shift] { Avatar2Helper::Hire(shift); }});
 }
 
 void UIAvatar2WIndow::ShowSKillTip(const Node& chip, std::string text) {

@@ -10,6 +10,7 @@
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/staff/AvatarResources.h"
 #include "modes/museum/staff/Recruitment.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -115,8 +116,8 @@ void UIMuseumAvatarBookWindow::FreeBtnClick() {
 }
 
 VideoOffer UIMuseumAvatarBookWindow::Video(int staffID) {
-    constexpr int recruitVideo = 10022;
-    return MuseumVideo(recruitVideo, "manager_draw", {.reward_num = 6, .reward_num_sub = Concat(staffID)});
+    return MuseumVideo(AdDefine::AD_MuseumAvatarBook, "manager_draw",
+                       {.reward_num = 6, .reward_num_sub = Concat(staffID)});
 }
 
 // The member is drawn before the video, whose reports name it.

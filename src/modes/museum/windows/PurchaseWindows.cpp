@@ -10,6 +10,7 @@
 #include "modes/museum/MuseumReports.h"
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/income/ProfitManager.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/ClassOf.h"

@@ -4,6 +4,7 @@
 #include "modes/museum/MuseumReports.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"

@@ -6,6 +6,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/MuseumCommon.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"

@@ -16,6 +16,7 @@
 #include "modes/level/views/StarBonusBar.h"
 #include "modes/outcome/success/NextLevelLock.h"
 #include "modes/outcome/success/ResultStars.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"

@@ -4,6 +4,7 @@
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/TableADHelper.h"
 #include "shell/ads/VideoOffer.h"

@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/shop/Offer.h"

@@ -1,3 +1,4 @@
+#include "shell/ads/AdDefine.h"
 #include "shell/shop/daily/CheckIn.h"
 
 #include "core/base/Counts.h"

@@ -5,6 +5,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "host/MessageFlow.h"
 #include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/player/WeekCard.h"

@@ -3,6 +3,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/Gifts.h"
