@@ -154,7 +154,10 @@ private:
 };
 
 Templates::Templates() {
-    Resources::I().onReload.Add(listening, [this] { originals.clear(); });
+    Resources::I().onReload.Add(listening, [this] {
+        for (auto& [path, original] : std::exchange(originals, {}))
+            formerOriginals[path] = std::move(original);
+    });
 }
 
 void Templates::AddType(std::string name, const ComponentType& type) {
@@ -173,7 +176,25 @@ Node& Templates::Instantiate(std::string_view path, Node& parent) {
     const Node* original = Find(path);
     if (!original)
         throw std::runtime_error(Concat("there is no template \"", path, "\""));
-    return original->Clone(parent);
+    Node& instance = original->Clone(parent);
+    const bool isSpoilt = TakeBack(path, instance);
+    if (!isSpoilt && std::ranges::none_of(instance.Components(), &Component::HasFailed))
+        return instance;
+    instance.DestroyNow();
+    if (isSpoilt)
+        return Instantiate(path, parent);
+    throw std::runtime_error(Concat("\"", path, "\" cannot be used"));
+}
+
+bool Templates::TakeBack(std::string_view path, const Node& instance) {
+    const auto former = formerOriginals.find(path);
+    if (former == formerOriginals.end() || !former->second ||
+        std::ranges::none_of(instance.GetAll<Component>(), &Component::HasFailed))
+        return false;
+    originals[former->first] = std::move(former->second);
+    formerOriginals.erase(former);
+    Log::Warning(path, " stays as it was");
+    return true;
 }
 
 std::unique_ptr<Node> Templates::Parse(std::string_view text, std::string_view source) {

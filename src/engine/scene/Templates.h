@@ -28,8 +28,11 @@ public:
 
     // By resource path, such as "UIPrefab/UIPauseWindow"; null when there is none. Instantiate it with Clone.
     const Node* Find(std::string_view path);
-    // Throws when there is no such template.
+    // Throws when there is no such template, or one that its own component cannot use.
     Node& Instantiate(std::string_view path, Node& parent);
+    // For an instance in which a component failed to wake: true when the last reload has spoilt the template. The one
+    // from before then stands in for it, so make another instance.
+    bool TakeBack(std::string_view path, const Node& instance);
     // For a template that is no resource: from a bundle, or in a test.
     std::unique_ptr<Node> Parse(std::string_view text, std::string_view source);
 
@@ -51,6 +54,7 @@ private:
 
     std::map<std::string, ComponentType, std::less<>> types;
     std::map<std::string, std::unique_ptr<Node>, std::less<>> originals;
+    std::map<std::string, std::unique_ptr<Node>, std::less<>> formerOriginals; // from before a reload
     Object listening;
 };
 extern template class Single<Templates>;

@@ -90,18 +90,22 @@ UIWindowBase* UICenterMasterManager::MakeWindow(WindowID id) {
         return nullptr;
     }
     const WindowClass& windowClass = found->second;
-    const Node* original = Templates::I().Find(Concat(templateFolder, windowClass.name));
+    const std::string path = Concat(templateFolder, windowClass.name);
+    const Node* original = Templates::I().Find(path);
     if (!original) {
-        Log::Error(WindowName(id), " has no template \"", templateFolder, windowClass.name, "\"");
+        Log::Error(WindowName(id), " has no template \"", path, "\"");
         return nullptr;
     }
 
     UIWindowBase& window = windowClass.addTo(original->Clone(UINormalWindowRoot()));
     window.windowID = id;
-    if (window.HasFailed()) {
+    const bool isSpoilt = Templates::I().TakeBack(path, window.GetNode());
+    if (isSpoilt || window.HasFailed()) {
         // Its children may be unbound, so none of its own code may run any more.
         window.SetNodeActive(false);
         window.GetNode().Destroy();
+        if (isSpoilt)
+            return MakeWindow(id);
         if (dynamic_cast<ILevelWindow*>(&window))
             onLevelFailed.Emit();
         return nullptr;

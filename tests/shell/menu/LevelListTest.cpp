@@ -7,6 +7,7 @@
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
+#include "engine/io/Resources.h"
 #include "engine/ui/Image.h"
 #include "modes/level/lists/ChapterItemData.h"
 #include "modes/level/lists/LevelItemData.h"
@@ -96,6 +97,19 @@ public:
         EXPECT_FALSE(Windows().HasWindowShown(WindowID_Menu));
     }
 };
+
+TEST_F(LevelListTest, ATemplateThatItsCodeCannotUseStaysAsItWasBeforeTheReload) {
+    const std::string marks = Marks(1);
+    for (const char* spoilt : {"FindObjItem", "UIMenuWindow"}) {
+        Resources::I().Override(Concat("UIPrefab/", spoilt), R"({"Button": {}, "FindObjItem": {}})");
+        ExpectError(spoilt);
+    }
+    Resources::I().Reload();
+    Frames(2);
+    Menu().GotoTargetPanel(PanelID::FindObj);
+    Wait(1.1);
+    EXPECT_EQ(Marks(1), marks);
+}
 
 TEST_F(LevelListTest, ACardShowsTheStateOfItsLevel) {
     const struct {
