@@ -45,7 +45,7 @@ void RegisterFixGame() {
     RegisterScriptedMode(ScriptedMode::Of(fixGameMode, Solve));
     scenes::AddAuthoringTool("fixgame", []() -> scenes::AuthoringTool& {
         return scenes::AuthoringTool::Open<scenes::CenterManager_Trigger_pages>(
-            scenes::PagedMode{GameType::FixGame, "FixGameLevel/fixgame_", "fixgamelevel_"});
+            scenes::PagedMode{GameType::FixGame, "FixGameLevel/fixgame_", fixGameMode.bundleHead});
     });
 }
 

@@ -170,11 +170,12 @@ BundlePtr AuthoringTool::OpenBundle(const std::string& name) const {
     return Bundle::Open(Concat(Folders::I().content, "/cloud/levels_bytes/", BundlePrefix(), name, ".vexel3d"));
 }
 
-SceneArt AuthoringTool::LoadArt(const std::string& folder) const {
-    std::vector<SpritePtr> sprites;
-    if (const AtlasPtr atlas = Atlas::Load(folder))
-        sprites = atlas->All();
+std::optional<SceneArt> AuthoringTool::LoadArt(const std::string& folder) const {
+    const AtlasPtr atlas = Atlas::Load(folder);
     const BundlePtr bundle = OpenBundle(folder);
+    if (!atlas && !bundle)
+        return std::nullopt;
+    std::vector<SpritePtr> sprites = atlas ? atlas->All() : std::vector<SpritePtr>();
     for (const Bundle::Entry& entry : bundle ? bundle->Entries() : std::span<const Bundle::Entry>())
         if (std::optional<Pixels> pixels = Pixels::Decode(entry.bytes))
             sprites.push_back(Sprite::Whole(std::make_shared<Texture>(std::move(*pixels), entry.name)));
@@ -183,7 +184,7 @@ SceneArt AuthoringTool::LoadArt(const std::string& folder) const {
 
 void AuthoringTool::Replace(Draft newDraft, const std::string& pictureFolder) {
     draft = std::move(newDraft);
-    art = LoadArt(pictureFolder);
+    art = LoadArt(pictureFolder).value_or(art);
     BuildStage(false);
 }
 

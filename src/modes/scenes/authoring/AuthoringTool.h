@@ -57,7 +57,7 @@ protected:
     // Throws when the file is missing or does not parse.
     Json ReadFile(const std::string& name) const;
     void WriteFile(const std::string& name, const Json& json) const;
-    // With the pictures of that name.
+    // With the pictures of that name. A level that is only just begun has none, and borrows those that were shown last.
     void Replace(Draft newDraft, const std::string& pictureFolder);
     void BuildStage(bool play);
     bool HasMainPicture(const DraftPage& page) const { return art.FindSprite(page.head.mainName) != nullptr; }
@@ -67,7 +67,8 @@ private:
 
     static Node& OpenScreen();
     std::shared_ptr<const Bundle> OpenBundle(const std::string& name) const;
-    SceneArt LoadArt(const std::string& folder) const;
+    // None when the folder has no pictures.
+    std::optional<SceneArt> LoadArt(const std::string& folder) const;
 
     ClipScene* stage = nullptr;
     SceneArt art;

@@ -33,10 +33,7 @@ std::vector<DraftClip> Flatten(const std::vector<DraftClip>& clips) {
 
 } // namespace
 
-DraftPage DraftPage::Read(Json json, const Dialect& dialect) {
-    // A fix game's pages name no picture.
-    if (!json.Find("mainName"))
-        json.Set("mainName", "");
+DraftPage DraftPage::Read(const Json& json, const Dialect& dialect) {
     const bool hasInfo = json.Find("pageInfo");
     DraftPage page{ReadLevel(hasInfo ? Json().Push(json) : json, dialect).pages.at(0)};
     const std::vector<ClipInfo> infos = std::exchange(page.head.clipInfos, {});
@@ -76,11 +73,11 @@ ScenePage DraftPage::Flattened() const {
     return page;
 }
 
-Json DraftPage::Write(bool namesPicture) const {
+Json DraftPage::Write(bool needsPicture) const {
     const Json keys = WriteLevel({.layout = SceneLevel::Layout::PageList, .pages = {head}}, dialects::authoring).At(0);
     Json record;
     for (const std::string_view key : {"pageInfo", "mainName", "mainWidth", "mainHeight"})
-        if (key != "mainName" || namesPicture)
+        if (key != "mainName" || needsPicture || !head.mainName.empty())
             record.Set(key, keys[key]);
     return record.Set("clipInfos", WriteClips(true));
 }

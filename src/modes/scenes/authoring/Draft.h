@@ -19,14 +19,14 @@ struct DraftPage {
     std::vector<DraftClip> clips; // in the order of their layers
 
     // From a page object. Throws FormatError, also for a layer that no page has.
-    static DraftPage Read(Json json, const Dialect& dialect = dialects::authoring);
+    static DraftPage Read(const Json& json, const Dialect& dialect = dialects::authoring);
     // Under the clip with that id, if there is one.
     void Add(DraftClip clip, const std::function<bool(const DraftClip&)>& isParent);
     // Parents before their children, as they stand in the scene.
     std::vector<DraftClip*> InSceneOrder();
     ScenePage Flattened() const;
-    // As the paged tools write a page.
-    Json Write(bool namesPicture = true) const;
+    // As the paged tools write a page. Of one that need not have a picture, an empty name is left out.
+    Json Write(bool needsPicture = true) const;
     // With "objName" and "Mask", or without as the older tools write them.
     Json WriteClips(bool isPagedTool) const;
 };

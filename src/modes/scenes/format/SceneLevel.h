@@ -75,7 +75,7 @@ struct ScenePage {
     void PictureKeys(auto& f) {
         f("mainWidth", mainSize.x);
         f("mainHeight", mainSize.y);
-        f("mainName", mainName);
+        f.Optional("mainName", mainName);
         f("clipInfos", clipInfos);
     }
 
