@@ -284,6 +284,7 @@ TEST_F(BigMapToolTest, GoalsAreGroupedInFivesAndKeepTheirPlaces) {
     std::vector<ClipInfo> clips{{.objName = "cart", .position = {100, 0}, .triggerInfo = TriggerInfo{.id = 40}}};
     for (int index = 0; index < 10; ++index)
         clips.push_back({.clipName = index < 3 ? "key" : "bell", .position = {10.f * index, 0}, .parentID = 40});
+    clips[1].triggerInfo = TriggerInfo{.id = 7};
     files::Replace(tool.GetPath("01"), WriteLevel({.pages = {{.clipInfos = clips}}}, dialects::bigMap).Dump());
     for (const char* picture : {"key.PNG", "bell.PNG"})
         files::Replace(tool.GetTarPath("01") + picture, "");
@@ -295,8 +296,12 @@ TEST_F(BigMapToolTest, GoalsAreGroupedInFivesAndKeepTheirPlaces) {
 
     const std::vector<ClipInfo> saved = ReadLevel(Read(), dialects::bigMap).pages.at(0).clipInfos;
     std::string names;
-    for (const ClipInfo& clip : saved)
+    std::set<int> ids;
+    for (const ClipInfo& clip : saved) {
         names += clip.objName + " ";
+        ids.insert(clip.triggerInfo.value().id);
+    }
+    EXPECT_EQ(ids.size(), saved.size());
     ASSERT_EQ(names, "cart TarRoot Tar_0 key_0 key_1 key_2 key_0_3 key_0_4 Tar_1 bell_0 bell_1 bell_2 bell_3 bell_4 ");
     EXPECT_NEAR(saved[4].position.x, 110, 0.01);
     EXPECT_EQ(saved[4].parentID, 42);

@@ -212,6 +212,8 @@ void BigMapFindObjToolScripts::GetTarObj() {
         while (copies.size() < copiesOfAGoal) {
             DraftClip copy = copies.front();
             copy.info.objName = Format("{0}_{1}", copy.info.objName, copies.size());
+            if (copy.info.triggerInfo)
+                copy.info.triggerInfo->id = 0;
             copies.push_back(std::move(copy));
         }
         copies.resize(copiesOfAGoal);
