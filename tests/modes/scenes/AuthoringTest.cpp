@@ -1,9 +1,12 @@
 #include "core/content/FindObjConfig.h"
 #include "engine/data/Files.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 #include "modes/scenes/authoring/CenterManager_Trigger_pages.h"
 #include "modes/scenes/authoring/RegisterAuthoring.h"
 #include "modes/scenes/authoring/TriggerEditors.h"
+#include "modes/scenes/engine/ClipImage.h"
+#include "modes/scenes/engine/DecodePage.h"
 #include "support/GameTest.h"
 
 namespace vistrel::scenes {
@@ -65,6 +68,30 @@ TEST_F(Authoring, APreviewPlaysButOnlyADragChangesTheFile) {
     EXPECT_NE(saved(), first);
     Tap("Authoring/load");
     EXPECT_NEAR(tool.Stage().GetTriggerScriptByID(7)->GetNode().Position().x, before.x + 100, 1);
+}
+
+TEST_F(Authoring, ARepairIsSavedUnderAnotherNameWithItsPicture) {
+    AuthoringTool& tool = OpenAuthoringTool("fixgame");
+    tool.OpenLevel("04_cottage");
+    Fill("ConfigName", "mine");
+    for (const char* command : {"save", "clear", "load"})
+        Tap(Concat("Authoring/", command));
+    EXPECT_TRUE(tool.Stage().Pages().at(0)->MainImage().sprite);
+}
+
+TEST_F(Authoring, AScrolledSceneStaysWhereThePreviewHasLeftIt) {
+    AuthoringTool& tool = OpenAuthoringTool("pages");
+    tool.OpenLevel("06_pirates");
+    const std::string pirates = "Modules/Hidden/DecodeLvRes/Res/decodelevel_06_pirates/config.json";
+    const Json start = Read(pirates)["scrollInfo"]["currentPos"];
+    auto& view = *tool.Stage().GetNode().Get<ScrollView>();
+    EXPECT_NEAR(view.NormalizedPosition().x, start.At(0).AsFloat(), 0.01f);
+    Tap("Authoring/preview");
+    view.SetNormalizedPosition({0.7f, 0});
+    Tap("Authoring/preview");
+    EXPECT_NEAR(view.NormalizedPosition().x, 0.7f, 0.01f);
+    Tap("Authoring/save");
+    EXPECT_EQ(Read(pirates)["scrollInfo"]["currentPos"], start);
 }
 
 TEST_F(Authoring, IdsAreGivenInSceneOrderAndChildrenKeepTheirParents) {
@@ -165,13 +192,16 @@ TEST_F(Authoring, TheChosenRoomComesForwardAndRoomsAreSavedAsTheyWere) {
 }
 
 TEST_F(Authoring, TheLayoutEditorKeepsAnimations) {
-    FindObjConfig config{.mainName = "main", .bgColor = "#102030", .mainWidth = 900, .mainHeight = 900};
+    FindObjConfig config{.mainName = "main", .bgColor = "#102030", .mainWidth = 900, .mainHeight = 4000};
     config.clipInfos = {
         {.clipName = "a", .clipAnimations = {{.animtionType = 0, .duration = 1, .endValue = {50, 0, 0}}}},
         {.clipName = "b", .parent = "a"}};
     files::Replace(Path("Output/01_study.json"), ToJsonText(config));
     AuthoringTool& tool = OpenAuthoringTool("layout");
     tool.OpenLevel("01_study");
+    const Rect view = WaitFor("Authoring/view").WorldBounds();
+    const Rect picture = tool.Stage().Pages().at(0)->MainImage().GetNode().WorldBounds();
+    EXPECT_LT(std::abs(picture.min.y - view.min.y) + std::abs(picture.max.y - view.max.y), 0.01f);
     Tap("Authoring/playBtn");
     Wait(0.5);
     EXPECT_GT(tool.Stage().Triggers().at(0)->GetNode().Position().x, 10);

@@ -1,7 +1,9 @@
 #include "modes/scenes/authoring/AuthoringTool.h"
 
+#include "core/base/Debuger.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Atlas.h"
+#include "engine/input/Input.h"
 #include "engine/io/Bundle.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
@@ -14,6 +16,7 @@
 #include "modes/scenes/animations/BaseAnimation_Trigger.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/DecodePage.h"
+#include "shell/hub/GameCenterController.h"
 
 namespace vistrel::scenes {
 namespace {
@@ -62,6 +65,7 @@ private:
 
 Node& AuthoringTool::OpenScreen() {
     Close();
+    Debuger::I().EnableLog = true; // which is off in play, and has all that the commands say
     return Templates::I().Instantiate("UIPrefab/Authoring/Tool", Canvas::Create(screenName, aboveTheGame).GetNode());
 }
 
@@ -84,6 +88,12 @@ void AuthoringTool::Wake() {
     });
     nameInput = &AddInput("ConfigName", "03");
     AddCommand("close", Close);
+    GameCenterController::I().CanPopWindow.Hold(this); // the game below must not answer the back key
+}
+
+void AuthoringTool::Update() {
+    if (Input::I().WasKeyPressed(Key::Back))
+        HideTootip();
 }
 
 std::string AuthoringTool::ConfigName() const {

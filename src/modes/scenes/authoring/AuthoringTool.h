@@ -36,6 +36,7 @@ public:
     bool IsPlaying() const { return playing; }
 
     void Wake() override;
+    void Update() override;
 
 protected:
     // Throws for a name that is no plain file name.

@@ -104,8 +104,10 @@ void CenterManager::OnStageBuilt() {
     playBtn->Get<Image>()->color = IsPlaying() ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1};
     playBtn->Child<Label>("Text")->SetText(IsPlaying() ? "停止动画" : "播放动画");
     // These pictures have more pixels than units.
-    if (const Vec2 size = draft.at(0).head.mainSize; size.x > 0)
-        Stage().GetNode().SetScale(std::min(1.f, Field("view")->Size().x / size.x));
+    const Node& view = *Field("view");
+    if (const Vec2 size = draft.at(0).head.mainSize; size.x > 0 && size.y > 0)
+        Stage().GetNode().SetScale(std::min({1.f, view.Size().x / size.x, view.Size().y / size.y}));
+    Stage().GetNode().SetWorldPosition(view.WorldBounds().Center());
 }
 
 Json CenterManager::Export() {

@@ -2,6 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "engine/data/Files.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 #include "modes/scenes/engine/Eyelids.h"
 
@@ -35,9 +36,13 @@ std::string CenterManager_Trigger_pages::BundlePrefix() const {
     return std::string(mode.bundleHead);
 }
 
+// The view stays where it is when the stage is built again.
 SceneLevel CenterManager_Trigger_pages::Frame() const {
-    return scrollInfo ? SceneLevel{.layout = SceneLevel::Layout::ScrolledPages, .scrollInfo = *scrollInfo}
-                      : AuthoringTool::Frame();
+    if (!scrollInfo)
+        return AuthoringTool::Frame();
+    SceneLevel frame{.layout = SceneLevel::Layout::ScrolledPages, .scrollInfo = *scrollInfo};
+    frame.scrollInfo.currentPos = Stage().GetNode().Get<ScrollView>()->NormalizedPosition();
+    return frame;
 }
 
 void CenterManager_Trigger_pages::LocalLoad() {
@@ -58,6 +63,8 @@ void CenterManager_Trigger_pages::LocalLoad() {
         loaded.push_back(DraftPage::Read(page));
     scrollInfo = scroll;
     Replace(std::move(loaded), ConfigName());
+    if (scrollInfo)
+        Stage().GetNode().Get<ScrollView>()->SetNormalizedPosition(scrollInfo->currentPos);
 }
 
 void CenterManager_Trigger_pages::LocalSave() {
@@ -72,7 +79,8 @@ void CenterManager_Trigger_pages::LocalSave() {
 
     Json root = pages;
     if (scrollInfo) {
-        const Json written = WriteLevel(Frame(), dialects::authoring)["scrollInfo"];
+        const Json written =
+            WriteLevel({SceneLevel::Layout::ScrolledPages, {}, *scrollInfo}, dialects::authoring)["scrollInfo"];
         Json scroll;
         for (const char* key : {"active", "moveSpeed", "size", "currentPos"})
             scroll.Set(key, written[key]);
@@ -95,6 +103,7 @@ void CenterManager_Trigger_pages::OnStageBuilt() {
 }
 
 void CenterManager_Trigger_pages::Update() {
+    AuthoringTool::Update();
     if (LevelBase)
         LevelBase->Update();
 }

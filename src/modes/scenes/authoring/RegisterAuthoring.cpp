@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptVocabulary.h"
+#include "engine/ui/Label.h"
 #include "modes/scenes/authoring/CenterManager.h"
 #include "modes/scenes/authoring/CenterManager_Trigger_pages.h"
 #include "modes/scenes/authoring/TriggerEditors.h"
@@ -16,6 +17,13 @@ template <class T> AuthoringTool& Open() {
 }
 
 struct Tool {
+    // Some tools look alike, so the screen says which one it is.
+    AuthoringTool& Open() const {
+        AuthoringTool& tool = open();
+        tool.GetNode().Child<Label>("commands/close/Text")->SetText(Concat("close ", name));
+        return tool;
+    }
+
     std::string_view name;
     AuthoringTool& (*open)();
 };
@@ -37,7 +45,7 @@ public:
         const std::vector<Tool>& tools = Tools::I().all;
         index = opened ? index + 1 : 0;
         if (index < std::size(tools))
-            opened = tools[index].open();
+            opened = tools[index].Open();
         else
             AuthoringTool::Close();
     }
@@ -58,7 +66,7 @@ AuthoringTool& OpenAuthoringTool(std::string_view name) {
             names += Concat(' ', known.name);
         throw std::runtime_error(Concat("there is no tool \"", name, "\": try one of", names));
     }
-    return tool->open();
+    return tool->Open();
 }
 
 void AddAuthoringTool(std::string_view name, AuthoringTool& (*open)()) {
