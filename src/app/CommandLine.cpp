@@ -44,7 +44,7 @@ const std::string_view CommandLine::usage = R"(Vistrel, a picture-searching puzz
   --shot FILE         write a picture of the screen, then end
   --window ID         open a window, by number or name
   --level MODE ASSET  open a level, such as findobj 04_bakery
-  --author TOOL LEVEL open an authoring tool, such as pages 01 (see src/modes/scenes/authoring)
+  --author TOOL LEVEL open an authoring tool, such as pages 01_treehouse (see src/modes/scenes/authoring)
   --size WxH          the screen, in pixels
   --lang CODE         the language, such as en, zh, ar or th
   --data DIR          where the saves are kept
