@@ -111,7 +111,9 @@ TEST_F(ContentBuild, AMissingTextIsEnglishWithAWarningAndWithdrawsNoLanguage) {
     EXPECT_TRUE(Reported("texts/zh_Hant/a.csv:4: superfluous: Old,舊\n"));
     EXPECT_TRUE(Reported("zh_Hant: 1 missing, 1 superfluous"));
     Write("texts/zh_Hant/a.csv", "key,zh_Hant\nYes,是\nNo,不用");
+    Write("texts/new.csv", "key,en\nFresh,Fresh");
     EXPECT_TRUE(Run({"--texts", content})) << report;
+    EXPECT_TRUE(Reported("texts/zh_Hant/new.csv: missing: Fresh,Fresh"));
     EXPECT_FALSE(Run({"--texts", content, "de"}));
 }
 

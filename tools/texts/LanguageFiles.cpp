@@ -95,12 +95,12 @@ bool ReportTranslation(const fs::path& content, const std::string& code) {
         if (language.code == English || (code.empty() ? !language.isOffered : language.code != code))
             continue;
         const auto missing = table.Missing(language), superfluous = table.Superfluous(language);
-        for (const auto& [place, row] : missing)
-            std::printf("%s: missing: %s\n", (content / "texts" / place).c_str(), row.c_str());
-        for (const auto& [place, row] : superfluous)
-            std::printf("%s: superfluous: %s\n", place.c_str(), row.c_str());
+        for (const TextTable::Finding& text : missing)
+            std::printf("%s: missing: %s\n", (content / "texts" / text.place).c_str(), text.message.c_str());
+        for (const TextTable::Finding& text : superfluous)
+            std::printf("%s: superfluous: %s\n", text.place.c_str(), text.message.c_str());
         std::printf("%s: %zu missing, %zu superfluous\n", language.code.c_str(), missing.size(), superfluous.size());
-        isComplete = isComplete && missing.empty() && superfluous.empty();
+        isComplete = isComplete && std::ranges::all_of(missing, &TextTable::Finding::mayWait) && superfluous.empty();
     }
     std::fflush(stdout);
     table.RequireSound();

@@ -18,6 +18,8 @@ constexpr size_t MaxTextBytes = 65534;
 
 // No screen shows its texts.
 constexpr const char* SpareTable = "spare.csv";
+// Its texts are still to be translated.
+constexpr const char* NewTable = "new.csv";
 constexpr const char* TargetTable = "objects.csv";
 
 // The placeholders, stray braces and rich-text tags of a text, sorted: a language may order them as it likes.
@@ -148,7 +150,7 @@ std::vector<TextTable::Finding> TextTable::Missing(const Language& language) con
     for (const auto& [key, entry] : entries)
         if (entry.file != SpareTable && language.code != English && translations.Find(language.code, key, "").empty() &&
             (entry.emoji.empty() || names.Find(entry.emoji).empty()))
-            missing.push_back({language.code + "/" + entry.file, Row(key, entry.english)});
+            missing.push_back({language.code + "/" + entry.file, Row(key, entry.english), entry.file == NewTable});
     std::ranges::stable_sort(missing, {}, &Finding::place);
     return missing;
 }

@@ -23,6 +23,7 @@ public:
     struct Finding {
         std::string place;
         std::string message;
+        bool mayWait = false; // for the next release
     };
     // The texts that a language lacks, and those that nothing asks it for.
     std::vector<Finding> Missing(const Language& language) const;
