@@ -4,6 +4,7 @@
 #include "engine/dev/DeveloperKeys.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Device.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/HoleMask.h"
@@ -91,16 +92,27 @@ TEST_F(Pointers, ATapWithinOneFrameClicksAndIsSeenAsATouch) {
 
 TEST_F(Pointers, ADragGoesToTheListLosesNoDistanceAndMakesNoClick) {
     input.FeedPress(0, At(0));
-    input.FeedMove(0, At(8));
+    input.FeedMove(0, At(20));
     EXPECT_EQ(Heard(), "press");
-    input.FeedMove(0, At(14));
+    input.FeedMove(0, At(30));
     input.FeedMove(0, At(500));
-    EXPECT_EQ(Heard(), "begin drag:14 drag:486");
+    EXPECT_EQ(Heard(), "begin drag:30 drag:470");
     EXPECT_EQ(input.Touches().at(0).phase, TouchPhase::Moved);
-    EXPECT_NEAR(input.Touches().at(0).pixelDelta.x, 246, 0.01);
+    EXPECT_NEAR(input.Touches().at(0).pixelDelta.x, 240, 0.01);
     input.FeedRelease(0, At(0));
     input.FeedWheel(At(0), 2);
     EXPECT_EQ(Heard(), "drag:-500 release end wheel:2");
+}
+
+TEST_F(Pointers, AFingerMayStrayOverAButtonThatNothingDrags) {
+    Make(R"({"pos": [0, 700], "size": 300, "Button": {}, "Image": {"takesTaps": true}})", *canvas)
+        .Get<Button>()
+        ->onClick.Add(Owner::None(), [this] { heard += "clicked"; });
+    for (const auto& [liftsAt, expected] : {std::pair{100, "clicked"}, {200, ""}}) {
+        input.FeedPress(0, At(0, 700));
+        input.FeedRelease(0, At(liftsAt, 700));
+        EXPECT_EQ(Heard(), expected) << liftsAt;
+    }
 }
 
 TEST_F(Pointers, WhatHappensWhileAFingerIsDownDecidesTheClick) {

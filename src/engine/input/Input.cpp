@@ -25,6 +25,7 @@ public:
     }
 
     bool IsRunning() const { return component && component->IsRunning(); }
+    Handler* operator->() const { return handler; }
     bool operator==(const Receiver& other) const { return component == other.component; }
 
     template <class Method, class... Arguments> void Send(Method method, const Arguments&... arguments) const {
@@ -78,7 +79,8 @@ public:
 
         if (!strayed && (screenPixel - pressPixel).Length() > dragThreshold * Screen::I().PixelsPerUnit()) {
             strayed = true;
-            ForbidClick();
+            if (drag.IsRunning() || !click.IsRunning() || !click->ForgivesStraying())
+                ForbidClick();
             if (!drag.IsRunning())
                 drag = {};
             drag.Send(&DragHandler::OnDragBegin, event);
@@ -93,7 +95,8 @@ public:
 
     void End() {
         // Something may have come up in front of it since the press.
-        if (click.IsRunning() && Receiver<ClickHandler>(FrontHit(Pixel()).node) != click && !IsStillUncovered())
+        if (click.IsRunning() && Receiver<ClickHandler>(FrontHit(Pixel()).node) != click &&
+            (strayed || !IsStillUncovered()))
             ForbidClick();
         event.worldDelta = {};
         press.Send(&PressHandler::OnRelease, event);

@@ -45,8 +45,8 @@ enum class Key {
 // Fingers, mouse and keys. The window and scripted plays feed it alike; what they feed takes effect in the next frame.
 class Input : public Single<Input> {
 public:
-    // How far a finger may stray and still click, in design units.
-    static constexpr float dragThreshold = 11;
+    // How far a finger may stray before that is a drag, in design units. Hands tremble.
+    static constexpr float dragThreshold = 24;
 
     Input();
     ~Input();

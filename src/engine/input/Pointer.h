@@ -21,9 +21,11 @@ struct PressHandler {
     virtual void OnRelease(const PointerEvent&) {}
 };
 
-// A finger that has strayed beyond the drag threshold, or was joined by a second one, makes no click.
+// A drag makes no click, and neither does a finger that was joined by a second one.
 struct ClickHandler {
     virtual void OnClick(const PointerEvent& event) = 0;
+    // Whether a finger that strays, and lifts over it again, still clicks where nothing takes the drag.
+    virtual bool ForgivesStraying() const { return false; }
 };
 
 struct DragHandler {

@@ -25,6 +25,7 @@ public:
     void OnDisable() override;
     void OnPress(const PointerEvent& event) override;
     void OnRelease(const PointerEvent& event) override;
+    bool ForgivesStraying() const override { return true; }
     void OnClick(const PointerEvent& event) override;
 
     template <class F> friend void Describe(F& f, Button& r) {

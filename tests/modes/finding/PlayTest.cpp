@@ -279,7 +279,7 @@ TEST_F(PlayTest, DragPinchAndWheelMoveThePictureAndAreNeitherMissNorFind) {
     Open(1);
     PictureView& view = Level().View();
     const auto expectNothing = [&] { EXPECT_TRUE(!IsMissShown() && Level().FoundCount() == 0); };
-    Drag(Level().FindOneItem()->GetNode(), {20, 0});
+    Drag(Level().FindOneItem()->GetNode(), {40, 0});
     expectNothing();
     Pinch(view.GetNode(), 1); // two fingers that only rest
     expectNothing();
