@@ -76,7 +76,6 @@ void DrawLine::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
     ZuEvent& event = *trigger.FirstEvent(kind);
     if (std::exchange(line, &event) != &event) {
         points.clear();
-        lastLineHit = -1;
         curLineIndex = 0;
         for (const int id : event.linePointsId)
             if (ZuTrigger* clip = trigger.Scene().GetTriggerScriptByID(id))
@@ -87,7 +86,6 @@ void DrawLine::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
     const bool goesOn = IsTouched(trigger) && fingers.size() == 1 && Follow(fingers.front().screenPixel);
     if (goesOn ? curLineIndex < std::ssize(points) : curLineIndex == 0)
         return;
-    lastLineHit = -1;
     curLineIndex = 0;
     if (goesOn)
         return trigger.Test(clause, event);
@@ -102,13 +100,12 @@ bool DrawLine::Follow(Vec2 screenPixel) {
         return node.LocalRect().Contains(node.ToLocal(world));
     });
     const int index = under == points.end() ? -1 : static_cast<int>(under - points.begin());
-    if (index == -1 || index == lastLineHit) {
-        lastLineHit = index;
+    // A trembling finger may slip back into the point that it has just left.
+    if (index == -1 || index == curLineIndex - 1)
         return true;
-    }
     if (index != curLineIndex)
         return curLineIndex == 0;
-    lastLineHit = curLineIndex++;
+    ++curLineIndex;
     under->clip->ChangeColor(line->linePointColor);
     return true;
 }

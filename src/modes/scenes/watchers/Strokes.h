@@ -41,7 +41,6 @@ class DrawLine : public Watcher {
 
     const ZuEvent* line = nullptr; // whose points these are
     std::vector<Point> points;
-    int lastLineHit = -1;
     int curLineIndex = 0; // above 0, a line is being drawn
 };
 
