@@ -42,7 +42,8 @@ void DetectiveGame::InitContentSize() {
 }
 
 bool DetectiveGame::IsClickTarget(Vec2 point, int targetIndex) const {
-    constexpr float reach = tolerancePixels - 0.01f; // the way through world units blurs whole pixels
+    // The way through world units blurs whole pixels.
+    const float reach = toleranceUnits * Screen::I().PixelsPerUnit() - 0.01f;
     const auto parts = items.find(Concat(targetIndex + 1));
     return parts != items.end() && std::ranges::any_of(parts->second, [&](const Node* part) {
                const Vec2 offPixels = Screen::I().ToPixel(point) - Screen::I().ToPixel(part->WorldPosition());
