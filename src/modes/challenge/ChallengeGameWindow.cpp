@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -79,6 +80,11 @@ void ClockGameWindow::InitWindowOnAwake() {
     m_TimerTool = UIWindowBase::OnClick("timerTool", [this] {
         if (IsInGame())
             TimerToolOnClick();
+    });
+    // The time must not run out while the player is looking at something else.
+    Screen::I().onFocus.Add(this, [this](bool focused) {
+        if (!focused && UICenterMasterManager::I().FrontWindow() == this)
+            Pause();
     });
 }
 

@@ -91,7 +91,8 @@ TEST_F(TimedTest, TheClockStandsInThePauseAndTheTimerFillsItNoFurtherThanAMinute
     PropsHelper::SetProp(PropID::Timer, 1);
     LimitTimeWindow& level = Open(0);
     Miss();
-    Tap("pauseButton");
+    Screen::I().onFocus.Emit(false);
+    ASSERT_TRUE(Shows(WindowID_Pause)) << "the player has turned to another program";
     const float paused = level.SecondsLeft();
     Wait(2);
     EXPECT_EQ(level.SecondsLeft(), paused);
