@@ -37,6 +37,19 @@ TEST_F(TextFieldTest, OnlyTheTappedFieldTakesTheKeys) {
     EXPECT_EQ(second.Text(), "b");
 }
 
+TEST_F(TextFieldTest, ATapElsewhereKeepsWhatIsBeingComposedOnce) {
+    TextField& field = MakeField("");
+    Tap(field.GetNode());
+    Type("한");
+    Input::I().FeedComposition("국");
+    Frames();
+    for (int taps = 0; taps < 2; ++taps) {
+        TapAt({10, 10});
+        EXPECT_EQ(field.Text(), "한국");
+        Tap(field.GetNode());
+    }
+}
+
 TEST_F(TextFieldTest, ATapPutsTheCaretBetweenTheNearestLetters) {
     TextField& field = MakeField(R"("text": "oooo", "align": "center")");
     Tap(field.GetNode());

@@ -63,9 +63,14 @@ void TextField::Focus() {
 
 void TextField::Blur() {
     anchor = caret;
-    composition.clear();
     if (!IsFocused())
         return;
+    // What the input method was still putting together has looked like the rest of the text.
+    if (!composition.empty()) {
+        Insert(std::exchange(composition, {}));
+        Input::I().FeedComposition({});
+        onChanged.Emit(std::string(m_text));
+    }
     KeyFocus::I().field = nullptr;
     Device::I().SetTypingArea({});
 }
