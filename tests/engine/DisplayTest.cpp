@@ -70,6 +70,10 @@ TEST_F(Windowed, KeysResizingAndClosingArrive) {
     Send({.key = {.type = SDL_KEYDOWN, .repeat = 1, .keysym = {.sym = SDLK_ESCAPE}}});
     EXPECT_FALSE(Input::I().WasKeyPressed(Key::Back));
 
+    // The keyboard writes Russian.
+    Send({.key = {.type = SDL_KEYDOWN, .keysym = {SDL_SCANCODE_V, 0x43C, KMOD_LCTRL}}});
+    EXPECT_TRUE(Input::I().WasKeyPressed(Key::Paste));
+
     SDL_SetWindowSize(Display::I().Handle(), 300, 320);
     Send({.type = SDL_QUIT});
     EXPECT_EQ(Screen::I().pixelSize, (Vec2{300, 320}));

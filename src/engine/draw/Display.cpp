@@ -43,10 +43,18 @@ constexpr std::pair<SDL_Keycode, Key> keyCodes[] = {
     {SDLK_F12, Key::F12},
 };
 
+// A shortcut is meant by its letter, or by the letter's usual place where the layout writes Greek or Russian.
+SDL_Keycode LatinLetter(const SDL_Keysym& pressed) {
+    const bool isForeign =
+        pressed.sym > SDLK_z && pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+    return isForeign ? SDLK_a + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym;
+}
+
 MouseFingers::Keys FingerKeys() {
     const Uint8* isDown = SDL_GetKeyboardState(nullptr);
+    const SDL_Scancode letterM = SDL_GetScancodeFromKey(SDLK_m);
     MouseFingers::Keys keys{.mirrorsScreen = (SDL_GetModState() & KMOD_CTRL) != 0,
-                            .mirrorsHere = isDown[SDL_GetScancodeFromKey(SDLK_m)] != 0,
+                            .mirrorsHere = isDown[letterM == SDL_SCANCODE_UNKNOWN ? SDL_SCANCODE_M : letterM] != 0,
                             .leavesFingers = (SDL_GetModState() & KMOD_SHIFT) != 0};
     for (int count = 2; count <= 5; ++count)
         if (isDown[SDL_SCANCODE_1 + count - 1])
@@ -249,7 +257,9 @@ bool Display::PumpEvents() {
             Input::I().FeedComposition(event.edit.text);
             break;
         case SDL_TEXTINPUT:
-            Input::I().FeedText(event.text.text);
+            // Foreign layouts also write the letter of a shortcut. What was being put together is meant as text.
+            if (!(SDL_GetModState() & KMOD_CTRL) || !Input::I().Composition().empty())
+                Input::I().FeedText(event.text.text);
             break;
         }
     }
@@ -306,7 +316,7 @@ void Display::HandleFinger(const SDL_Event& event) {
 void Display::HandleKey(const SDL_Event& event) {
     const SDL_Keysym& pressed = event.key.keysym;
     for (const auto& [code, key] : controlKeyCodes)
-        if (code == pressed.sym && (pressed.mod & (KMOD_CTRL | KMOD_GUI)))
+        if (code == LatinLetter(pressed) && (pressed.mod & (KMOD_CTRL | KMOD_GUI)))
             Input::I().FeedKey(key);
     if (pressed.mod & KMOD_SHIFT)
         Input::I().FeedKey(Key::Shift);
