@@ -15,20 +15,20 @@ namespace vistrel {
 void NoticePanel::Wake() {
     m_InformBG = Child("Body");
     m_InformText = Child<Label>("Body/Text");
-    Child<Button>("")->onClick.Add(this, [this] { panelAnim.Complete(); });
+    Child<Button>("")->onClick.Add(this, [this] { stay.Complete(); });
 }
 
 void NoticePanel::Show(std::string_view key) {
     constexpr float growSeconds = 0.3f;
     constexpr float duration = 3;
+    const std::string text = GameUtility::GetText(key);
     SetNodeActive(true);
-    m_InformText->SetText(GameUtility::GetText(key));
+    m_InformText->SetText(text);
     m_InformBG->SetScale(0);
-    panelAnim.Kill();
-    panelAnim = tween::Sequence(this)
-                    .Append(tween::Scale(*m_InformBG, 1, growSeconds).SetEase(Curves::I().WindowEnterCurve))
-                    .Join(tween::Delay(this, duration, {}))
-                    .OnComplete([this] { SetNodeActive(false); });
+    tween::KillAll(*m_InformBG);
+    tween::Scale(*m_InformBG, 1, growSeconds).SetEase(Curves::I().WindowEnterCurve);
+    stay.Kill();
+    stay = GameUtility::TimeToRead(this, text, duration).OnComplete([this] { SetNodeActive(false); });
 }
 
 Routine ShowWaitingText(Label& label, std::string text, float secondsPerDot) {

@@ -11,7 +11,7 @@ class Button;
 class IAccountMenu;
 class Label;
 
-// A short message over its window, "Parts/Notice", which goes after three seconds or at a tap.
+// A short message over its window, "Parts/Notice", which goes once it has been read, or at a tap.
 class NoticePanel : public Component {
 public:
     void Show(std::string_view key);
@@ -20,7 +20,7 @@ public:
 private:
     Node* m_InformBG = nullptr;
     Label* m_InformText = nullptr;
-    Tween panelAnim;
+    Tween stay;
 };
 
 // Shows the text, then adds one, two and three dots to it, for ever.

@@ -228,7 +228,9 @@ Routine UITutorialWindow::PinchDemonstration(IZoomLessonHost& level, std::string
     zoomAim->SetLocalPosition({});
     if (const Node* picture = level.Tutor_Picture())
         zoomAim->SetWorldPosition(MiddleOf(*picture));
-    dialog->Show(GameUtility::GetText(key), zoomAim, pinchReach);
+    const std::string text = GameUtility::GetText(key);
+    dialog->Show(text, zoomAim, pinchReach);
+    const Tween reading = GameUtility::TimeToRead(this, text, readSeconds + pinchLessonSeconds);
     co_await Seconds{readSeconds};
     for (const auto& finger : zoomAim->Children())
         tween::Sequence(*finger)
@@ -236,7 +238,7 @@ Routine UITutorialWindow::PinchDemonstration(IZoomLessonHost& level, std::string
             .Wait(pinchSeconds)
             .Append(tween::Move(*finger, finger->Position(), pinchSeconds));
     level.Tutor_Zoom(pinchSeconds);
-    co_await Seconds{pinchLessonSeconds};
+    co_await reading;
     Hush();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/income/ProfitManager.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/effects/EffectAnim.h"
 
 namespace vistrel::museum {
@@ -67,18 +68,17 @@ void EventRect::ShowAnim() {
 void PopTip::Show(std::string text) {
     constexpr float popSeconds = 0.2f;
     constexpr float duration = 2;
-    Child<Label>("lockTipText")->SetText(std::move(text));
+    Hide();
     SetNodeActive(true);
     GetNode().SetScale(0);
-    tipTween.Kill();
-    tipTween = tween::Sequence(this)
-                   .Append(tween::Scale(GetNode(), 1, popSeconds).SetEase(Ease::OutBack))
-                   .Wait(duration)
-                   .OnComplete([this] { Hide(); });
+    tween::Scale(GetNode(), 1, popSeconds).SetEase(Ease::OutBack);
+    tipTween = GameUtility::TimeToRead(this, text, popSeconds + duration).OnComplete([this] { Hide(); });
+    Child<Label>("lockTipText")->SetText(std::move(text));
 }
 
 void PopTip::Hide() {
     tipTween.Kill();
+    tween::KillAll(GetNode());
     SetNodeActive(false);
 }
 

@@ -80,13 +80,12 @@ void PetSpeech::Say(State state) {
     const MuseumPetDialogConfig* lines = MuseumStore::I().GetPetDialogConfigByStateID(state);
     if (!lines || lines->text.empty())
         return;
-    m_DialogText->SetText(GameUtility::GetText(lines->text[Random::Range(0, static_cast<int>(lines->text.size()))]));
+    const std::string line = GameUtility::GetText(lines->text[Random::Range(0, static_cast<int>(lines->text.size()))]);
+    m_DialogText->SetText(line);
     m_Dialog->SetActive(true);
     m_Dialog->SetScale(0.6f);
-    showing = tween::Sequence(this)
-                  .Append(tween::Scale(*m_Dialog, 1, popSeconds).SetEase(Ease::OutBack))
-                  .Wait(lineSeconds - popSeconds)
-                  .OnComplete([this] { CloseDialog(); });
+    tween::Scale(*m_Dialog, 1, popSeconds).SetEase(Ease::OutBack);
+    showing = GameUtility::TimeToRead(this, line, lineSeconds).OnComplete([this] { CloseDialog(); });
 }
 
 void PetSpeech::CloseDialog() {

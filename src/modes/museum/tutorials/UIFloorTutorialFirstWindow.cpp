@@ -169,7 +169,7 @@ Routine UIFloorTutorialFirstWindow::Announce(std::string_view card, float second
     if (const std::vector<Button*> buttons = shown.GetAll<Button>(); !buttons.empty())
         co_await Click([&] { return buttons.front(); }, {});
     else
-        co_await Seconds{seconds};
+        co_await GameUtility::TimeToRead(this, Pilot::TextOf(shown), seconds);
     shown.SetActive(false);
 }
 

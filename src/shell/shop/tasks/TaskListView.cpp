@@ -112,18 +112,21 @@ void TaskListView::OnMMEvent(const RewardItemEvent& event) {
         {std::clamp(pointerX, -room, room) - pointerX, m_RewardItemTipBubble->LocalPosition().y});
 
     m_RewardItemTipRoot->SetScale(0);
-    tipMotion.Kill();
-    tipMotion = tween::Sequence(this)
-                    .Append(tween::Scale(*m_RewardItemTipRoot, 1, tipOpenSeconds).SetEase(Ease::OutCubic))
-                    .Wait(tipStaySeconds)
-                    .OnComplete([this] { HideRewardItemTip(false); });
+    tipStay.Kill();
+    tween::KillAll(*m_RewardItemTipRoot);
+    tween::Scale(*m_RewardItemTipRoot, 1, tipOpenSeconds).SetEase(Ease::OutCubic);
+    tipStay =
+        GameUtility::TimeToRead(this, m_RewardItemTip->Text(), tipOpenSeconds + tipStaySeconds).OnComplete([this] {
+            HideRewardItemTip(false);
+        });
 }
 
 void TaskListView::HideRewardItemTip(bool immediate) {
-    tipMotion.Kill();
+    tipStay.Kill();
+    tween::KillAll(*m_RewardItemTipRoot);
     if (immediate)
         return m_RewardItemTipRoot->SetActive(false);
-    tipMotion = tween::Scale(*m_RewardItemTipRoot, 0, tipCloseSeconds).EndsWith(this).OnComplete([this] {
+    tween::Scale(*m_RewardItemTipRoot, 0, tipCloseSeconds).EndsWith(this).OnComplete([this] {
         HideRewardItemTip(true);
     });
 }

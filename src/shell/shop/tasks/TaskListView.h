@@ -36,7 +36,7 @@ private:
     Label* m_RewardItemTip = nullptr;
     std::vector<Node*> m_TaskItemCache;
     std::vector<Node*> m_TaskGroupTitleCache;
-    Tween tipMotion;
+    Tween tipStay;
     Tween scrolling;
 };
 

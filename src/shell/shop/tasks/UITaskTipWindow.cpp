@@ -6,6 +6,7 @@
 #include "shell/shop/PropViews.h"
 #include "shell/shop/tasks/TaskItem.h"
 #include "shell/windows/ClassOf.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/UIWindowBase.h"
 
 namespace vistrel {
@@ -27,6 +28,7 @@ public:
     void ShowWindow(const WindowContext& context) override;
     void HideWindow(Action onComplete) override;
     void HideWindowDirectly() override;
+    void LateUpdate() override;
 
 private:
     WindowTraits InitWindowCoreData() const override {
@@ -47,6 +49,7 @@ private:
     float lowered = 0; // the share of its way from above the screen
     Action OnCloseCallback;
     Tween motion;
+    Tween stay;
 };
 
 WindowContext UITaskTipWindow::SampleContext() {
@@ -78,13 +81,16 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
     m_ProcessText->SetText(Concat(event.CurrentValue, "/", event.TargetValue));
 
     motion.Kill();
+    stay.Kill();
     lowered = 0;
     MoveToPage();
-    motion = tween::Sequence(this)
-                 .Append(tween::Value(this, 0, 1, enterSeconds, [this](float share) { lowered = share; }))
-                 .Wait(ShowWindowDuration - enterSeconds)
-                 .OnUpdate([this] { MoveToPage(); })
-                 .OnComplete([this] { CloseWindow(); });
+    motion = tween::Value(this, 0, 1, enterSeconds, [this](float share) { lowered = share; });
+    stay = GameUtility::TimeToRead(this, m_Describe->Text(), ShowWindowDuration).OnComplete([this] { CloseWindow(); });
+}
+
+void UITaskTipWindow::LateUpdate() {
+    if (stay.IsActive())
+        MoveToPage();
 }
 
 // It follows the player to another page.
@@ -103,6 +109,7 @@ Vec2 UITaskTipWindow::RestingPlace() const {
 
 void UITaskTipWindow::HideWindow(Action onComplete) {
     Lock();
+    stay.Kill();
     motion.Kill();
     motion = tween::MoveY(*m_ContainerRect, hiddenY, quitSeconds).EndsWith(this).OnComplete([this, onComplete] {
         Invoke(std::exchange(OnCloseCallback, {}));
@@ -111,6 +118,7 @@ void UITaskTipWindow::HideWindow(Action onComplete) {
 }
 
 void UITaskTipWindow::HideWindowDirectly() {
+    stay.Kill();
     motion.Kill();
     Invoke(std::exchange(OnCloseCallback, {}));
     UIWindowBase::HideWindowDirectly();

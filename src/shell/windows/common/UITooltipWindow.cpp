@@ -60,6 +60,7 @@ private:
     Node* m_PointerSide = nullptr;
     TooltipContextData tip;
     Tween animation;
+    Tween stay;
 };
 
 void UITooltipWindow::InitWindowOnAwake() {
@@ -92,13 +93,14 @@ void UITooltipWindow::UpdataWindow(const WindowContext& context) {
     animation = tween::Sequence(this)
                     .Append(tween::Scale(*m_Bubble, 1, popSeconds).SetEase(Ease::OutBack))
                     .Join(tween::Fade(*m_Group, 1, fadeSeconds))
-                    .Wait(std::max(tip.duration - popSeconds, 0.f))
-                    .SetUnscaled()
-                    .OnComplete([this] { CloseWindow(); });
+                    .SetUnscaled();
+    stay.Kill();
+    stay = GameUtility::TimeToRead(this, tip.context, tip.duration).SetUnscaled().OnComplete([this] { CloseWindow(); });
 }
 
 void UITooltipWindow::HideWindow(Action onComplete) {
     animation.Kill();
+    stay.Kill();
     m_Group->blocksTaps = false;
     animation = tween::Fade(*m_Group, 0, fadeSeconds).SetUnscaled().OnComplete([this, onComplete] {
         UIWindowBase::HideWindow(onComplete);
@@ -107,6 +109,7 @@ void UITooltipWindow::HideWindow(Action onComplete) {
 
 void UITooltipWindow::HideWindowDirectly() {
     animation.Kill();
+    stay.Kill();
     UIWindowBase::HideWindowDirectly();
 }
 
