@@ -1,4 +1,5 @@
 #include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -13,9 +14,11 @@ constexpr float clickDis = 100;
 constexpr float forcedClickDis = 250;
 constexpr float clickIntervalTime = 1; // the longest press that is a click
 
-float SquaredDistanceFromPointer(Vec2 screenPixel) {
+// What is no drag yet is a click, also where a screen has so many pixels that it takes more of them.
+bool HasPointerLeft(Vec2 screenPixel, float squaredReach) {
     const Vec2 way = Input::I().PointerPixel() - screenPixel;
-    return way.x * way.x + way.y * way.y;
+    const float stillNoDrag = Input::dragThreshold * Screen::I().PixelsPerUnit();
+    return way.x * way.x + way.y * way.y > std::max(squaredReach, stillNoDrag * stillNoDrag);
 }
 
 } // namespace
@@ -86,8 +89,7 @@ bool ZuTrigger::IsCarrying() const {
 }
 
 void ZuTrigger::CheckAction_Click(bool forceClick) {
-    if (!forceClick &&
-        (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))
+    if (!forceClick && (HasPointerLeft(beginPos, clickDis) || Time::Now() - pressDownTime > clickIntervalTime))
         return;
     Invoke(std::exchange(tempClickAction, {}));
     const bool isOpenGoal = script->goalItem && !found;
@@ -107,7 +109,7 @@ bool ZuTrigger::FindGoal() {
 
 void ZuTrigger::CountClick() {
     ZuEvent* event = FirstEvent(ActionType::Click);
-    if (!event || SquaredDistanceFromPointer(beginPos) > forcedClickDis)
+    if (!event || HasPointerLeft(beginPos, forcedClickDis))
         return;
     if (!event->clickSound.empty())
         scene.host.PlaySound(event->clickSound, false);
