@@ -18,7 +18,7 @@ namespace vistrel::cases {
 
 // A video that names no case was for hearts.
 static void PayVideo(const IncentiveVideoMessage& video) {
-    if (const std::optional<int> listIndex = ParseInt(video.Context(1)))
+    if (const std::optional<int> listIndex = ParseInt(video.Subject()))
         HomeItem::Unlock(*listIndex);
     else
         Hearts::Fill(TimeUtility::TickCountms());

@@ -60,7 +60,7 @@ VideoOffer ChallengeVideo(int video, std::string adId, AdjustHelper::ADEvent_Old
     event.channel = 4;
     if (event.type_sub == 0)
         event.type_sub = usualPlace;
-    return {.video = video, .adId = std::move(adId), .event = event, .contexts = {event.WithResult("onButtonClick")}};
+    return {.video = video, .adId = std::move(adId), .event = event};
 }
 
 } // namespace vistrel::challenge

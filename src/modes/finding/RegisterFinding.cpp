@@ -53,11 +53,11 @@ void AddVideoPayouts() {
         RedDotHelper::RedDotEvent::Trigger(RedDotHelper::FindItemRect);
     });
     videos.Add(AdDefine::AD_AcquireFreeLevel_Decode, [](const IncentiveVideoMessage& video) {
-        DecodeItem::RealEarlyAcquire(ParseInt(video.Context(2)).value_or(0));
+        DecodeItem::RealEarlyAcquire(ParseInt(video.Subject()).value_or(0));
     });
     for (const Festival* festival : {&Festival::halloween, &Festival::christmas})
         videos.Add(festival->videoId, [festival](const IncentiveVideoMessage& video) {
-            festival->PayVideo(ParseInt(video.Context(1)).value_or(0));
+            festival->PayVideo(ParseInt(video.Subject()).value_or(0));
         });
 }
 

@@ -17,11 +17,7 @@ VideoOffer MuseumVideo(int video, std::string adId, AdjustHelper::ADEvent_Old ev
         event.channel = usualChannel;
     if (event.reward_type == 0)
         event.reward_type = usualReward;
-    return {.video = video,
-            .adId = std::move(adId),
-            .event = event,
-            .contexts = {event.WithResult("onButtonClick")},
-            .layer = Concat(floorID)};
+    return {.video = video, .adId = std::move(adId), .event = event, .layer = Concat(floorID)};
 }
 
 void PayReward(BigNum amount, std::string_view key, int subject) {

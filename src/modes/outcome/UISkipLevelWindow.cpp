@@ -53,8 +53,7 @@ private:
     VideoOffer Video() const {
         return {.video = AdDefine::AD_NextLevel_Decode,
                 .adId = IsArea(PlAreaID::Del2) ? "skip_del" : "skip_level",
-                .event = skip.ADEvent,
-                .contexts = {skip.ADEvent.WithResult("onButtonClick")}};
+                .event = skip.ADEvent};
     }
 
     void AdBtnOnClick() {

@@ -12,8 +12,8 @@ namespace vistrel {
 // The scene of every ad outside the maps. Pacing is set for each scene.
 constexpr std::string_view defaultAdScene = "_default";
 
-// A request for a rewarded video, which comes back with the host's answer. The first context is usually an
-// AdjustHelper::GetADEventMsg.
+// A request for a rewarded video, which comes back with the host's answer. Its contexts begin with the reports of the
+// button, as VideoOffer writes them.
 struct IncentiveVideoMessage {
     int VideoName = 0;
     std::vector<std::string> Contexts;
@@ -22,6 +22,8 @@ struct IncentiveVideoMessage {
     static std::optional<IncentiveVideoMessage> Parse(std::string_view text);
     // Empty when there are not that many.
     std::string Context(size_t index) const { return index < Contexts.size() ? Contexts[index] : ""; }
+    // What the video is watched for, such as a level: the last context.
+    std::string Subject() const { return Contexts.empty() ? "" : Contexts.back(); }
 };
 
 template <class F> void Describe(F& f, IncentiveVideoMessage& r) {

@@ -11,6 +11,7 @@
 #include "shell/ads/AdController.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/ads/BlockAdManager.h"
+#include "shell/ads/VideoPayouts.h"
 #include "shell/player/PlayerDataHelper.h"
 
 namespace vistrel {
@@ -119,12 +120,16 @@ void LimitTimeAD::OnClick() {
 
 VideoOffer LimitTimeAD::Video() const {
     const bool isScanner = rewardType == Scanners;
-    // VideoPayouts reads the last two, since the boosters are due even when the level has been left.
     return {.video = AdDefine::AD_TimedOffer,
             .adId = isScanner ? "limittime_scanner" : "limittime_magnitier",
             .event = offer.adEvent,
-            .contexts = {offer.adEvent.WithResult("onButtonClick"), offer.levelContext,
-                         Concat(isScanner ? PropID::Scanner : PropID::Glass), Concat(offer.count)}};
+            .contexts = {offer.levelContext, Concat(isScanner ? PropID::Scanner : PropID::Glass), Concat(offer.count)}};
+}
+
+void LimitTimeAD::Pay(const IncentiveVideoMessage& video) {
+    constexpr size_t boosterContext = 3; // behind the name, the event and the level
+    VideoPayouts::GiveBooster(ParseInt(video.Context(boosterContext)).value_or(0),
+                              ParseInt(video.Subject()).value_or(0), video.VideoName);
 }
 
 void LimitTimeAD::ForceShowReward(int type) {

@@ -32,6 +32,9 @@ public:
     // The one further offer that some stores ask for: shown in the channels of the setting "ads.forcedOfferChannels".
     void ForceShowReward(int type);
 
+    // For the video of such an offer, also when the level has been left.
+    static void Pay(const IncentiveVideoMessage& video);
+
     bool canCountDown = true; // not while an offer shows
     bool showedHuawei = false;
 

@@ -30,9 +30,12 @@ void VideoOffer::ReportState(int state) const {
 bool VideoOffer::Ask(VideoReward reward) const {
     ReportEvent("onButtonClick");
     ReportState(AdjustHelper::Pressed);
-    std::vector<std::string> allContexts = contexts;
+    std::vector<std::string> allContexts;
     if (adId)
-        allContexts.insert(allContexts.begin(), AdjustHelper::GetADEventMsg(*adId, layer));
+        allContexts.push_back(AdjustHelper::GetADEventMsg(*adId, layer));
+    if (event)
+        allContexts.push_back(event->WithResult("onButtonClick"));
+    allContexts.insert(allContexts.end(), contexts.begin(), contexts.end());
     if (AdManager::I().ShowAdVideo(video, scene, std::move(allContexts), std::move(reward)))
         return true;
     ReportEvent("noads");

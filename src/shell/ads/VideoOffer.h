@@ -19,7 +19,8 @@ struct VideoOffer {
     std::optional<std::string> adId;
     // For buttons that also have reports of the older format.
     std::optional<AdjustHelper::ADEvent_Old> event;
-    // What the host and the row in VideoPayouts are told with the request, behind the button's name.
+    // What the host and the row in VideoPayouts are told with the request, behind the button's name and event. What the
+    // video is watched for stands last.
     std::vector<std::string> contexts;
     std::string layer = "0";  // goes with the name
     bool namesRefusal = true; // false: a refusal is reported in the older format alone

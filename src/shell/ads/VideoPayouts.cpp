@@ -6,6 +6,7 @@
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
 #include "shell/ads/AdDefine.h"
+#include "shell/ads/LimitTimeAD.h"
 #include "shell/player/OpenLevel.h"
 #include "shell/player/PropsHelper.h"
 
@@ -24,9 +25,8 @@ void CountScannerVideo() {
         VideoPayouts::GiveBooster(PropID::Scanner, 1, AdDefine::AD_Scanner);
 }
 
-// The third context is the level's asset, or the fourth, where no list is to enter the level.
 void PayLevel(const IncentiveVideoMessage& video) {
-    const std::string asset = video.Context(2).empty() ? video.Context(3) : video.Context(2);
+    const std::string asset = video.Subject();
     if (asset.empty())
         return;
     AdjustHelper::SendOccasion("levelUnlockedByVideo");
@@ -35,19 +35,13 @@ void PayLevel(const IncentiveVideoMessage& video) {
             OpenLevel(*mode, asset);
 }
 
-// The fourth and fifth context are the booster and its amount.
-void PayTimedOffer(const IncentiveVideoMessage& video) {
-    VideoPayouts::GiveBooster(ParseInt(video.Context(3)).value_or(0), ParseInt(video.Context(4)).value_or(0),
-                              video.VideoName);
-}
-
-// The second context is the number of magnifiers that the map or story gives for it, if any.
+// The number of magnifiers that the map or story gives for it, if any.
 void PayMapVideo(const IncentiveVideoMessage& video) {
-    if (const int count = ParseInt(video.Context(1)).value_or(0); count > 0)
+    if (const int count = ParseInt(video.Subject()).value_or(0); count > 0)
         VideoPayouts::GiveBooster(PropID::Glass, count, video.VideoName);
 }
 
-// The window that stands in for another video has that one's code and contexts behind its own.
+// The window that stands in for another video names that one's code, and behind it what that one is watched for.
 void PayInItsPlace(const IncentiveVideoMessage& video) {
     if (video.Contexts.size() > 1)
         VideoPayouts::I().PayByContexts(
@@ -57,7 +51,7 @@ void PayInItsPlace(const IncentiveVideoMessage& video) {
 } // namespace
 
 VideoPayouts::VideoPayouts() {
-    Add(AdDefine::AD_TimedOffer, PayTimedOffer);
+    Add(AdDefine::AD_TimedOffer, LimitTimeAD::Pay);
     Add(AdDefine::AD_BigMap, PayMapVideo);
     Add(AdDefine::AD_UnlockLevel_GlassWindow, PayInItsPlace);
 }

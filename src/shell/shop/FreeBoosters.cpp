@@ -121,6 +121,7 @@ void FreeBoosters::FreePropsScannerBtnOnClick() {
         return;
     }
     VideoOffer video = ScannerIs(ForVideos) ? Video(AdDefine::AD_Scanner, scannerADID, TimerReward) : MagnifierVideo();
+    video.contexts = {video.event->WithResult("onButtonClick")};
     video.event.reset(); // this button is not known to the older reports
     Ask(video);
 }
@@ -137,8 +138,7 @@ VideoOffer FreeBoosters::Video(int videoName, std::string adID, int rewardType) 
     AdjustHelper::ADEvent_Old event = adEvent;
     event.reward_type = rewardType;
     event.reward_num = 1;
-    return {
-        .video = videoName, .adId = std::move(adID), .event = event, .contexts = {event.WithResult("onButtonClick")}};
+    return {.video = videoName, .adId = std::move(adID), .event = event};
 }
 
 void FreeBoosters::Ask(const VideoOffer& video) const {

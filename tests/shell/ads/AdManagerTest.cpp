@@ -238,7 +238,7 @@ TEST_F(AdManagerTest, ALevelOpensAlsoWhenItsVideoIsGrantedAfterARestart) {
          [] { return Levels().GetWebLevelInfo_DifferentForName("07")->unlockLevel; }},
         {"repairs", {10034, {"", "", "05"}}, [] { return Levels().GetWebLevelInfo_FixGameForName("05")->unlockLevel; }},
         {"repairs, by the window for magnifiers",
-         {10047, {"", "10034", "", "", "06"}},
+         {10047, {"", "10034", "06"}},
          [] { return Levels().GetWebLevelInfo_FixGameForName("06")->unlockLevel; }},
         {"a festival",
          {10049, {"", "5"}},
@@ -261,7 +261,7 @@ TEST_F(AdManagerTest, ALevelOpensAlsoWhenItsVideoIsGrantedAfterARestart) {
 
 // The requests are saved, and a save may hold anything.
 TEST_F(AdManagerTest, AVideoThatNoModeHasOpensNothing) {
-    ASSERT_TRUE(Ads().ShowAdVideo(AdDefine::AD_UnlockLevel_GlassWindow, defaultAdScene, {"", "-1", "", "", "06"}));
+    ASSERT_TRUE(Ads().ShowAdVideo(AdDefine::AD_UnlockLevel_GlassWindow, defaultAdScene, {"", "-1", "06"}));
     Answer(AdDefine::AD_UnlockLevel_GlassWindow, 1);
     EXPECT_FALSE(Levels().GetWebLevelInfo_FixGameForName("06")->unlockLevel);
 }

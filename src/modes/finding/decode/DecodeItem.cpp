@@ -108,7 +108,7 @@ void DecodeItem::AcquireEarly() {
         UnlockLevelByPropWContextData{.type = isLenient,
                                       .unlockAction = paid,
                                       .insteadOf = AdDefine::AD_AcquireFreeLevel_Decode,
-                                      .contexts = {"", "", Concat(Data().m_LevelID)}});
+                                      .subject = Concat(Data().m_LevelID)});
 }
 
 } // namespace vistrel

@@ -44,6 +44,7 @@ void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int
 void EnterLevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels) {
     constexpr WindowID listsAndOffers[] = {WindowID_Menu, WindowID_Chapter, WindowID_UnlockLevel,
                                            WindowID_UnlockLevel_headline};
+    // Behind the unlock window's event. The offer after a result has none, since its own window goes on to the level.
     constexpr size_t assetContext = 2;
     const UIWindowBase* front = UICenterMasterManager::I().FrontWindow();
     const std::string asset = video.Context(assetContext);

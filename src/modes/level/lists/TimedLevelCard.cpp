@@ -78,10 +78,8 @@ void TimedLevelCard::AskForEarlyVideo(int chapterID) const {
                                           .type_sub = 1,
                                           .channel = 4,
                                           .reward_type = 8};
-    VideoOffer{.video = queue.earlyVideo,
-               .adId = queue.earlyAdId,
-               .event = event,
-               .contexts = {event.WithResult("onButtonClick"), Concat(Data().m_LevelID)}}
+    VideoOffer{
+        .video = queue.earlyVideo, .adId = queue.earlyAdId, .event = event, .contexts = {Concat(Data().m_LevelID)}}
         .Ask();
 }
 

@@ -34,7 +34,7 @@ protected:
     virtual void Acquire(const std::string& assetName) = 0;
     // The button has been tapped while the timer runs.
     virtual void AcquireEarly() = 0;
-    // Asks for the video that ends the wait; its third context is the level's id.
+    // Asks for the video that ends the wait, with the level's id as its subject.
     void AskForEarlyVideo(int chapterID) const;
 
     Node* acquireRoot = nullptr;

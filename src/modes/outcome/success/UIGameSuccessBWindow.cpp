@@ -393,8 +393,7 @@ void UIGameSuccessBWindow::TakeoutADBtnOnClick() {
 }
 
 VideoOffer UIGameSuccessBWindow::UnlockVideo() const {
-    return {
-        .video = AdDefine::AD_UnlockDecodeLevel, .adId = "early_Decode", .contexts = {"", "", NextLevel().AssetName()}};
+    return {.video = AdDefine::AD_UnlockDecodeLevel, .adId = "early_Decode", .contexts = {NextLevel().AssetName()}};
 }
 
 void UIGameSuccessBWindow::UnlockNextLevelBtnOnClick() {

@@ -50,7 +50,7 @@ void FixGameItem::PlayButtonOnClick() {
 }
 
 void FixGameItem::ADGetBtnOnClick() {
-    VideoOffer{.video = UnlockVideo(), .adId = "early_FixGame", .contexts = {"", Data().m_AssetName}}.Ask();
+    VideoOffer{.video = UnlockVideo(), .adId = "early_FixGame", .contexts = {Data().m_AssetName}}.Ask();
 }
 
 } // namespace vistrel

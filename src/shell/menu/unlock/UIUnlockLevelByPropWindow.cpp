@@ -62,11 +62,9 @@ private:
     static void OpenShop() { GameCenterController::I().ShowShopWindow({ShopContextData{}}); }
 
     VideoOffer Video() const {
-        VideoOffer video{.video = AdDefine::AD_UnlockLevel_GlassWindow,
-                         .adId = "unlock_level_ad_prop",
-                         .contexts = {Concat(offer.insteadOf)}};
-        video.contexts.insert(video.contexts.end(), offer.contexts.begin(), offer.contexts.end());
-        return video;
+        return {.video = AdDefine::AD_UnlockLevel_GlassWindow,
+                .adId = "unlock_level_ad_prop",
+                .contexts = {Concat(offer.insteadOf), offer.subject}};
     }
 
     void ADUnlockBtnOnClick() {

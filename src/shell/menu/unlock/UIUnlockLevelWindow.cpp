@@ -78,10 +78,7 @@ private:
                                               .type_sub = 1,
                                               .channel = 2,
                                               .reward_type = 8};
-        return {.video = level.id,
-                .adId = ADID(),
-                .event = event,
-                .contexts = {event.WithResult("onButtonClick"), level.levelName}};
+        return {.video = level.id, .adId = ADID(), .event = event, .contexts = {level.levelName}};
     }
 
     Image* showingImg = nullptr;
@@ -131,7 +128,7 @@ private:
             UnlockLevelByPropWContextData{.unlockAction = unlock,
                                           .closeAction = WhileAlive(this, [this] { EnterAnimation({}); }),
                                           .insteadOf = level.id,
-                                          .contexts = {"", "", level.levelName}});
+                                          .subject = level.levelName});
     }
 
     Label* vipText = nullptr;

@@ -114,9 +114,7 @@ void UIPackageBWindow::WatchBtnOnClick() {
 }
 
 VideoOffer UIPackageBWindow::Video() const {
-    const auto event = LevelEvent();
-    return {
-        .video = AdDefine::AD_Package, .event = event, .contexts = {event ? event->WithResult("onButtonClick") : ""}};
+    return {.video = AdDefine::AD_Package, .event = LevelEvent()};
 }
 
 // The form that the game uses. It takes a title, reports by area, and may hold its close button back.

@@ -66,9 +66,10 @@ struct UnlockLevelByPropWContextData : BaseWindowContextData {
     int type = 0;
     Action unlockAction;
     Action closeAction;
-    // The video whose place it takes. When its own is granted after a restart, that one is paid.
+    // The video whose place it takes, and what that one is watched for. When its own is granted after a restart, that
+    // one is paid.
     int insteadOf = 0;
-    std::vector<std::string> contexts = {};
+    std::string subject = {};
 };
 
 } // namespace vistrel
