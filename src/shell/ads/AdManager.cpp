@@ -185,10 +185,10 @@ void AdManager::Grant(const VideoRequest& request) {
         if (reward.pay && reward.owner.IsAlive())
             Invoke(reward.pay);
         else
-            VideoPayouts::I().PayByContexts(video);
+            VideoPayouts::I().Pay(video);
         Invoke(reward.show);
     });
-    Guard("a video's boosters", [&] { VideoPayouts::Pay(video.VideoName); });
+    AdjustHelper::SendOccasion(Concat("video.", video.VideoName));
     onVideoGranted.Emit(video);
     UnaskedQueue::I().Add(this, [this] { return AfterVideoPurchasePackage(); });
 }
@@ -246,7 +246,7 @@ bool AdManager::AfterVideoPurchasePackage() {
 // Spares: nothing in the game calls these.
 void AdManager::RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce) {
     registered.insert_or_assign(videoName,
-                                RegisteredReward{{.pay = std::move(action), .owner = std::move(owner)}, showOnce});
+                                RegisteredReward{{.show = WhileAlive(std::move(owner), std::move(action))}, showOnce});
 }
 
 void AdManager::DeregisterVideoAction(int videoName) {

@@ -90,8 +90,8 @@ public:
 
     // Counts an ad of that type (1 interstitial, 2 video), and shows the goal in its turn.
     void ShowADShortTermGoalWindow(int type);
-    // What the next requests of that code pay, or only the next one, refused or not. The game itself has no need of it,
-    // since its requests come with their reward.
+    // What follows on the next requests of that code, or only on the next one, refused or not. What their row in
+    // VideoPayouts gives comes besides. The game itself has no need of it, since its requests come with their reward.
     void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
     void DeregisterVideoAction(int videoName);
 };

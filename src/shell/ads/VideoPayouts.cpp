@@ -16,13 +16,17 @@ namespace {
 
 constexpr std::string_view scannerVideosKey = "Scan_Watch_AD";
 
-void CountScannerVideo() {
+template <int propId> void PayBooster(const IncentiveVideoMessage& video) {
+    VideoPayouts::GiveBooster(propId, 1, video.VideoName);
+}
+
+void CountScannerVideo(const IncentiveVideoMessage& video) {
     constexpr int needed = ABTest_005::GetADForScannerTime();
     const int watched = VideoPayouts::ScannerVideosWatched() + 1;
     const bool earned = watched >= needed;
     KeyValueUtils::SetInt(scannerVideosKey, earned ? watched - needed : watched);
     if (earned)
-        VideoPayouts::GiveBooster(PropID::Scanner, 1, AdDefine::AD_Scanner);
+        PayBooster<PropID::Scanner>(video);
 }
 
 void PayLevel(const IncentiveVideoMessage& video) {
@@ -44,13 +48,17 @@ void PayMapVideo(const IncentiveVideoMessage& video) {
 // The window that stands in for another video names that one's code, and behind it what that one is watched for.
 void PayInItsPlace(const IncentiveVideoMessage& video) {
     if (video.Contexts.size() > 1)
-        VideoPayouts::I().PayByContexts(
+        VideoPayouts::I().Pay(
             {ParseInt(video.Context(1)).value_or(0), {video.Contexts.begin() + 2, video.Contexts.end()}});
 }
 
 } // namespace
 
 VideoPayouts::VideoPayouts() {
+    Add(AdDefine::AD_ShopGlass, PayBooster<PropID::Glass>);
+    Add(AdDefine::AD_LimitTimeFailGetGlass, PayBooster<PropID::Glass>);
+    Add(AdDefine::AD_ShopTimer, PayBooster<PropID::Timer>);
+    Add(AdDefine::AD_Scanner, CountScannerVideo);
     Add(AdDefine::AD_TimedOffer, LimitTimeAD::Pay);
     Add(AdDefine::AD_BigMap, PayMapVideo);
     Add(AdDefine::AD_UnlockLevel_GlassWindow, PayInItsPlace);
@@ -61,27 +69,11 @@ void VideoPayouts::Add(int videoName, Payout payout) {
         Log::Error("Video ", videoName, " has two payouts");
 }
 
-void VideoPayouts::PayByContexts(const IncentiveVideoMessage& video) const {
+void VideoPayouts::Pay(const IncentiveVideoMessage& video) const {
     if (const auto found = payouts.find(video.VideoName); found != payouts.end())
         found->second(video);
     else if (LevelModes::Find(&LevelMode::unlockVideo, video.VideoName))
         PayLevel(video);
-}
-
-void VideoPayouts::Pay(int videoName) {
-    switch (videoName) {
-    case AdDefine::AD_ShopGlass:
-    case AdDefine::AD_LimitTimeFailGetGlass:
-        GiveBooster(PropID::Glass, 1, videoName);
-        break;
-    case AdDefine::AD_ShopTimer:
-        GiveBooster(PropID::Timer, 1, videoName);
-        break;
-    case AdDefine::AD_Scanner:
-        CountScannerVideo();
-        break;
-    }
-    AdjustHelper::SendOccasion(Concat("video.", videoName));
 }
 
 int VideoPayouts::ScannerVideosWatched() {

@@ -16,12 +16,10 @@ public:
     VideoPayouts();
 
     // For a video whose request has no `pay` of its own, or had one before a restart. What is worth something only in a
-    // round that is over has no row. A code that has a row already is an error.
+    // round that is over has no row. A code that has a row already is an error. The `unlockVideo` of a mode needs none.
     void Add(int videoName, Payout payout);
-    void PayByContexts(const IncentiveVideoMessage& video) const;
+    void Pay(const IncentiveVideoMessage& video) const;
 
-    // Besides, the boosters of the codes that have one built in.
-    static void Pay(int videoName);
     // Towards the next scanner.
     static int ScannerVideosWatched();
     // Grants, shows and reports `count` of one of the three boosters.

@@ -96,10 +96,6 @@ void GameUtility::ShowAdsNotReady() {
     ShowTip(GetText("AdsNotReady"));
 }
 
-bool GameUtility::SendADMessageButtonClick(int videoName, std::vector<std::string> contexts) {
-    return AdManager::I().ShowAdVideo(videoName, defaultAdScene, std::move(contexts));
-}
-
 void GameUtility::UmengAdjust(std::string_view event, std::string_view key, std::string_view value) {
     ReportSink::PostLegacy(event, key, value);
 }
@@ -161,6 +157,10 @@ bool RectTransformExtensions::IsContact(const Node& a, const Node& b) {
 // Spares: nothing in the game calls these.
 Vec2 GameUtility::ScreenToWorldPoint(Vec2 screenPixel) {
     return Screen::I().ToWorld(screenPixel);
+}
+
+bool GameUtility::SendADMessageButtonClick(int videoName, std::vector<std::string> contexts) {
+    return AdManager::I().ShowAdVideo(videoName, defaultAdScene, std::move(contexts));
 }
 
 } // namespace vistrel

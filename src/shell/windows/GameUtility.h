@@ -33,8 +33,6 @@ public:
     // Whether the check-in, the offers and the rating prompt may open by themselves: the setting "popups.unasked".
     static bool MayInterrupt();
 
-    // Buttons ask through a VideoOffer. False when the video was refused or none is ready.
-    static bool SendADMessageButtonClick(int videoName, std::vector<std::string> contexts = {});
     // Reports one value of an event to the host's analytics.
     static void UmengAdjust(std::string_view event, std::string_view key, std::string_view value);
 
@@ -52,6 +50,8 @@ private:
 public:
     // Spares: nothing in the game calls these.
     static Vec2 ScreenToWorldPoint(Vec2 screenPixel);
+    // Buttons ask through a VideoOffer. False when the video was refused or none is ready.
+    static bool SendADMessageButtonClick(int videoName, std::vector<std::string> contexts = {});
 };
 
 struct RectTransformExtensions {

@@ -45,10 +45,8 @@ private:
     static void GetItemBtnOnClick() {
         constexpr std::string_view adId = "magnitier";
         AdjustHelper::SendADEventNew(adId, AdjustHelper::OfferedReady);
-        if (GameUtility::SendADMessageButtonClick(AdDefine::AD_ShopGlass, {AdjustHelper::GetADEventMsg(adId)}))
-            return;
-        AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
-        GameUtility::ShowAdsNotReady();
+        if (!VideoOffer{.video = AdDefine::AD_ShopGlass, .contexts = {AdjustHelper::GetADEventMsg(adId)}}.Ask())
+            AdjustHelper::SendADEventNew(adId, AdjustHelper::NoAd);
     }
 
     Action DefaultChoice() override { return closeCallback; }
