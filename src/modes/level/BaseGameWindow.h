@@ -147,7 +147,7 @@ protected:
     // The level's reward package has been taken. Not every mode has one.
     virtual void SavePackageAcquired() {}
     virtual void MarkItem(ItemBase& /*item*/) {}
-    virtual void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
+    void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
     virtual void OnUseGlassToolFail() { OpenShop(); }
     virtual void OnUseScannerFail() { OpenShop(); }
     virtual void OnUseTimerToolSuccess() { boosters.SpendTimer(); }

@@ -15,6 +15,11 @@ void Boosters::Begin(std::string newLevel) {
     usedToolsInLevel = false;
 }
 
+void Boosters::BeginStep(std::string id, int order) {
+    stepId = std::move(id);
+    stepOrder = order;
+}
+
 void Boosters::ForgetPaidMarks() const {
     KeyValueUtils::DeleteKey(paidMarksKey);
 }
@@ -54,18 +59,22 @@ void Boosters::SpendGlass(bool canUseInfiniteGlass) {
     if (canUseInfiniteGlass && PropsHelper::HasInfiniteGlass())
         PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", "∞", BoosterUse::inLevel, currentTagetID);
     else
-        PropsHelper::Spend(PropID::Glass, {.place = sendGlassPl ? BoosterUse::inLevel : "", .subject = currentTagetID});
+        Spend(PropID::Glass, currentTagetID);
 }
 
 void Boosters::SpendTimer() {
     record.CountUse(PropID::Timer);
-    PropsHelper::Spend(PropID::Timer, {.subject = level});
+    Spend(PropID::Timer, level);
     AudioManager::I().PlaySound(AudioName::TimerTool);
 }
 
-void Boosters::SpendScanner(std::string_view stepId, int stepOrder) {
+void Boosters::SpendScanner() {
     usedToolsInLevel = true;
-    PropsHelper::Spend(PropID::Scanner, {.stepId = stepId, .stepOrder = stepOrder, .subject = level});
+    Spend(PropID::Scanner, level);
+}
+
+void Boosters::Spend(int propID, std::string subject) const {
+    PropsHelper::Spend(propID, {.stepId = stepId, .stepOrder = stepOrder, .subject = std::move(subject)});
 }
 
 void Boosters::CloseGlassToolView() {

@@ -19,6 +19,8 @@ public:
 
     // For a new play. `level` is the name that the reports of timers and scanners give it.
     void Begin(std::string level);
+    // In a mode that is played in steps: from now on the event "res_use" names that one.
+    void BeginStep(std::string id, int order);
     // From now on the marked targets are kept under that preference: one that has not been found when the level is left
     // is marked again for nothing.
     void KeepPaidMarks(std::string key) { paidMarksKey = std::move(key); }
@@ -33,8 +35,7 @@ public:
 
     void SpendGlass(bool canUseInfiniteGlass);
     void SpendTimer();
-    // A mode that is played in steps names the current one.
-    void SpendScanner(std::string_view stepId = {}, int stepOrder = -1);
+    void SpendScanner();
 
     // Ends the magnifier's spotlight.
     void CloseGlassToolView();
@@ -43,13 +44,15 @@ public:
     bool GlassToolUsed = false;    // until its target has been found
     Ref<ItemBase> targetGlassItem; // once the mode shows it
     std::string currentTagetID;    // the target's name in reports
-    bool sendGlassPl = true;       // false for a mode that sends the event "res_use" of its magnifiers itself
 
 private:
     std::vector<std::string> PaidMarks() const;
+    void Spend(int propID, std::string subject) const;
 
     StageRecord& record;
     std::string level;
+    std::string stepId;
+    int stepOrder = -1;
     std::string paidMarksKey;
 };
 

@@ -85,6 +85,19 @@ protected:
             areas += Find(Concat("clouds/Area", area)) ? Concat(area) : "";
         return areas;
     }
+    // As they are reported, when one is used in a new play.
+    std::vector<int> AreasOfUsedMagnifiers() {
+        PropsHelper::SetProp(PropID::Glass, 1);
+        Open();
+        Tap("EntryRow/key");
+        Tap("tipBtn");
+        Wait(1);
+        std::vector<int> areas;
+        for (const HostTraffic& line : host.Received(SystemDefine::PL_COMMON_KEY))
+            if (line.data["event_name"].AsString() == "res_use")
+                areas.push_back(line.data["step_order"].AsInt());
+        return areas;
+    }
     static std::string Count(const char* goal) {
         const Node* entry = Find(Concat("EntryRow/", goal));
         return entry ? std::string(Trim(TextOf(*entry))) : "gone";
@@ -177,14 +190,13 @@ TEST_F(BigMapTest, TheMagnifierCentresAGoalAndTheToolsWorkAfterThePass) {
     EXPECT_EQ(Saved().foundClips, (std::vector{1, 4, 12}));
 }
 
+TEST_F(BigMapTest, AMagnifierIsReportedWithItsArea) {
+    EXPECT_EQ(AreasOfUsedMagnifiers(), std::vector{1});
+}
+
 TEST_F(BigMapTest, AnUnlimitedMagnifierIsNotReportedAsUsedUp) {
     KeyValueUtils::SetFlag(SystemDefine::HasInfiniteGlass);
-    Open();
-    Tap("EntryRow/key");
-    Tap("tipBtn");
-    Wait(1);
-    for (const HostTraffic& line : host.Received(SystemDefine::PL_COMMON_KEY))
-        EXPECT_NE(line.data["event_name"].AsString(), "res_use");
+    EXPECT_EQ(AreasOfUsedMagnifiers(), std::vector<int>());
 }
 
 TEST_F(BigMapTest, TheScannerMarksTheLastAreaFirstAndNothingTwice) {

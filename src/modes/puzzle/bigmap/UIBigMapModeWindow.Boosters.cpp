@@ -3,7 +3,6 @@
 #include "modes/puzzle/bigmap/UIBigMapModeWindow.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/reports/PlReportHelper.h"
 #include "engine/draw/Screen.h"
 #include "modes/level/picture/BoosterCount.h"
 #include "modes/level/picture/TargetTip.h"
@@ -50,13 +49,6 @@ void UIBigMapModeWindow::TipWindowBtnOnClick() {
         CloseTips();
 }
 
-void UIBigMapModeWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
-    StarLevelWindow::OnUseGlassToolSuccess(item, canUseInfiniteGlass);
-    if (!canUseInfiniteGlass || !PropsHelper::HasInfiniteGlass())
-        PlReportHelper::ResUseReport(PropsHelper::ReportedName(PropID::Glass), BoosterUse::inLevel, 1,
-                                     GetPlStepId(_level + 1), _level + 1);
-}
-
 void UIBigMapModeWindow::MarkItem(ItemBase& item) {
     Node& node = item.GetRaycastRect();
     const float scale = std::max(findTargetScale * Screen::designSize.x / recttf_layers->Size().x, overviewScale);
@@ -89,7 +81,7 @@ void UIBigMapModeWindow::ScannerBtnOnClick() {
         return;
     if (PropsHelper::GetProp_Scanner() < 1)
         return OnUseScannerFail();
-    boosters.SpendScanner(GetPlStepId(_level + 1), _level + 1);
+    boosters.SpendScanner();
     Routines::I().Start(play.get(), Sweep(std::move(chosen)));
 }
 

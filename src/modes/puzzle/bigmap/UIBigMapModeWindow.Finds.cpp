@@ -98,7 +98,7 @@ void UIBigMapModeWindow::CountFind(BigMapShowItem& entry) {
     --flyingStars;
     RefreshShowItem(entry);
     m_Bar->RefreshItemShowBar();
-    const bool hasRisen = std::exchange(_level, progress->Level()) != progress->Level();
+    const bool hasRisen = FollowProgress();
     ShowProgress();
     if (hasRisen) {
         HideOrShowLevelTarget();
@@ -108,6 +108,12 @@ void UIBigMapModeWindow::CountFind(BigMapShowItem& entry) {
         ShowOutcomeSoon();
     else if (hasRisen && _level == completed && progress->FoundCount() < progress->GoalCount() && IsInGame())
         ShowPassedTip();
+}
+
+bool UIBigMapModeWindow::FollowProgress() {
+    const int formerLevel = std::exchange(_level, progress->Level());
+    boosters.BeginStep(GetPlStepId(_level + 1), _level + 1);
+    return _level != formerLevel;
 }
 
 std::pair<int, int> UIBigMapModeWindow::CountOf(const std::string& goalName, int level) const {

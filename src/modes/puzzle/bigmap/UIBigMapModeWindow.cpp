@@ -28,9 +28,7 @@ constexpr Vec2 startPosition{530, 960};
 
 } // namespace
 
-UIBigMapModeWindow::UIBigMapModeWindow() : GoalSceneWindow(bigMapMode, scenes::dialects::bigMap, ModeNumber::BigMap) {
-    boosters.sendGlassPl = false; // its own report names the area
-}
+UIBigMapModeWindow::UIBigMapModeWindow() : GoalSceneWindow(bigMapMode, scenes::dialects::bigMap, ModeNumber::BigMap) {}
 
 WindowContext UIBigMapModeWindow::SampleContext() {
     return LevelContextData{.levelID = 1, .assetName = "01_village"};
@@ -105,7 +103,7 @@ void UIBigMapModeWindow::SceneBuilt(const scenes::SceneLevel&) {
     std::ranges::transform(_clips, std::back_inserter(ids), &BigMapClip::id);
     progress->Begin(std::move(ids));
 
-    _level = progress->Level();
+    FollowProgress();
     const float scale = RestingScale(0);
     GlideTo(startPosition * (scale / overviewScale), scale, 0).Complete();
     CheckUnlockArea(progress->Info().sendAdjust_enter || hastutorial ? _level + 1 : _level);

@@ -70,6 +70,8 @@ private:
     void CloseTips() override;
     void ShowFind(const BigMapClip& clip);
     void CountFind(BigMapShowItem& entry);
+    // True when another area is shown now.
+    bool FollowProgress();
     void ReportFind(const BigMapClip& clip, int formerLevel) const;
     // Of the open areas: how many places of that goal are found, and how many there are.
     std::pair<int, int> CountOf(const std::string& goalName, int level) const;
@@ -92,7 +94,6 @@ private:
     void RefreshPropsCount() override;
     void SavePackageAcquired() override {} // maps have none
     void TipWindowBtnOnClick();
-    void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) override;
     void MarkItem(ItemBase& item) override;
     void CloseGlassToolView() override;
     void ScannerBtnOnClick();
