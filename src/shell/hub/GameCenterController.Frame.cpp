@@ -131,8 +131,10 @@ void GameCenterController::Update() {
     }
 
     // The host's notice lies over the game and takes the key itself.
-    if (Input::I().WasKeyPressed(Key::Back) && !DeskNotice::IsShown())
+    if (Input::I().WasKeyPressed(Key::Back) && !DeskNotice::IsShown()) {
+        Time::BeginEra(); // what the key sets in motion would else stand still with all that is older than a window
         OnBackKey();
+    }
 }
 
 // It goes to the front window, which answers it itself or closes as by its close button. In the menu, and in what is
