@@ -13,6 +13,11 @@ namespace vistrel {
 //
 // What the video pays is said in one place, and paid whether or not the window is still there. Where the contexts or a
 // save tell enough, that is a row in VideoPayouts, which pays after a restart, too. Otherwise it is the reward's `pay`.
+// The room's Register….cpp adds the row:
+//
+//     VideoPayouts::I().Add(AdDefine::AD_WeekCard, [](const IncentiveVideoMessage&) { WeekCard::free.Start(); });
+//
+// A video that has neither is played and pays nothing, without an error.
 struct VideoOffer {
     int video = 0; // its code
     // The button's name in reports; none for one without reports of that kind.

@@ -22,7 +22,7 @@ public:
 
     // Towards the next scanner.
     static int ScannerVideosWatched();
-    // Grants, shows and reports `count` of one of the three boosters.
+    // Grants, shows and reports `count` of one of the three boosters, such as PropID::Glass.
     static void GiveBooster(int propId, int count, int videoName);
 
 private:
