@@ -152,6 +152,7 @@ struct Spine : Skeletal {
 
 // In the order of AnimType.
 using Any = std::variant<Move, Rotate, Scale, Tint, Frames, Path, Armature, Spine, UnknownKind>;
+static_assert(std::variant_size_v<Any> == static_cast<size_t>(AnimType::Count) + 1);
 
 } // namespace anim
 

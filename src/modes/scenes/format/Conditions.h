@@ -151,6 +151,7 @@ struct GoalItemTipsUnlock {
 // In the order of ConditionType.
 using Any = std::variant<DurationTime, StateCheck, ContactCheck, TransformCheck, DurationTimePro, MultiTouch,
                          VisibleFrom, SupportsGyroscope, GoalItemTipsUnlock, UnknownKind>;
+static_assert(std::variant_size_v<Any> == static_cast<size_t>(ConditionType::Count) + 1);
 
 } // namespace condition
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// The enumerations of trigger scripts. Level files store their numbers.
+// The enumerations of trigger scripts. Level files store their numbers. Some count their kinds, so that none is without
+// its record.
 
 #include <cstdint>
 #include <initializer_list>
@@ -24,11 +25,13 @@ enum class ResultType {
     FocusWithScroll, IncentiveVideo, Tutorial, TutorialRecover, Blink,                                        // 20
     InvokeAction, RectMask2D, ChangeLogicID, ExchangeStateValue, GetProps,
     ChangeParent, TargetComplete, ShakeItemAnim, Immovable,                                                   // 30
+    Count,
 };
 
 enum class ConditionType {
     DurationTime, StateCheck, ContactCheck, TransformCheck, DurationTimePro, MultiTouch, VisibleFrom,
     SupportsGyroscope, GoalItemTipsUnlock,
+    Count,
 };
 
 enum class Direction {
@@ -38,7 +41,7 @@ enum class Direction {
 // clang-format on
 
 enum class AdditionActionType { ChangePosition, ChangeRotate, ChangeScale, DoubleFingerZoom, GyroAttitude, Erasure };
-enum class AnimType { Move, Rotate, Scale, Color, Frames, Path, Armature, Spine };
+enum class AnimType { Move, Rotate, Scale, Color, Frames, Path, Armature, Spine, Count };
 
 enum class Axis { X, Y, Z };
 enum class ErasureDir { None, UD, LR };

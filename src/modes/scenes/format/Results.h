@@ -384,6 +384,7 @@ using Any = std::variant<Animation, ChangeSprite, ChangeState, ChangeColor, AddT
                          RemoveTpDragList, TheScrollActive, FocusWithScroll, IncentiveVideo, Tutorial, TutorialRecover,
                          Blink, InvokeAction, RectMask2D, ChangeLogicID, ExchangeStateValue, GetProps, ChangeParent,
                          TargetComplete, ShakeItemAnim, Immovable, UnknownKind>;
+static_assert(std::variant_size_v<Any> == static_cast<size_t>(ResultType::Count) + 1);
 
 } // namespace result
 
