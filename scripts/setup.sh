@@ -24,9 +24,14 @@ install_packages() {
             fail "as root, please run: apt-get update; apt-get install --no-install-recommends $missing"
         apt="sudo $apt"
     fi
+    # A new desktop fetches the package lists by itself. Meanwhile nobody else can, and apt does not wait for that.
+    if ! $apt update -qq; then
+        say "Not all package lists could be fetched. Trying again in 30 seconds."
+        sleep 30
+        $apt update -qq
+    fi
     # A source that is out of reach must not keep the others from being used. Often it is the disc from which Debian was
     # installed: without an input apt does not wait for that.
-    $apt update -qq || say "Not all package lists could be fetched."
     $apt install -y -q --no-install-recommends $missing </dev/null ||
         fail "the packages could not be installed; apt's reason is above."
 }
