@@ -106,14 +106,16 @@ bool FillWithHalfSizeCopy(SDL_Texture* texture, Pixels& pixels) {
 // SDL's renderer, with what it draws on beside the window.
 struct Renderer::Card {
     explicit Card(SDL_Window* window) {
-        // SDL's software renderer has none of our blends, and the environment may ask for it all the same.
         const bool shown = !(SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN);
         sdl = SDL_CreateRenderer(window, -1,
                                  SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE |
                                      (shown ? SDL_RENDERER_PRESENTVSYNC : 0));
         SDL_RendererInfo info;
-        if (!sdl || SDL_GetRendererInfo(sdl, &info) != 0 || !(info.flags & SDL_RENDERER_ACCELERATED))
+        if (!sdl || SDL_GetRendererInfo(sdl, &info) != 0)
             throw std::runtime_error(Concat("OpenGL is needed and does not work here: ", SDL_GetError()));
+        // SDL's software renderer has none of our blends, and the environment may ask for it all the same.
+        if (!(info.flags & SDL_RENDERER_ACCELERATED))
+            throw std::runtime_error("OpenGL is needed, but SDL_RENDER_DRIVER asks for another renderer");
         hasMipmaps = info.name == std::string_view("opengl");
         longestSide = info.max_texture_width;
         SDL_SetRenderDrawBlendMode(sdl, Over());
