@@ -27,8 +27,8 @@ bool LevelFrame::TakeResize() {
     return before != fittedSize;
 }
 
-bool LevelFrame::HasColumn() const {
-    return m_Tray->AnchorMin().y != m_Tray->AnchorMax().y;
+float LevelFrame::TopBarHeight() const {
+    return BeyondItsEdge(*m_TopBar).y;
 }
 
 Tween LevelFrame::Enter(const Object& play) {

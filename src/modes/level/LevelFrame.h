@@ -11,6 +11,7 @@ namespace vistrel {
 // "Parts/ColumnLevel" in place of "Parts/LevelFrame". Any other template does the same by hand: what belongs into the
 // column gets `"WidePlace": {"anchor": "right-stretch", "size": [900, 0]}`, the hindmost of that has a child
 // "Parts/Column" for its ground, and the picture gets `"WidePlace": {"anchor": "stretch", "inset": [0, 0, 900, 0]}`.
+// The code of such a level asks Screen::IsWide() whether the column is there.
 class LevelFrame {
 public:
     static constexpr float enterSeconds = 0.5f;
@@ -22,10 +23,8 @@ public:
     // True once after the room has changed.
     bool TakeResize();
     float BannerHeight() const { return bannerHeight; }
-    // What the top bar takes of the picture's height.
-    float TopBarHeight() const { return HasColumn() ? 0 : m_TopBar->Size().y; }
-    // Whether the controls stand beside the picture, which has the window's whole height.
-    bool HasColumn() const;
+    // What the top bar takes of the picture's height: nothing in a column.
+    float TopBarHeight() const;
     // Slides the bars in, from the edges on which they hang.
     Tween Enter(const Object& play);
 

@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/PlatformUtils.h"
 #include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/CanvasGroup.h"
@@ -20,7 +21,7 @@ void GameMain::InitPlaySize() {
     const Vec2 shape = BuildConfig::GAME_VIEW_SIZE;
     gameMask->SetSize(shape * std::max(0.1f, std::min(room.x / shape.x, room.y / shape.y)));
     for (Node* part : {&titleText->GetNode(), storeObj})
-        part->SetParent(column->Size().x > 0 ? *column : *gameMask);
+        part->SetParent(Screen::I().IsWide() ? *column : *gameMask);
 }
 
 void GameMain::HideEffects() {

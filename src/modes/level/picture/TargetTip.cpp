@@ -1,5 +1,6 @@
 #include "modes/level/picture/TargetTip.h"
 
+#include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "modes/level/views/EntryBar.h"
 #include "modes/level/views/ShowingItem.h"
@@ -45,7 +46,7 @@ void TargetTip::Animate(bool open) {
         tipWindowSeq.Join(tween::Scale(*m_Next, 1, seconds));
 }
 
-// It stays over its entry, or in a grid below it, and goes when that scrolls out of view.
+// It stays over its entry, or in a column below it, and goes when that scrolls out of view.
 void TargetTip::LateUpdate() {
     if (!targetItem)
         return;
@@ -54,10 +55,10 @@ void TargetTip::LateUpdate() {
     const float x = room.ToLocal(targetItem->GetCenterWorldPosition()).x;
     const float reach = (room.Size().x - m_TipWindowBtn->Size().x) / 2 - edgeMargin;
     m_TipWindowBtn->SetX(std::clamp(x, -reach, reach));
-    if (m_Bar->IsGrid())
+    if (Screen::I().IsWide())
         m_TipWindowBtn->SetY(room.ToLocal(entry.WorldBounds().min).y);
-    // Below a grid, Next makes way too. Its alpha shows whether it is held back.
-    m_Next->SetScale(m_Bar->IsGrid() ? m_Boosters->alpha : 1);
+    // In a column, Next makes way too. Its alpha shows whether it is held back.
+    m_Next->SetScale(Screen::I().IsWide() ? m_Boosters->alpha : 1);
     if (targetItem->completed || !m_Bar->IsInView(*targetItem))
         CloseTipWindow();
 }

@@ -1,5 +1,6 @@
 #include "modes/level/views/EntryBar.h"
 
+#include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/level/views/ShowingItem.h"
@@ -41,17 +42,12 @@ void EntryBar::Update() {
     const Vec2 position = Row().Position();
     const Vec2 toMin = position - limits.min;
     const Vec2 toMax = limits.max - position;
-    ShowEdge(*m_MoreBefore, IsGrid() ? toMin.y : toMax.x);
-    ShowEdge(*m_MoreAfter, IsGrid() ? toMax.y : toMin.x);
+    ShowEdge(*m_MoreBefore, m_Scroll->vertical ? toMin.y : toMax.x);
+    ShowEdge(*m_MoreAfter, m_Scroll->vertical ? toMax.y : toMin.x);
 }
 
 Node& EntryBar::Row() const {
     return m_Scroll->Content();
-}
-
-bool EntryBar::IsGrid() const {
-    const Vec2 room = m_Scroll->Viewport().Parent()->Size();
-    return room.y > room.x;
 }
 
 bool EntryBar::IsInView(const ShowingItem& entry) const {
@@ -70,9 +66,9 @@ void EntryBar::LayOut(std::vector<ShowingItem*> newEntries) {
 
 void EntryBar::Arrange() {
     fittedSize = m_Scroll->Viewport().Parent()->Size();
-    m_Scroll->vertical = IsGrid();
+    m_Scroll->vertical = Screen::I().IsWide();
     m_Scroll->horizontal = !m_Scroll->vertical;
-    if (IsGrid())
+    if (m_Scroll->vertical)
         ArrangeInGrid();
     else
         ArrangeInRow();
@@ -146,7 +142,7 @@ Vec2 EntryBar::WayIntoView(const ShowingItem& entry) const {
 
 Vec2 EntryBar::Reachable(Vec2 position) const {
     const Vec2 reached = m_Scroll->Clamped(position);
-    return IsGrid() ? Vec2{Row().Position().x, reached.y} : Vec2{reached.x, Row().Position().y};
+    return m_Scroll->vertical ? Vec2{Row().Position().x, reached.y} : Vec2{reached.x, Row().Position().y};
 }
 
 void EntryBar::ScrollBy(Vec2 way, float seconds) {

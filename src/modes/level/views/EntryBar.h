@@ -9,9 +9,9 @@ class CanvasGroup;
 class ScrollView;
 class ShowingItem;
 
-// The things to find (a child "Parts/EntryRow"), in a row that scrolls sideways. Few entries stand in the middle. Where
-// the bar is higher than wide they stand in a grid, as large as two to four columns allow, and scroll downwards. It
-// fades out on each side that has more.
+// The things to find (a child "Parts/EntryRow"), in a row that scrolls sideways. Few entries stand in the middle. In a
+// wide window, where the bar is a column, they stand in a grid, as large as two to four columns allow, and scroll
+// downwards. It fades out on each side that has more.
 class EntryBar : public Component {
 public:
     static constexpr float size = 192;
@@ -20,7 +20,6 @@ public:
 
     // The parent of the entries.
     Node& Row() const;
-    bool IsGrid() const;
     // Whether any of the entry shows.
     bool IsInView(const ShowingItem& entry) const;
     int CompletedCount() const;

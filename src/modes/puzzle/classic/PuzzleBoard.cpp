@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/SystemDefine.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
@@ -99,7 +100,7 @@ void PuzzleBoard::Update() {
 
 void PuzzleBoard::LayOutTray() {
     fittedSize = tray->GetNode().Size();
-    if (fittedSize.y > fittedSize.x)
+    if (Screen::I().IsWide())
         return LayOutRows();
     float x = trayGap;
     for (const auto& slot : tray->Content().Children())

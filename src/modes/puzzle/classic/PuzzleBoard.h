@@ -75,7 +75,7 @@ private:
 
     SeatPosition SeatAt(Vec2 world) const;
     bool CanSitDown(const Seats& seats) const;
-    // In a row that scrolls, or in rows where the tray is higher than wide.
+    // In a row that scrolls, or in the column of a wide window in several.
     void LayOutTray();
     void LayOutRows();
     // One piece moves at a time, and the tray stands still meanwhile.

@@ -7,6 +7,7 @@
 #include "core/content/LevelRecords.h"
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Image.h"
 #include "host/VexelAgent.h"
 #include "modes/level/DecodeSequence.h"
@@ -112,7 +113,7 @@ void UIClassicPuzzleGameWindow::RefreshMode() {
 
 // The pieces' tray takes what the board leaves free, so that a thumb finds a strip above them by which to scroll it.
 void UIClassicPuzzleGameWindow::Adapt() {
-    if (frame->HasColumn())
+    if (Screen::I().IsWide())
         return;
     constexpr float margin = 24;
     constexpr float lowestTray = 340;

@@ -76,7 +76,7 @@ void GoalSceneWindow::Adapt() {
     const float half = Screen::I().CanvasSize().y / 2;
     const float formerScale = layersOriginScale;
     layersOriginScale =
-        frame->HasColumn()
+        Screen::I().IsWide()
             ? std::min(room.Size().x / sceneBesideColumn.x, room.Size().y / sceneBesideColumn.y)
             : std::min({(half - frame->BannerHeight() - barHeight) / sceneBelow, 1.f, (half - topHeight) / sceneAbove});
     Node& layers = scene->GetNode();
