@@ -29,52 +29,31 @@ constexpr float hintFlightSeconds = 0.6f;
 
 // The camera
 
-// The picture is mostly lower than the view. The camera may go on until either of its edges is clear of the bar there.
-void AIMapModule::GetBorderLimit(float size) {
-    SearchModule::GetBorderLimit(size);
-    // Those are for a picture that stands on the origin.
-    const float lowest = BottomLimit - BGSizeY / 2;
-    BottomLimit = TopLimit - BGSizeY / 2 + Bars().top * 2 * size / Facade::RealHeight();
-    TopLimit = lowest;
-    // No bar is in the way beside a column.
-    if (GetColumnWidth() > 0 && BottomLimit < TopLimit)
-        BottomLimit = TopLimit = (BottomLimit + TopLimit) / 2;
-}
-
 Insets AIMapModule::Bars() const {
     Insets bars = static_cast<const AIMapUI*>(GetUI(UIType::Game))->Room->GetInsets();
     bars.bottom += AdsManager::I().BannerSize;
     return bars;
 }
 
-float AIMapModule::GetBottomHeight() const {
-    return Bars().bottom;
-}
-
-float AIMapModule::GetColumnWidth() const {
-    return Bars().right;
-}
-
 float AIMapModule::FittingSize() const {
     const Insets bars = Bars();
-    const float frame = bars.right > 0 ? 90 : 50; // beside a column all of it shows
+    const bool hasColumn = Screen::I().IsWide();
+    const float frame = hasColumn ? 90 : 50; // beside a column all of it shows
     const float height = Facade::RealHeight();
-    const float beside = bars.right > 0 ? bars.right + 2 * frame : 0;
+    const float beside = hasColumn ? bars.right + 2 * frame : 0;
     const float fillingHeight = BGSizeY / 2 * height / (height - bars.top - bars.bottom - 2 * frame);
     return std::max(FillingSize(beside), fillingHeight);
 }
 
 // Beside a column, there is no use for more of the wall.
 float AIMapModule::ZoomMax() const {
-    return GetColumnWidth() > 0 ? FittingSize() : SearchModule::ZoomMax();
+    return Screen::I().IsWide() ? FittingSize() : SearchModule::ZoomMax();
 }
 
 // In the middle between the bars, the picture is as large as the window allows.
 void AIMapModule::FitCamera() {
-    SetCameraSize(std::clamp(FittingSize(), NearestZoom(), ZoomMax()));
-    const Insets bars = Bars();
-    const float unit = MainCamera->halfHeight / Facade::RealHeight();
-    MainCamera->GetNode().SetLocalPosition(Vec2{bars.right - bars.left, bars.top - bars.bottom} * unit);
+    SetCameraSize(WithinZoom(FittingSize()));
+    MainCamera->GetNode().SetLocalPosition(GetBorderLimit(MainCamera->halfHeight).Center());
 }
 
 void AIMapModule::SetCameraSize(float size) {
@@ -124,7 +103,7 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
-    else if (!m_isMoved && Rect::Around({}, {BGSizeX, BGSizeY}).Contains(world) && !MapGo->IsLeaving(world))
+    else if (!m_isMoved && Picture().Contains(world) && !MapGo->IsLeaving(world))
         OnClickWrong(world);
 }
 

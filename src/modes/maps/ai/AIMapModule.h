@@ -9,7 +9,7 @@ namespace vistrel::maps {
 class AIMapUI;
 
 // The AI maps: one picture each, with listed targets among decoys. A wrong tap costs a heart, the hearts that are left
-// give stars, and stars buy gifts. The picture's middle is the world's origin.
+// give stars, and stars buy gifts.
 class AIMapModule : public SearchModule {
 public:
     static constexpr int fullLife = 5;
@@ -61,9 +61,8 @@ public:
     std::optional<ReportedLevel> GetReportedLevel() const override { return ReportedLevel{ReportID()}; }
     bool AreButtonsLocked() const override { return false; }
 
-    void GetBorderLimit(float size) override;
-    float GetBottomHeight() const override;
-    float GetColumnWidth() const override;
+    Rect Picture() const override { return Rect::Around({}, {BGSizeX, BGSizeY}); }
+    Insets Bars() const override;
     float ZoomMax() const override;
     void SetCameraSize(float size) override;
 
@@ -74,8 +73,6 @@ private:
     std::string ReportID() const { return Concat(MapIndex()); }
     void OnEnterMap() override;
     void PlaceObjects();
-    // What the bars cover of the view, in design units.
-    Insets Bars() const;
     // At which all of the picture shows.
     float FittingSize() const;
     void FitCamera();

@@ -82,7 +82,7 @@ void MapModule::OnEnterMap() {
     for (BWTar& tar : MapGo->Dic_Tars)
         if (tar.IsShowHint)
             Mark(tar);
-    SetCameraSize(std::min(cameraSize, ZoomMax()));
+    SetCameraSize(WithinZoom(cameraSize));
     CameraPosLimit(startPoint, false);
 
     AdsManager::I().SetCurLevel(MapID(), 0);
@@ -193,8 +193,7 @@ void MapModule::PointAt(Node& outline) {
     tar->SetSeen(true);
     // With the magnifier that pays for it, not at the end of the flight.
     KeyValueUtils::SetInt(BWMap::RevealedKey(MapID(), *tar), 1);
-    MainCameraZoomTo(std::min(hintZoom, ZoomMax()), hintFlightSeconds, tar->ShowObj->WorldPosition(),
-                     [tar] { Mark(*tar); });
+    MainCameraZoomTo(WithinZoom(hintZoom), hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] { Mark(*tar); });
 }
 
 void MapModule::Mark(BWTar& tar) {

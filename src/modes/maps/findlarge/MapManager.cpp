@@ -161,7 +161,7 @@ void MapManager::LoadMapLevel() {
 
     MapGo = package->Instantiate(map, *Root);
     flights = Root->AddChild("Flights");
-    ZoomDefault = std::min(usualZoom, ZoomMax());
+    ZoomDefault = WithinZoom(usualZoom);
     SetCameraSize(ZoomDefault);
     AddDecor();
     AddCharacters();
@@ -332,7 +332,7 @@ float MapManager::ZoomMax() const {
 }
 
 void MapManager::OnResized() {
-    ZoomDefault = std::min(usualZoom, ZoomMax());
+    ZoomDefault = WithinZoom(usualZoom);
     MapModuleBase::OnResized();
 }
 

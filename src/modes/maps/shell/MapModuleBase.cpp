@@ -125,7 +125,7 @@ void MapModuleBase::OnUpdate() {
 void MapModuleBase::OnResized() {
     AdsManager::I().MeasureBanner();
     RefreshBottom();
-    SetCameraSize(std::min(MainCamera->halfHeight, ZoomMax()));
+    SetCameraSize(WithinZoom(MainCamera->halfHeight));
     CameraPosLimit(CameraPos(), false);
 }
 
@@ -190,26 +190,34 @@ float MapModuleBase::FillingSize(float spared) const {
     return BGSizeX / 2 * Facade::RealHeight() / (Facade::RealWidth() - spared);
 }
 
-void MapModuleBase::GetBorderLimit(float size) {
+Rect MapModuleBase::GetBorderLimit(float size) const {
     const Vec2 screen = Screen::I().pixelSize;
-    const float visibleWidth = 2 * size * screen.x / screen.y;
+    const Vec2 reach{size * screen.x / screen.y, size};
     const float unit = 2 * size / Facade::RealHeight();
-    LeftLimit = (visibleWidth - BGSizeX) / 2;
-    RightLimit = GetColumnWidth() * unit - LeftLimit;
-    TopLimit = BGSizeY - size;
-    BottomLimit = size - GetBottomHeight() * unit;
+    const Insets bars = Bars();
+    Rect limits = Picture().Shrunk({reach.x - bars.left * unit, reach.y - bars.top * unit, reach.x - bars.right * unit,
+                                    reach.y - bars.bottom * unit});
+    // Where the view is larger than the picture the limits cross, and the picture is centred. With bars above and below
+    // it, it can be moved from the one to the other.
+    if (limits.min.x > limits.max.x)
+        limits.min.x = limits.max.x = limits.Center().x;
+    if (limits.min.y > limits.max.y) {
+        std::swap(limits.min.y, limits.max.y);
+        if (Screen::I().IsWide())
+            limits.min.y = limits.max.y = limits.Center().y;
+    }
+    return limits;
 }
 
-// Where the view is larger than the picture the limits cross: it is then centred, or may move between them upwards.
-Vec2 MapModuleBase::WithinLimits(Vec2 point) const {
-    return {LeftLimit <= RightLimit ? std::clamp(point.x, LeftLimit, RightLimit) : (LeftLimit + RightLimit) / 2,
-            std::clamp(point.y, std::min(TopLimit, BottomLimit), std::max(TopLimit, BottomLimit))};
+Vec2 MapModuleBase::WithinLimits(Vec2 point, float size) const {
+    const Rect limits = GetBorderLimit(size);
+    return {std::clamp(point.x, limits.min.x, limits.max.x), std::clamp(point.y, limits.min.y, limits.max.y)};
 }
 
 void MapModuleBase::CameraPosLimit(Vec2 point, bool isLerp) {
-    GetBorderLimit(MainCamera->halfHeight);
     const Vec2 from = CameraPos();
-    const Vec2 to = Lerp(from, WithinLimits(point), isLerp ? Clamp01(Time::Delta() * MoveSpeed) : 1);
+    const Vec2 to =
+        Lerp(from, WithinLimits(point, MainCamera->halfHeight), isLerp ? Clamp01(Time::Delta() * MoveSpeed) : 1);
     if (isLerp && (to - from).Length() < restingDistance)
         ToPoint.reset();
     MainCamera->GetNode().SetLocalPosition(to);
@@ -226,8 +234,7 @@ void MapModuleBase::OnPinchBegin(const EventArg& arg) {
 }
 
 void MapModuleBase::OnPinch(const EventArg& arg) {
-    const float size =
-        std::clamp(MainCamera->halfHeight + pinchRate * InDesignUnits(arg.scale), NearestZoom(), ZoomMax());
+    const float size = WithinZoom(MainCamera->halfHeight + pinchRate * InDesignUnits(arg.scale));
     if (size == MainCamera->halfHeight)
         return;
     SetCameraSize(size);
@@ -238,9 +245,8 @@ void MapModuleBase::OnPinch(const EventArg& arg) {
 void MapModuleBase::MainCameraZoomTo(float size, float duration, Vec2 point, Action call) {
     StopCamera();
     m_isCameraAnimation = true;
-    GetBorderLimit(size);
     const auto step = [this, size, fromSize = MainCamera->halfHeight, from = CameraPos(),
-                       to = WithinLimits(point)](float t) {
+                       to = WithinLimits(point, size)](float t) {
         SetCameraSize(Lerp(fromSize, size, t));
         MainCamera->GetNode().SetLocalPosition(Lerp(from, to, t));
     };

@@ -10,8 +10,7 @@ namespace vistrel::maps {
 class UIBase1;
 
 // A mode of the map application, as the shell, the ad pacing and the reports see it, and what all modes share: the way
-// into a map and out, touch routing, and a camera that is dragged, pinched and flown within limits. The picture spans
-// x from -BGSizeX / 2 to BGSizeX / 2, and y from 0 to BGSizeY.
+// into a map and out, touch routing, and a camera that is dragged, pinched and flown within limits.
 class MapModuleBase : public Object {
 public:
     using EventArg = InputManager::EventArg;
@@ -91,20 +90,22 @@ public:
     float MoveSpeed = 9;
     float ZoomMin = 7.5f;
     float ZoomDefault;
-    float LeftLimit = 0, RightLimit = 0, TopLimit = 0, BottomLimit = 0;
     std::optional<Vec2> ToPoint;      // where it eases to
     bool m_isCameraAnimation = false; // MainCameraZoomTo is running
 
+    // Where the picture lies in the world. Mostly it stands on the origin.
+    virtual Rect Picture() const { return {{-BGSizeX / 2, 0}, {BGSizeX / 2, BGSizeY}}; }
     // Not even a very wide window may see past the picture's sides.
     float NearestZoom() const { return std::min(ZoomMin, FillingSize()); }
     virtual float ZoomMax() const;
+    float WithinZoom(float size) const { return std::clamp(size, NearestZoom(), ZoomMax()); }
     // At which the picture is as wide as the view, but for so many design units.
     float FillingSize(float spared = 0) const;
-    virtual void GetBorderLimit(float size);
-    // Of the bar that the picture's lower edge must clear, in design units.
+    // Where a camera of that size may be, so that every edge of the picture can be seen clear of the bars.
+    Rect GetBorderLimit(float size) const;
+    // What the bars cover of the view, in design units.
+    virtual Insets Bars() const { return {.bottom = GetBottomHeight()}; }
     virtual float GetBottomHeight() const { return 406; }
-    // Of the column that covers the right side of the view.
-    virtual float GetColumnWidth() const { return 0; }
     virtual void SetCameraSize(float size) { MainCamera->halfHeight = size; }
     Vec2 CameraPos() const { return MainCamera->GetNode().LocalPosition(); }
     // Goes to the nearest point within the limits: at once, or by one frame's easing.
@@ -143,7 +144,7 @@ protected:
     float pinchRate = 0.02f; // of size, for each unit that the fingers close
 
 private:
-    Vec2 WithinLimits(Vec2 point) const;
+    Vec2 WithinLimits(Vec2 point, float size) const;
     bool IsGuideShown() const;
 
     std::map<UIType, Ref<UIBase1>> Dic_UIs;

@@ -136,10 +136,10 @@ TEST_F(CatsTest, TheCameraStopsAtTheEdgesAndFollowsADrag) {
     Enter();
     EXPECT_EQ(Mode().MainCamera->halfHeight, 12);
     AdsManager::I().BannerSize = 0;
-    Mode().GetBorderLimit(8);
-    EXPECT_FLOAT_EQ(Mode().RightLimit, 15.5f);
-    EXPECT_FLOAT_EQ(Mode().TopLimit, 32);
-    EXPECT_FLOAT_EQ(Mode().BottomLimit, 6.75f);
+    const Rect limits = Mode().GetBorderLimit(8);
+    EXPECT_FLOAT_EQ(limits.max.x, 15.5f);
+    EXPECT_FLOAT_EQ(limits.max.y, 32);
+    EXPECT_FLOAT_EQ(limits.min.y, 6.75f);
 
     Drag(*AppStart::I().RealUIRoot, {-200, -200});
     EXPECT_GT(Mode().CameraPos().x, 2);
