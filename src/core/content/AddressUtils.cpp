@@ -8,6 +8,7 @@ void AddressUtils::ReleaseTarType(AddressType type) {
     std::erase_if(handles, [type](const auto& entry) { return entry.first.first == type; });
 }
 
+// Spares: nothing in the game calls these.
 void AddressUtils::Update() {
     if (frame == 1 && !operationTaskQueue.empty()) {
         Operation operation = std::move(operationTaskQueue.front());
@@ -44,7 +45,6 @@ AddressHandle AddressUtils::StartOperation(Operation operation, Owner owner, Err
     return handle;
 }
 
-// Spares: nothing in the game calls these.
 void AddressUtils::Load(Owner owner, AddressType type, const std::string& address, LoadedAsset ofType,
                         Receiver complete, ErrorAction error) {
     const Key key{type, address};

@@ -14,44 +14,14 @@ enum class ResType { Common, Decode };
 // T is one of the types of LoadedAsset; a result of another type arrives as null.
 class AddressUtils : public ZuSingleton<AddressUtils> {
 public:
+    void ReleaseTarType(AddressType type);
+
+    // Spares: nothing in the game calls these, so there is never anything to release.
+
     static constexpr int MaxSpriteFrame = 3;
 
     using Receiver = std::function<void(const LoadedAsset&)>;
     using ErrorAction = std::function<void(const std::string&)>;
-
-    void ReleaseTarType(AddressType type);
-
-    void Update() override;
-
-private:
-    using Key = std::pair<AddressType, std::string>;
-
-    struct Operation {
-        ResType type;
-        std::string address;
-        LoadedAsset ofType;
-        Receiver completedCall;
-    };
-
-    struct HandleRes {
-        ResType resType;
-        std::string path;
-        AddressHandle handle;
-    };
-
-    bool JoinRecorded(const Operation& operation);
-    AddressHandle StartOperation(Operation operation, Owner owner, ErrorAction error);
-
-    std::map<Key, AddressHandle> handles;
-    std::map<Key, std::vector<Receiver>> actions;
-    std::map<Key, AddressHandle> loading;
-
-    std::deque<Operation> operationTaskQueue;
-    std::vector<HandleRes> records;
-    int frame = 0;
-
-public:
-    // Spares: nothing in the game calls these.
 
     // Answers inside the call when the address is loaded. After a failure, `complete` waits for a later load.
     template <class T>
@@ -76,7 +46,24 @@ public:
     static void ReleaseTar(ResType type);
     static void ReleasAll();
 
+    void Update() override;
+
 private:
+    using Key = std::pair<AddressType, std::string>;
+
+    struct Operation {
+        ResType type;
+        std::string address;
+        LoadedAsset ofType;
+        Receiver completedCall;
+    };
+
+    struct HandleRes {
+        ResType resType;
+        std::string path;
+        AddressHandle handle;
+    };
+
     template <class T> static Receiver Typed(Owner owner, std::function<void(T)> callback) {
         return WhileAlive(std::move(owner), [callback = std::move(callback)](const LoadedAsset& asset) {
             Invoke(callback, AssetAs<T>(asset));
@@ -87,7 +74,17 @@ private:
     void OnLoaded(const Key& key);
     void ExcuteCompleteAction(const Key& key, const LoadedAsset& asset);
     void Enqueue(Operation operation);
+    bool JoinRecorded(const Operation& operation);
+    AddressHandle StartOperation(Operation operation, Owner owner, ErrorAction error);
     void ReleaseRecords(const std::function<bool(const HandleRes&)>& matches);
+
+    std::map<Key, AddressHandle> handles;
+    std::map<Key, std::vector<Receiver>> actions;
+    std::map<Key, AddressHandle> loading;
+
+    std::deque<Operation> operationTaskQueue;
+    std::vector<HandleRes> records;
+    int frame = 0;
 };
 
 } // namespace vistrel

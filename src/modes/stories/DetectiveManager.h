@@ -66,7 +66,6 @@ private:
     Ref<Node> window;
     Ref<Node> tutorial;
     std::map<std::string, std::shared_ptr<ABAsset>> assets;
-    std::map<std::string, std::shared_ptr<ImageAsset>> images;
     std::optional<double> lastClickTime;
     bool originMultiTouch = true;
 
@@ -82,6 +81,9 @@ public:
     // Outside a story these do nothing.
     void SkipCurLevel(bool byAd) const;
     void StartNewGame() const;
+
+private:
+    std::map<std::string, std::shared_ptr<ImageAsset>> images;
 };
 
 } // namespace vistrel::stories

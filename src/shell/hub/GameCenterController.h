@@ -176,7 +176,6 @@ private:
     static inline Ref<GameCenterController> instance;
 
     float clockTimer = 0;
-    RoutineHandle nextLevel;
     std::map<PlAreaID, std::map<int, Signal<>>> areaPropListeners;
     std::map<std::string, Ref<Node>, std::less<>> popups;
 
@@ -192,6 +191,8 @@ public:
 
 private:
     Routine LoadNextLevel(WindowID id, int index, ShowWindowData data);
+
+    RoutineHandle nextLevel;
 };
 
 } // namespace vistrel

@@ -24,13 +24,12 @@ public:
     static constexpr Traits traits{"turly_dialog", "_turly_dialog", Sounds::truth};
     static void Open(Node& parent, std::string content, Action callback);
 
-private:
-    bool showNativeAD = false;
-
-public:
     // Spares: nothing in the game calls these.
     void ShowNativeAD();
     void HideNativeAD();
+
+private:
+    bool showNativeAD = false;
 };
 
 // After a wrong answer. Its hint button runs both actions, the closing one first. It shows how many magnifiers there

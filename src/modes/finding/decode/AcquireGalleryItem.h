@@ -31,8 +31,6 @@ public:
     // One is shown, or about to be.
     bool HasExhibit() const { return state != State::Hidden || !galleryItemsQueue.empty(); }
 
-    void HideNativeAD();
-
     void Wake() override;
 
 private:
@@ -65,13 +63,14 @@ private:
     GalleryItem current;
     State state = State::Hidden;
     Tween animation;
-    bool showNativeAD = false;
 
 public:
-    // Spares: nothing in the game calls these.
-
-    // For an ad below the exhibit. The game itself shows none here.
+    // Spares: the game shows no ad below the exhibit, and so has none to hide.
     void ShowNativeAD();
+    void HideNativeAD();
+
+private:
+    bool showNativeAD = false;
 };
 
 } // namespace vistrel

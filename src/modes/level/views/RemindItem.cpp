@@ -2,13 +2,6 @@
 
 namespace vistrel {
 
-void RemindItem::StopRemind() {
-    t.Kill();
-    pulse.Kill();
-    SetNodeActive(false);
-}
-
-// Spares: nothing in the game calls these.
 void RemindItem::StartRemind(ItemBase* target) {
     constexpr float pulseSeconds = 0.8f;
     if (!target)
@@ -19,6 +12,12 @@ void RemindItem::StartRemind(ItemBase* target) {
     pulse.Kill();
     GetNode().SetScale(1.4f);
     pulse = tween::Scale(GetNode(), 1, pulseSeconds).SetLoops(Forever);
+}
+
+void RemindItem::StopRemind() {
+    t.Kill();
+    pulse.Kill();
+    SetNodeActive(false);
 }
 
 void RemindItem::FadeOutRemind(float delay) {

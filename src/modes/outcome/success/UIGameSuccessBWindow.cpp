@@ -75,7 +75,6 @@ private:
     void HandleWindowEvent(int eventId) override;
     void OnEntered() override;
     void OnDismissed() override;
-    void HideNativeAD();
     Node* Bind(std::string_view field, void (UIGameSuccessBWindow::*handler)());
 
     PlAreaID Area() const { return static_cast<PlAreaID>(result.area_id); }
@@ -134,14 +133,15 @@ private:
     Image* m_FestivalFill = nullptr;
     Confetti* m_Confetti = nullptr;
     GameSuccessContextData result;
-    bool showNativeAD = false;
 
 public:
-    // Spares: nothing in the game calls these.
-
-    // For ads that share the screen with the panel. The game itself shows none here.
+    // Spares: the game shows no ads that share the screen with the panel, and so has none to hide.
     void ShowNativeAD();
+    void HideNativeAD();
     void AdaptSelfAD();
+
+private:
+    bool showNativeAD = false;
 };
 
 void UIGameSuccessBWindow::InitWindowOnAwake() {

@@ -26,7 +26,6 @@ private:
 
     Vec2 OutOfLastArea(Vec2 position);
 
-    int _level = noLimit;
     float MinX = 540;
     float MinY = 960;
     Border _oneWay = Border::None; // along which the map slides
@@ -36,6 +35,9 @@ public:
 
     // The last area that can be reached; from 3 on, all of them.
     void SetLevel(int level) { _level = level; }
+
+private:
+    int _level = noLimit;
 };
 
 } // namespace vistrel

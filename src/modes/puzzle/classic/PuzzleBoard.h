@@ -87,8 +87,6 @@ private:
     ScrollView* tray = nullptr;
     Vec2 fittedSize; // of the tray
     std::vector<ClassicPuzzleDragItem*> targetList;
-    std::map<int, Image*> cellImgs; // by the seat's number
-    Seats closedSeats;
     bool onDrag = false;
 
 public:
@@ -101,6 +99,9 @@ public:
 
 private:
     Image& CellImgOf(SeatPosition seat);
+
+    std::map<int, Image*> cellImgs; // by the seat's number
+    Seats closedSeats;
 };
 
 } // namespace vistrel

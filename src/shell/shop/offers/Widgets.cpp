@@ -11,6 +11,17 @@ constexpr float scaleSeconds = 0.2f;
 
 } // namespace
 
+void TakeoutADTip::Show() {
+    if (std::exchange(active, true))
+        return;
+    SetNodeActive(true);
+    GetNode().SetScale(0);
+    motion = tween::Sequence(this)
+                 .Append(tween::Scale(GetNode(), 1, scaleSeconds))
+                 .Wait(showTime - scaleSeconds)
+                 .OnComplete([this] { Hide(false); });
+}
+
 void TakeoutADTip::Hide(bool force) {
     motion.Kill();
     if (!force) {
@@ -36,18 +47,6 @@ void ShopGuideBtn::BtnOnClick() {
 void ShopGuideBtn::SetSelected(bool value) {
     isSelected = value;
     Selected->color = value ? Color::White() : Color::Clear();
-}
-
-// Spares: nothing in the game calls these.
-void TakeoutADTip::Show() {
-    if (std::exchange(active, true))
-        return;
-    SetNodeActive(true);
-    GetNode().SetScale(0);
-    motion = tween::Sequence(this)
-                 .Append(tween::Scale(GetNode(), 1, scaleSeconds))
-                 .Wait(showTime - scaleSeconds)
-                 .OnComplete([this] { Hide(false); });
 }
 
 } // namespace vistrel

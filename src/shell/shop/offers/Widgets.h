@@ -7,11 +7,15 @@ namespace vistrel {
 
 class Graphic;
 
+// Spares: nothing in the game uses these.
+
 // A bubble that says what ad removal is, for three seconds.
 class TakeoutADTip : public Component {
 public:
     static constexpr float showTime = 3;
 
+    // While the bubble is up, this does nothing.
+    void Show();
     void Hide(bool force);
 
     void OnDisable() override { Hide(true); }
@@ -19,12 +23,6 @@ public:
 private:
     Tween motion;
     bool active = false;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // While the bubble is up, this does nothing.
-    void Show();
 };
 
 // A tab that runs its action when it becomes the selected one. Its child "Selected" marks it.
@@ -32,6 +30,7 @@ class ShopGuideBtn : public Component {
 public:
     void BtnOnClick();
     void UnSelect() { SetSelected(false); }
+    void RegistClickAction(Action action) { clickAction = std::move(action); }
 
     void Wake() override;
 
@@ -41,10 +40,6 @@ private:
     Graphic* Selected = nullptr;
     Action clickAction;
     bool isSelected = false;
-
-public:
-    // Spares: nothing in the game calls these.
-    void RegistClickAction(Action action) { clickAction = std::move(action); }
 };
 
 } // namespace vistrel
