@@ -7,7 +7,7 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/script/Reach.h"
+#include "engine/input/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/Button.h"
 #include "modes/level/views/SpriteClip.h"

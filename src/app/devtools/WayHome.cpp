@@ -1,7 +1,7 @@
 #include "app/devtools/WayHome.h"
 
+#include "engine/input/Reach.h"
 #include "engine/script/Pilot.h"
-#include "engine/script/Reach.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "modes/stories/DetectiveManager.h"
 #include "shell/guides/UITutorialWindow.h"

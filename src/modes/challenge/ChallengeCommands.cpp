@@ -4,7 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/script/Reach.h"
+#include "engine/input/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"

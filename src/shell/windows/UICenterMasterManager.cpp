@@ -2,9 +2,9 @@
 
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
+#include "engine/input/Reach.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Templates.h"
-#include "engine/script/Reach.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "host/text/I18n.h"

@@ -3,7 +3,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/script/Reach.h"
+#include "engine/input/Reach.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"

@@ -2,8 +2,8 @@
 
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/input/Reach.h"
 #include "engine/script/Pilot.h"
-#include "engine/script/Reach.h"
 #include "modes/level/LevelCommands.h"
 #include "modes/puzzle/bigmap/BigMapMode.h"
 #include "modes/puzzle/bigmap/BigMapViews.h"

@@ -1,8 +1,8 @@
 #include "modes/scenes/solver/SceneSolver.h"
 
 #include "engine/draw/Screen.h"
+#include "engine/input/Reach.h"
 #include "engine/io/Resources.h"
-#include "engine/script/Reach.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
 
