@@ -8,9 +8,6 @@ namespace vistrel {
 // nothing to read or to touch. A page without one moves down for as long as the banner is up.
 class TaskTipRoom : public Component {
 public:
-    std::optional<Vec2> corner; // from the node's upper left
-    std::optional<Vec2> wideCorner;
-
     // The banner's upper left.
     Vec2 WorldCorner() const;
 
@@ -27,6 +24,8 @@ private:
     std::optional<Vec2> FreeCorner() const;
     void SetHeight(float newHeight);
 
+    std::optional<Vec2> corner; // from the node's upper left
+    std::optional<Vec2> wideCorner;
     float height = 0; // by which the page has moved down
 };
 

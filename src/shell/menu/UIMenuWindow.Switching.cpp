@@ -11,7 +11,6 @@
 #include "shell/ads/BlockAdManager.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/OnlineParaManager.h"
-#include "shell/hub/TaskTipRoom.h"
 #include "shell/menu/MenuGuides.h"
 #include "shell/menu/bars/FestivalLevelList.h"
 #include "shell/menu/bars/MenuBottomBar.h"
@@ -191,15 +190,7 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
 }
 
 void UIMenuWindow::MakeRoomForBars() {
-    constexpr Vec2 besideMuseumEvents{164, 118};
-    constexpr Vec2 inMuseumPark{164, 230};
-    constexpr Vec2 besideTitle{740, 14}; // the widest one ends before that, and the offers begin behind it
-    const float top = viceTopMenu->Height();
-    m_Page->Stretch({.top = top, .bottom = bottomBar->FindModeHintHeight()});
-    const bool isMuseum = currentPanelID == PanelID::Museum;
-    TaskTipRoom& room = *m_Page->Child<TaskTipRoom>("Room");
-    room.corner = isMuseum ? std::optional(besideMuseumEvents) : std::nullopt;
-    room.wideCorner = isMuseum ? inMuseumPark : besideTitle;
+    m_Page->Stretch({.top = viceTopMenu->Height(), .bottom = bottomBar->FindModeHintHeight()});
 }
 
 void UIMenuWindow::ShowPanel(const PanelRow& row, bool changed) {
