@@ -335,7 +335,7 @@ private:
         if (items.empty())
             problems.push_back(Concat(itemTable, ": is empty"));
         const BundlePtr pictures =
-            Bundle::Open(RequireBundle(rounds, "publicspriteslice.vexel3d", ResourcesUtils::GroupType_Common));
+            Bundle::Open(RequireBundle(rounds, EndlessTables::pictures, ResourcesUtils::GroupType_Common));
         for (const SpawnItemConfig& item : items) {
             if (pictures && !pictures->Find(item.itemname, Bundle::Kind::Sprite))
                 problems.push_back(Concat(itemTable, ": there is no picture of ", item.itemname));

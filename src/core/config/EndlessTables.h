@@ -9,6 +9,9 @@ namespace vistrel {
 // The rounds of the endless mode, the things that it shows and their names. Look-ups give null when they find nothing.
 class EndlessTables {
 public:
+    // The bundle with their pictures, of the group GroupType_Common.
+    static constexpr const char* pictures = "publicspriteslice.vexel3d";
+
     // That of the ConfigurationManager.
     static EndlessTables& I();
 

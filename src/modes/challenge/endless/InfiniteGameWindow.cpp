@@ -78,7 +78,7 @@ void InfiniteGameWindow::ShowWindow(const WindowContext& context) {
         GameCenterController::I().CanPopWindowTwo.Hold(play.get());
     SendGameState(GameState::Started, 0);
 
-    const ABAssetPtr ab = ResourcesUtils::GetABAsset("publicspriteslice.vexel3d", ResourcesUtils::GroupType_Common);
+    const ABAssetPtr ab = ResourcesUtils::GetABAsset(EndlessTables::pictures, ResourcesUtils::GroupType_Common);
     loader.Start({.bundle = ab,
                   .area = area_id,
                   .tipIndex = 2,
