@@ -55,11 +55,8 @@ void ChallengePopup::Ask(const VideoOffer& video, VideoReward reward) {
 }
 
 VideoOffer ChallengeVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event) {
-    constexpr int usualPlace = 3;
     event.type = 1;
     event.channel = 4;
-    if (event.type_sub == 0)
-        event.type_sub = usualPlace;
     return {.video = video, .adId = std::move(adId), .event = event};
 }
 

@@ -25,7 +25,7 @@ protected:
     void Ask(const VideoOffer& video, VideoReward reward = {});
 };
 
-// The offers of these modes. What most of them have in common need not be in the event.
+// The offers of these modes. What all of them have in common need not be in the event.
 VideoOffer ChallengeVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event);
 
 } // namespace vistrel::challenge

@@ -7,17 +7,17 @@
 
 namespace vistrel::museum {
 
-VideoOffer MuseumVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event, int floorID) {
-    constexpr int usualChannel = 5;
-    constexpr int usualReward = 9;
-    event.stage_type = 8;
-    event.type = 1;
-    event.type_sub = 2;
-    if (event.channel == 0)
-        event.channel = usualChannel;
-    if (event.reward_type == 0)
-        event.reward_type = usualReward;
-    return {.video = video, .adId = std::move(adId), .event = event, .layer = Concat(floorID)};
+VideoOffer MuseumVideo(int video, std::string adId, const MuseumVideoEvent& event, int floorID) {
+    return {.video = video,
+            .adId = std::move(adId),
+            .event = AdjustHelper::ADEvent_Old{.stage_type = 8,
+                                               .type = 1,
+                                               .type_sub = 2,
+                                               .channel = event.channel,
+                                               .reward_type = event.reward_type,
+                                               .reward_num = event.reward_num,
+                                               .reward_num_sub = event.reward_num_sub},
+            .layer = Concat(floorID)};
 }
 
 void PayReward(BigNum amount, std::string_view key, int subject) {

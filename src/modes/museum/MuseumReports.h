@@ -6,8 +6,16 @@
 
 namespace vistrel::museum {
 
-// The offer of a window of the museum. What most of them have in common need not be in the event.
-VideoOffer MuseumVideo(int video, std::string adId, AdjustHelper::ADEvent_Old event, int floorID = 0);
+// What the reports of the museum's videos do not have in common.
+struct MuseumVideoEvent {
+    int channel = 5;
+    int reward_type = 9;
+    int reward_num = 0;
+    AdjustHelper::Text reward_num_sub;
+};
+
+// The offer of a window of the museum.
+VideoOffer MuseumVideo(int video, std::string adId, const MuseumVideoEvent& event, int floorID = 0);
 
 // Adds the coins of a reward, and reports them.
 void PayReward(BigNum amount, std::string_view key, int subject);

@@ -105,7 +105,8 @@ private:
 
     Action DefaultChoice() override { return actions.closeCallback; }
 
-    const VideoOffer revival = ChallengeVideo(AdDefine::AD_Comeback, "resurgence", {.stage_type = 5, .reward_type = 6});
+    const VideoOffer revival =
+        ChallengeVideo(AdDefine::AD_Comeback, "resurgence", {.stage_type = 5, .type_sub = 3, .reward_type = 6});
     Button* m_AdBtn = nullptr;
     CallbackContextData actions;
     bool isNewRecord = false;

@@ -174,7 +174,7 @@ class UIPVPFailWindow : public RaceLockWindow {
 public:
     UIPVPFailWindow()
         : RaceLockWindow(ChallengeVideo(AdDefine::AD_PvpFail_Different, "pvpdifferent_fail",
-                                        {.stage_type = raceType, .reward_type = 7})) {}
+                                        {.stage_type = raceType, .type_sub = 3, .reward_type = 7})) {}
 
     static WindowContext SampleContext() {
         LockForSample();

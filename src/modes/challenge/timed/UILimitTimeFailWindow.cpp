@@ -36,8 +36,8 @@ private:
                 (window->*step)();
     }
 
-    const VideoOffer magnifier =
-        ChallengeVideo(AdDefine::AD_LimitTimeFailGetGlass, "failed_LimitTime", {.stage_type = 7, .reward_type = 1});
+    const VideoOffer magnifier = ChallengeVideo(AdDefine::AD_LimitTimeFailGetGlass, "failed_LimitTime",
+                                                {.stage_type = 7, .type_sub = 3, .reward_type = 1});
     Button* m_GlassBtn = nullptr;
 };
 
