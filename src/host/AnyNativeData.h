@@ -32,8 +32,8 @@ struct NativeValue {
     NativeValue() = default;
     NativeValue(std::string_view text) : value(std::string(text)) {}
     template <class T>
-    requires(!std::same_as<T, NativeValue> && std::convertible_to<T, Variant>) NativeValue(T value)
-        : value(std::move(value)) {}
+        requires(!std::same_as<T, NativeValue> && std::convertible_to<T, Variant>)
+    NativeValue(T value) : value(std::move(value)) {}
 
     bool IsNull() const { return value.index() == 0; }
     bool operator==(const NativeValue&) const = default;

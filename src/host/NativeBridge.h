@@ -30,7 +30,8 @@ public:
     };
 
 // The member's name, its type and the name that is looked up must never drift apart.
-#define VEXEL_ENTRY(prefix, name) SharedFunction<decltype(prefix##_##name)> name{library, #prefix "_" #name}
+#define VEXEL_ENTRY(prefix, name)                                                                                      \
+    SharedFunction<decltype(prefix##_##name)> name { library, #prefix "_" #name }
     VEXEL_ENTRY(VexelAgent, SetMessageProxy);
     VEXEL_ENTRY(VexelAgent, SetConnectionCallback);
     VEXEL_ENTRY(VexelAgent, VexelStarted);

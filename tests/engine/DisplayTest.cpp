@@ -132,9 +132,7 @@ TEST_F(Windowed, AFrameIsDrawnOnlyWhenItDiffersOrTheWindowNeedsIt) {
         image.sprite = nullptr;
         image.sprite = Sprite::Whole(std::make_shared<Texture>(dot));
     };
-    const Action changes[] = {[&] {
-                                  node.SetPosition({5, 0});
-                              },
+    const Action changes[] = {[&] { node.SetPosition({5, 0}); },
                               [&] { image.color.a = 0.5f; },
                               show,
                               show,

@@ -69,17 +69,9 @@ TEST_F(TextTest, TagsNestAndShareTheBaseline) {
 
 TEST_F(TextTest, EachScriptFindsItsFont) {
     const std::pair<const char*, const char*> cases[] = {
-        {"Łódź1ğế", "Main"},
-        {"Привет", "Sans"},
-        {"Επόμενο", "Sans"},
-        {"مرحبا،", "Arabic"},
-        {"שלום", "Hebrew"},
-        {"สวัสดี", "Thai"},
-        {"你好！", "CJK"},
-        {"ひらカナ한글", "CJK"},
-        {"हिन्दी।", "Devanagari"},
-        {"✓★", "Symbols"},
-        {"🦉⭐❤️🏛1️⃣", "Emoji"},
+        {"Łódź1ğế", "Main"},      {"Привет", "Sans"}, {"Επόμενο", "Sans"},   {"مرحبا،", "Arabic"},
+        {"שלום", "Hebrew"},       {"สวัสดี", "Thai"},   {"你好！", "CJK"},     {"ひらカナ한글", "CJK"},
+        {"हिन्दी।", "Devanagari"}, {"✓★", "Symbols"},  {"🦉⭐❤️🏛1️⃣", "Emoji"},
     };
     for (const auto& [text, font] : cases) {
         const auto& glyphs = MakeLabel(text).Layout().Glyphs();

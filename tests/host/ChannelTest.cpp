@@ -173,8 +173,7 @@ TEST_F(ChannelTest, RepliesEndWithTheirHandleOrTheirOwner) {
     host.On(7, R"({"reply": null})");
     int runs = 0;
     const auto call = [&](Owner by) {
-        return VexelAgent::CallNativeCallback(
-            7, by, [&] { ++runs; }, Schedulers::MainNet());
+        return VexelAgent::CallNativeCallback(7, by, [&] { ++runs; }, Schedulers::MainNet());
     };
     call(owner)->Dispose();
     call(Object());
@@ -255,8 +254,7 @@ TEST_F(ChannelTest, AHostThreadMaySendWhileTheGameRegistersAndCalls) {
     });
     while (inbox.messages.size() < count) {
         Inbox passing({7});
-        VexelAgent::CallNativeCallback(
-            8, passing, [] {}, Schedulers::MainNet());
+        VexelAgent::CallNativeCallback(8, passing, [] {}, Schedulers::MainNet());
         Frames();
         MessageFlow::UnRegister(&passing);
     }

@@ -44,13 +44,9 @@ TEST_F(LanguageTest, LanguageFilesRoundTripUpToTheirLimits) {
         {"", ""}, {"none", std::nullopt}, {"键", "ไทย العربية"}, {std::string(255, 'k'), std::string(65534, 'v')}};
     EXPECT_EQ(LanguageTextAsset::Reader(LanguageTextAsset::Writer(items)), items);
     EXPECT_EQ(LanguageTextAsset::Writer({{"a", "bc"}}), File("51 4C 54 41 01 00 00 00 00 01 03 00 61 62 63"));
-    EXPECT_EQ(ErrorOf([] {
-                  LanguageTextAsset::Writer({{std::string(256, 'k'), ""}});
-              }),
+    EXPECT_EQ(ErrorOf([] { LanguageTextAsset::Writer({{std::string(256, 'k'), ""}}); }),
               "Key length: 256, It is bigger.");
-    EXPECT_EQ(ErrorOf([] {
-                  LanguageTextAsset::Writer({{"k", std::string(65535, 'v')}});
-              }),
+    EXPECT_EQ(ErrorOf([] { LanguageTextAsset::Writer({{"k", std::string(65535, 'v')}}); }),
               "Value length: 65536, It is bigger.");
 }
 

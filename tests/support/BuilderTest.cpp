@@ -78,7 +78,7 @@ BuilderTest::Picture BuilderTest::Decode(const std::string& pngOrJpeg) {
 }
 
 std::string BuilderTest::Level(const std::string& extra, int targets, int objects, const std::string& root) {
-    const char* const Targets[] = {"🦉", "🍎", "🎻", "🚀",    "🐸", "🎩", "🍇",   "🚂",
+    const char* const Targets[] = {"🦉", "🍎", "🎻", "🚀", "🐸", "🎩", "🍇", "🚂",
                                    "🦊", "🐙", "🌵", "🧲", "🍉", "🎸", "🦀"};
     std::string svg =
         R"(<svg xmlns="http://www.w3.org/2000/svg" font-size="64" data-background="#F4E4C0" )" + root + ">";

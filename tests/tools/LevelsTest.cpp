@@ -48,8 +48,8 @@ TEST_F(LevelBuild, RefusesWhatIsUnfairOrBroken) {
     const std::pair<std::string, std::string> cases[] = {
         {Level("<text id='ring' x='500' y='1000' font-size='36'>💍</text>"), ":2: the target \"ring\" 💍 is too small"},
         {Level(ring + "<rect x='400' y='965' width='200' height='99'/>"), ":2: the target \"ring\" 💍 is too covered"},
-        {Level(
-             "<rect x='400' y='850' width='200' height='200' fill='#F44336'/><text id='dot' x='500' y='1000'>🔴</text>"),
+        {Level("<rect x='400' y='850' width='200' height='200' fill='#F44336'/><text id='dot' x='500' "
+               "y='1000'>🔴</text>"),
          ":2: the target \"dot\" 🔴 has too little contrast"},
         {Level("<g transform='translate(-470)'>" + ring + "</g>"), ":2: the target \"ring\" 💍 is outside"},
         {Level("<text id='ring' x='900' y='1300'>💍</text>"), ":2: the target \"ring\" 💍 is in a lower corner"},
@@ -149,7 +149,8 @@ TEST_F(LevelBuild, FindObjectsAnimationsAreInTheGamesTerms) {
 
 TEST_F(LevelBuild, TheFirstCopyOfADifferenceHidesWhatTheSecondHas) {
     const std::string root = "viewBox='0 0 1080 760'";
-    Write("levels/different/pair.svg", Level("<text id='fruit' x='500' y='600' data-other='🍌'>🍒</text>", 5, 25, root));
+    Write("levels/different/pair.svg",
+          Level("<text id='fruit' x='500' y='600' data-other='🍌'>🍒</text>", 5, 25, root));
     Write("levels/different/plain.svg", Level("<text x='500' y='600'>🍒</text>", 5, 25, root));
     Write("levels/different/other.svg", Level("<text x='500' y='600'>🍌</text>", 5, 25, root));
     ASSERT_TRUE(Build()) << report;

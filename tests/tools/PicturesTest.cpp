@@ -205,7 +205,8 @@ TEST_F(PictureBuild, SceneryDiffersWhereItSaysSoAndNeverByAFewPixels) {
 
 TEST_F(PictureBuild, NothingMayCoverATargetOfAFindPicture) {
     const std::string icon = "<defs><rect id='icon' width='9' height='9'/></defs>";
-    const std::string target = "<rect id='gem' data-emoji='💎' data-icon='icon' x='500' y='950' width='60' height='60'/>";
+    const std::string target =
+        "<rect id='gem' data-emoji='💎' data-icon='icon' x='500' y='950' width='60' height='60'/>";
     const std::string twig = "<rect x='500' y='950' width='60' height='3' fill='#0c0'/>";
     for (const std::string& folder : {"findhide", "classicpuzzle"}) {
         Write("levels/" + folder + "/91.svg", Level(icon + target + twig));

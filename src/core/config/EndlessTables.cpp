@@ -12,7 +12,7 @@ namespace vistrel {
 namespace {
 
 // In the order of spriteNameColumns.
-constexpr std::string MultiName::*nameFields[] = {
+constexpr std::string MultiName::* nameFields[] = {
     &MultiName::zhs, &MultiName::en, &MultiName::zht, &MultiName::jp,  &MultiName::ko, &MultiName::ar,
     &MultiName::de,  &MultiName::es, &MultiName::fr,  &MultiName::idn, &MultiName::it, &MultiName::pt,
     &MultiName::ru,  &MultiName::th, &MultiName::vi,  &MultiName::ms,  &MultiName::pl};
@@ -21,7 +21,7 @@ static_assert(std::size(nameFields) == std::size(spriteNameColumns));
 constexpr size_t fewestNameFields = 6;
 
 // Null for a language that the table has no column for.
-std::string MultiName::*FieldFor(std::string_view language) {
+std::string MultiName::* FieldFor(std::string_view language) {
     if (!language.empty())
         return language == "zhs" ? &MultiName::zhs : language == "zht" ? &MultiName::zht : &MultiName::en;
     const SystemLanguageExtend current = I18n::I().CurrentLanguageExtend();
@@ -94,7 +94,7 @@ std::string EndlessTables::GetSpriteName(int id, std::string_view language) cons
     const auto found = spawnItemNameDic.find(id);
     if (found == spawnItemNameDic.end())
         return {};
-    std::string MultiName::*const field = FieldFor(language);
+    std::string MultiName::* const field = FieldFor(language);
     const std::string name =
         field ? found->second.*field : I18n::I().GetTextOrNull(Concat("SpriteName_", id)).value_or("");
     return name.empty() ? found->second.en : name;

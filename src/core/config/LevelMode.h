@@ -57,7 +57,7 @@ public:
 
     const std::vector<const LevelMode*>& All() const { return modes; }
     // The first for which the field has that value, or null.
-    template <class Value> static const LevelMode* Find(Value LevelMode::*field, std::type_identity_t<Value> value) {
+    template <class Value> static const LevelMode* Find(Value LevelMode::* field, std::type_identity_t<Value> value) {
         for (const LevelMode* mode : I().modes)
             if (mode->*field == value)
                 return mode;

@@ -27,7 +27,7 @@ constexpr PreviewFile previewFiles[] = {
 };
 
 // A level's file; empty for a group that has none.
-std::string FileOf(std::string_view LevelMode::*head, std::string_view group, std::string_view name,
+std::string FileOf(std::string_view LevelMode::* head, std::string_view group, std::string_view name,
                    std::string_view extension) {
     const LevelMode* mode = LevelModes::Find(&LevelMode::name, group);
     return mode && !(mode->*head).empty() ? Concat(mode->*head, name, extension) : "";

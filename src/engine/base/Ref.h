@@ -56,7 +56,8 @@ public:
     Ref(T* object) : object(object), life(object ? Owner(object) : Owner()) {}
     Ref(T& object) : Ref(&object) {}
     template <class U>
-    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : object(other.Get()), life(other.life) {}
+        requires std::convertible_to<U*, T*>
+    Ref(const Ref<U>& other) : object(other.Get()), life(other.life) {}
 
     T* Get() const { return life.IsAlive() ? object : nullptr; }
     T* operator->() const { return &**this; }

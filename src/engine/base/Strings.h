@@ -24,7 +24,8 @@ public:
     TextArgument(double value);
     template <std::integral T> TextArgument(T value) : text(std::to_string(value)), number(value) {}
     template <class T>
-    requires std::is_enum_v<T> TextArgument(T value) : TextArgument(static_cast<int64_t>(value)) {}
+        requires std::is_enum_v<T>
+    TextArgument(T value) : TextArgument(static_cast<int64_t>(value)) {}
 
     std::string text; // reals in their shortest form
     std::optional<double> number;

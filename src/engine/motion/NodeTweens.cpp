@@ -13,14 +13,13 @@ Tween Both(Node& node, Getter get, Setter set, Vec2 to, float seconds) {
         node, [&node, get] { return (node.*get)(); }, [&node, set](Vec2 value) { (node.*set)(value); }, to, seconds);
 }
 
-Tween OneAxis(Node& node, Getter get, Setter set, float Vec2::*axis, float to, float seconds) {
+Tween OneAxis(Node& node, Getter get, Setter set, float Vec2::* axis, float to, float seconds) {
     const auto setAxis = [=, &node](float value) {
         Vec2 both = (node.*get)();
         both.*axis = value;
         (node.*set)(both);
     };
-    return To(
-        node, [=, &node] { return (node.*get)().*axis; }, setAxis, to, seconds);
+    return To(node, [=, &node] { return (node.*get)().*axis; }, setAxis, to, seconds);
 }
 
 // Offsets that swing to and fro about zero, at even times.

@@ -272,8 +272,7 @@ Tween tween::Delay(Owner owner, float seconds, Action action) {
 }
 
 Tween tween::Value(Owner owner, float from, float to, float seconds, std::function<void(float)> set) {
-    return To(
-        std::move(owner), [from] { return from; }, std::move(set), to, seconds);
+    return To(std::move(owner), [from] { return from; }, std::move(set), to, seconds);
 }
 
 } // namespace vistrel

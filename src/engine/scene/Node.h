@@ -158,10 +158,12 @@ private:
         std::optional<bool> mirror;
     };
 
-    template <class T> static constexpr bool inheritsUpdate = requires {
+    template <class T>
+    static constexpr bool inheritsUpdate = requires {
         { &T::Update } -> std::same_as<void (Component::*)()>;
     };
-    template <class T> static constexpr bool inheritsLateUpdate = requires {
+    template <class T>
+    static constexpr bool inheritsLateUpdate = requires {
         { &T::LateUpdate } -> std::same_as<void (Component::*)()>;
     };
 

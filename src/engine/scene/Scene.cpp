@@ -41,7 +41,7 @@ void Scene::StartNewcomers() {
     newcomers.clear();
 }
 
-void Scene::Step(std::vector<Component*>& list, int Component::*slot, void (Component::*step)()) {
+void Scene::Step(std::vector<Component*>& list, int Component::* slot, void (Component::*step)()) {
     StartNewcomers();
     bool hasHoles = false;
     // Those who join meanwhile wait for the next frame.

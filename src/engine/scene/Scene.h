@@ -29,7 +29,7 @@ private:
     void Enlist(Component& component);
     void Delist(Component& component);
     void StartNewcomers();
-    void Step(std::vector<Component*>& list, int Component::*slot, void (Component::*step)());
+    void Step(std::vector<Component*>& list, int Component::* slot, void (Component::*step)());
 
     Node root;
     std::vector<Component*> newcomers;

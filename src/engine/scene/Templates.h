@@ -59,9 +59,7 @@ private:
 };
 extern template class Single<Templates>;
 
-template <class T> constexpr bool isDescribed = requires(detail::FieldReader& f, T& value) {
-    Describe(f, value);
-};
+template <class T> constexpr bool isDescribed = requires(detail::FieldReader& f, T& value) { Describe(f, value); };
 
 template <class T> void Templates::Register(std::string name) {
     AddType(std::move(name), {&typeid(T), &Node::Make<T>, &ReadFields<T>, &CopyFields<T>});

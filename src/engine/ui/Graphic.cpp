@@ -9,16 +9,12 @@ Affine Graphic::DrawnToWorld() const {
 
 Tween tween::Tint(Graphic& graphic, Color color, float seconds) {
     const auto set = [&graphic](Color value) { graphic.color = value; };
-    return To(
-               graphic.GetNode(), [&graphic] { return graphic.color; }, set, color, seconds)
-        .EndsWith(graphic);
+    return To(graphic.GetNode(), [&graphic] { return graphic.color; }, set, color, seconds).EndsWith(graphic);
 }
 
 Tween tween::Fade(Graphic& graphic, float alpha, float seconds) {
     const auto set = [&graphic](float value) { graphic.color.a = value; };
-    return To(
-               graphic.GetNode(), [&graphic] { return graphic.color.a; }, set, alpha, seconds)
-        .EndsWith(graphic);
+    return To(graphic.GetNode(), [&graphic] { return graphic.color.a; }, set, alpha, seconds).EndsWith(graphic);
 }
 
 } // namespace vistrel

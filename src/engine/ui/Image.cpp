@@ -54,9 +54,8 @@ std::optional<Strip> Crop(const Strip& strip, Span to) {
 class Painter {
 public:
     Painter(const Image& image, DrawList& list)
-        : image(image), list(list), sprite(image.sprite.get()),
-          color(image.color), material{sprite ? sprite->texture.get() : nullptr,
-                                       image.additive ? Blend::Add : Blend::Normal, image.grey},
+        : image(image), list(list), sprite(image.sprite.get()), color(image.color),
+          material{sprite ? sprite->texture.get() : nullptr, image.additive ? Blend::Add : Blend::Normal, image.grey},
           uv(sprite ? sprite->Uv() : Rect{}), picture(image.GetNode().LocalRect()), shown(picture) {}
 
     void Paint() {
@@ -90,7 +89,7 @@ private:
     }
 
     void Shorten() {
-        float Vec2::*axis = image.fillMethod == FillMethod::Horizontal ? &Vec2::x : &Vec2::y;
+        float Vec2::* axis = image.fillMethod == FillMethod::Horizontal ? &Vec2::x : &Vec2::y;
         const float empty = shown.Size().*axis * (1 - image.fillAmount);
         if (image.fillReversed)
             shown.min.*axis += empty;

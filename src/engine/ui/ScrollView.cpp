@@ -14,7 +14,7 @@ constexpr float speedSmoothing = 20;  // how quickly the fling's speed follows t
 constexpr float restingSpeed = 2;     // units a second
 constexpr float wheelStepSpeed = 650; // what one notch adds
 constexpr float trackpadStep = 18;    // units, about as far as the fingers move for it
-constexpr float Vec2::*bothAxes[] = {&Vec2::x, &Vec2::y};
+constexpr float Vec2::* bothAxes[] = {&Vec2::x, &Vec2::y};
 
 float Stretched(float pulled) {
     return pulled * rubberReach / (std::abs(pulled) + 2 * rubberReach);

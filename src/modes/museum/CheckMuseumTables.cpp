@@ -33,7 +33,7 @@ constexpr std::pair<int, MuseumTriggerType> fixedEvents[] = {{120002, MuseumTrig
 // A table whose rows have an id each, for the other tables to point at.
 template <class Row> class Indexed : public List<Row> {
 public:
-    Indexed(const char* path, const char* what, int Row::*id, std::vector<std::string>& problems)
+    Indexed(const char* path, const char* what, int Row::* id, std::vector<std::string>& problems)
         : List<Row>(path, problems), what(what), id(id) {
         this->RequireUnique(this->rows, what, id);
     }
@@ -53,7 +53,7 @@ public:
 
 private:
     const char* what;
-    int Row::*id;
+    int Row::* id;
 };
 
 template <class Table> void RequireAmount(const Table& table, const std::string& digits) {
@@ -80,7 +80,7 @@ public:
     }
 
 private:
-    template <class Row> Indexed<Row> Read(const char* path, const char* what, int Row::*id) {
+    template <class Row> Indexed<Row> Read(const char* path, const char* what, int Row::* id) {
         return {path, what, id, problems};
     }
 

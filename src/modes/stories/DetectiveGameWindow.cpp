@@ -106,8 +106,7 @@ void DetectiveGameWindow::BindButtons() {
     // The pause window shows an interstitial of its own on the way back.
     onClick(m_SettingBtn, [this, resume] {
         isPaused = true;
-        Facade::PauseBtnOnClick(
-            this, [this] { RestartGame(); }, [this] { Hide(); }, resume);
+        Facade::PauseBtnOnClick(this, [this] { RestartGame(); }, [this] { Hide(); }, resume);
     });
     // A video that is granted after the story has been left skips the same in the save.
     onClick(Field("m_SkipBtn"), [this, resume] {
@@ -142,8 +141,7 @@ void DetectiveGameWindow::BindButtons() {
     m_GameOverWindow->onClose.Add(this, [this] { ReturnMenu(); });
     m_GameOverWindow->onNext.Add(this, [this] {
         const Story next = *DetectiveManager::I().progress.Next(story);
-        DetectiveManager::ShowInterstitial(
-            play.get(), [this, next] { Show(next); }, Interstitial::NextStory);
+        DetectiveManager::ShowInterstitial(play.get(), [this, next] { Show(next); }, Interstitial::NextStory);
     });
 }
 
@@ -380,13 +378,11 @@ void DetectiveGameWindow::Hide() {
 }
 
 void DetectiveGameWindow::RestartGame() {
-    DetectiveManager::ShowInterstitial(
-        play.get(), [this] { Show(story, true); }, Interstitial::Replay);
+    DetectiveManager::ShowInterstitial(play.get(), [this] { Show(story, true); }, Interstitial::Replay);
 }
 
 void DetectiveGameWindow::ReturnMenu() {
-    DetectiveManager::ShowInterstitial(
-        play.get(), [this] { Hide(); }, Interstitial::ReturnMenu);
+    DetectiveManager::ShowInterstitial(play.get(), [this] { Hide(); }, Interstitial::ReturnMenu);
 }
 
 // Spares: nothing in the game calls these.

@@ -128,8 +128,7 @@ void DetectiveManager::ShowVideo(Owner owner, Action action, std::string_view ad
 
 void DetectiveManager::ShowInterstitial(Owner owner, Action action, Interstitial type) {
     const std::string_view adID = interstitialIDs[static_cast<int>(type) - 1];
-    Facade::ShowAd(
-        AdType::INTERSTITIAL, std::move(owner), [action = std::move(action)](AdResult) { action(); }, adID);
+    Facade::ShowAd(AdType::INTERSTITIAL, std::move(owner), [action = std::move(action)](AdResult) { action(); }, adID);
 }
 
 void DetectiveManager::ShowShop() {

@@ -29,7 +29,7 @@ namespace {
 // A button of "otherSetting" that opens a window or sends the host a message.
 struct Entry {
     std::string_view name;
-    bool SettingState::*allowed = nullptr; // none: it stays as the template has it
+    bool SettingState::* allowed = nullptr; // none: it stays as the template has it
     WindowID window = WindowID_Invaild;
     int message = 0;
 };

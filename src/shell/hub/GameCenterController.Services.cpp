@@ -44,7 +44,7 @@ struct NativeADData : INativeDataWriter {
 
 struct NativeAdPlace {
     const char* name; // also the preference key of its cool-down
-    NativeADOnlineParam NativeADOnlineParams::*param;
+    NativeADOnlineParam NativeADOnlineParams::* param;
     int hostScene;
 };
 

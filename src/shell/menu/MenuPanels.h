@@ -44,7 +44,7 @@ struct PanelRow {
     ModeFamily family;
     std::string_view name; // of its template under "Rect/"
     std::string_view titleKey;
-    bool Props::*unlockFlag = nullptr; // none: always open
+    bool Props::* unlockFlag = nullptr; // none: always open
     PanelCondition opensAfter = {};
     std::string_view pageEvent;
     std::string_view visitedKey;   // a preference that exists once the panel has been shown

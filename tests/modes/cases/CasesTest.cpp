@@ -228,8 +228,7 @@ TEST_F(CaseTest, ABackPressClosesTheFrontDialog) {
     Node& layer = *Find("game_main/Dialogs");
     int actions = 0;
     ExitDialog::Open(layer, [&] { ++actions; });
-    GetTipDialog::Open(
-        layer, [&] { ++actions; }, [&] { ++actions; });
+    GetTipDialog::Open(layer, [&] { ++actions; }, [&] { ++actions; });
     for (const int left : {1, 0}) {
         Wait(0.5);
         Back();

@@ -64,14 +64,8 @@ TEST_F(DescriptionTest, BrokenLevelsAreRefusedAndTheGameGoesOn) {
         {"no layer", [](FindObjConfig& level) { level.clipInfos[0].layer = 4; }},
         {"no layer", [](FindObjConfig& level) { level.clipInfos[0].layer = -1; }},
         {"out of reach", [](FindObjConfig& level) { level.clipInfos[0].dx = 5000; }},
-        {"out of reach",
-         [](FindObjConfig& level) {
-             level.clipInfos[0].startScale = {0, 1, 1};
-         }},
-        {"absurd",
-         [](FindObjConfig& level) {
-             level.clipInfos[0].clipAnimations = {{.endValue = {1e300, 0, 0}}};
-         }},
+        {"out of reach", [](FindObjConfig& level) { level.clipInfos[0].startScale = {0, 1, 1}; }},
+        {"absurd", [](FindObjConfig& level) { level.clipInfos[0].clipAnimations = {{.endValue = {1e300, 0, 0}}}; }},
         {"too many", [](FindObjConfig& level) { level.clipInfos.resize(2001); }}};
     for (const auto& [fault, spoil] : faults) {
         SCOPED_TRACE(fault);

@@ -45,11 +45,7 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
         {{.actionType = ActionType::Click, .clickCount = 2}, [&] { tap(), Wait(0.3), tap(); }, tap},
         {{PressDown}, tapBeside, [&] { Down({}); }},
         {{Press, second}, hold(0.5), hold(1.1)},
-        {{PressUp},
-         [&] { Down({}); },
-         [&] {
-             Up({300, 0});
-         }},
+        {{PressUp}, [&] { Down({}); }, [&] { Up({300, 0}); }},
         {{BeginDrag}, tap, drag},
         {{ActionType::Drag}, hold(0.5), drag},
         {{EndDrag}, tap, drag},
@@ -88,9 +84,7 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
         {{DoubleFingerZoomPro}, tap, bothOn},
         {{DoubleFingerZoomPro}, // not by a pinch of something else
          two({280, 0}, {320, 0}, {280, 0}, {380, 0}),
-         [&] {
-             Down({}), Down({60, 0}, 1), MoveTo({90, 0}, 1), Up({}), Up({90, 0}, 1);
-         }},
+         [&] { Down({}), Down({60, 0}, 1), MoveTo({90, 0}, 1), Up({}), Up({90, 0}, 1); }},
         {{.actionType = GyroscopePro, .gyroPro = {Axis::Y, 0.6f, 0.4f}},
          sense(&Device::gravity, Vec3{0.5f, 0.7f}),
          sense(&Device::gravity, Vec3{0, 0.6f})},
@@ -102,12 +96,8 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
          [&] { Frames(), sense(&Device::batteryStatus, BatteryStatus::Discharging)(); },
          sense(&Device::batteryStatus, BatteryStatus::Charging)},
         {{.actionType = ErasureTarget, .erasurePos = {{{100, -50}, {400, 50}}}, .erasureWithOutPointer = true},
-         [&] {
-             Get(1).ChangePosition({90, 0}), Frames(3);
-         },
-         [&] {
-             Get(1).ChangePosition({200, 0}), Frames(3);
-         }},
+         [&] { Get(1).ChangePosition({90, 0}), Frames(3); },
+         [&] { Get(1).ChangePosition({200, 0}), Frames(3); }},
         {{GameCallBack}, nothing, call(&ZuTrigger::GameCallBack)},
         {{.actionType = DrawLine, .linePointsId = {1, 2, 3}},
          stroke({{}, {300, -300}, {300, 0}}),

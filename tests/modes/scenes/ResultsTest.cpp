@@ -71,10 +71,7 @@ TEST_F(SceneResultsTest, EachKindDoesItsWork) {
         {ChangePosition{{2, true, false, {5, 6}}}, at({305, 6})},
         {ChangePosition{{2, false, true, {0.52f, 0}}}, at({100, 0})},
         {ChangePosition{{99}}, unchanged},
-        {ChangeScale{{2, true, false, {1, 2, 3}}},
-         [&] {
-             return Get(2).Scale() == Vec3{2, 3, 4};
-         }},
+        {ChangeScale{{2, true, false, {1, 2, 3}}}, [&] { return Get(2).Scale() == Vec3{2, 3, 4}; }},
         {ChangeRotate{{2, false, false, {0, 0, -30}}}, [&] { return Get(2).Pose().rotation.z == 330; }},
         {ChangeRayCast{0, false}, [&] { return !Get(1).IsUnder(Pixel({})); }},
         {result::PlaySound{"bell", Op::Play, true}, told("loop bell")},
@@ -92,10 +89,7 @@ TEST_F(SceneResultsTest, EachKindDoesItsWork) {
         {ExchangeStateValue{1, 2}, states(5, 0)},
         {ExchangeStateValue{99, 2}, unchanged},
         {GetProps{"key", 1, 1}, unchanged},
-        {ChangeParent{1, 2},
-         [&] {
-             return IsNear(Get(1).Pose().position, {-300, 0});
-         }},
+        {ChangeParent{1, 2}, [&] { return IsNear(Get(1).Pose().position, {-300, 0}); }},
         {ChangeParent{1, 1}, unchanged},
         {TargetComplete{2}, [&] { return !Get(2).IsShown() && told("completed 2")(); }},
     };

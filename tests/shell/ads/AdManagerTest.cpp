@@ -173,8 +173,7 @@ TEST_F(AdManagerTest, ActionsEndWithTheirOwnerOrTheirOneRunAndMayReplaceThemselv
     }
     Watch(code);
     const Action first = [&] {
-        Ads().RegistVideoAction(
-            code, Ads(), [&] { runs += "2"; }, true);
+        Ads().RegistVideoAction(code, Ads(), [&] { runs += "2"; }, true);
         runs += "1";
     };
     Ads().RegistVideoAction(code, Ads(), first, true);
@@ -206,8 +205,7 @@ TEST_F(AdManagerTest, EachRequestIsPaidOnceHoweverLateAndAlsoAfterARestart) {
 TEST_F(AdManagerTest, AVideoKeepsTheActionThatItWasAskedWith) {
     std::string runs;
     const auto ask = [&](const char* name) {
-        Ads().RegistVideoAction(
-            AdDefine::AD_Package, Owner::None(), [&runs, name] { runs += name; }, true);
+        Ads().RegistVideoAction(AdDefine::AD_Package, Owner::None(), [&runs, name] { runs += name; }, true);
         return Ads().ShowAdVideo(AdDefine::AD_Package, defaultAdScene, {name});
     };
     EXPECT_TRUE(ask("a"));

@@ -71,12 +71,9 @@ TEST_F(HubServicesTest, WhatIsPlayedStandsStillBehindOtherWindows) {
         WindowID above;
         bool standsStill;
     } cases[] = {
-        {WindowID_SixthMode, true, WindowID_Pause, true},
-        {WindowID_SixthMode, true, WindowID_GiftWindow, true},
-        {WindowID_SixthMode, true, WindowID_Tooltip, false},
-        {WindowID_FourthMode, true, WindowID_Pause, false},
-        {WindowID_Menu, true, WindowID_Shop2Window, false},
-        {WindowID_Menu, false, WindowID_Shop2Window, true},
+        {WindowID_SixthMode, true, WindowID_Pause, true},    {WindowID_SixthMode, true, WindowID_GiftWindow, true},
+        {WindowID_SixthMode, true, WindowID_Tooltip, false}, {WindowID_FourthMode, true, WindowID_Pause, false},
+        {WindowID_Menu, true, WindowID_Shop2Window, false},  {WindowID_Menu, false, WindowID_Shop2Window, true},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);

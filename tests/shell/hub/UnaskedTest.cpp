@@ -123,9 +123,9 @@ protected:
     }
 
     bool IsShown() const {
-        return thing.window == WindowID_Invaild ? !SystemDefine::HasTutorial(MenuGuides::decodeEnter) &&
-                                                      GameCenterController::I().TutorialWindow()
-                                                : Windows().HasWindowShown(thing.window);
+        return thing.window == WindowID_Invaild
+                   ? !SystemDefine::HasTutorial(MenuGuides::decodeEnter) && GameCenterController::I().TutorialWindow()
+                   : Windows().HasWindowShown(thing.window);
     }
 
     void Close() {
@@ -160,8 +160,7 @@ TEST_P(UnaskedTest, WaitsItsTurnAndComesOnce) {
 INSTANTIATE_TEST_SUITE_P(, UnaskedTest,
                          testing::Combine(testing::ValuesIn(news),
                                           testing::Values(Moment::InTheMenu, Moment::DuringAGuide,
-                                                          Moment::InATimedLevel, Moment::InAStory,
-                                                          Moment::OverAPopup)),
+                                                          Moment::InATimedLevel, Moment::InAStory, Moment::OverAPopup)),
                          [](const auto& info) {
                              return Concat(std::get<News>(info.param).name, "_",
                                            momentNames[static_cast<int>(std::get<Moment>(info.param))]);

@@ -76,9 +76,8 @@ public:
         for (const auto& cell : Find("FreeLayout")->Children())
             if (cell->IsActive() && cell->name != "UncompleteItem" && cell->name != "BigMapEntrance")
                 cards.push_back(cell.get());
-        std::ranges::sort(cards, {}, [](const Node* card) {
-            return std::pair{-card->Position().y, card->Position().x};
-        });
+        std::ranges::sort(cards, {},
+                          [](const Node* card) { return std::pair{-card->Position().y, card->Position().x}; });
         std::string order;
         for (const Node* card : cards)
             order += card->name.starts_with("Level_") ? card->name.back() : 'A';

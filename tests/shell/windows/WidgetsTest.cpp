@@ -88,8 +88,7 @@ TEST_F(WidgetsTest, APinchFollowsTheFingersWithinItsLimits) {
     auto& handle = Root().Add<OperateHandle>();
     handle.SetTargetRect(picture);
     std::string calls;
-    handle.SetAction(
-        handle, [&] { calls += "("; }, [&] { calls += ")"; });
+    handle.SetAction(handle, [&] { calls += "("; }, [&] { calls += ")"; });
 
     for (const auto& [factor, scale] : {std::pair{1.5f, 1.5f}, {2.f, 2.f}, {0.3f, 1.f}}) {
         Pinch(*picture.Parent(), factor);

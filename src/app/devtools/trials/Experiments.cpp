@@ -139,18 +139,14 @@ public:
         Log::Info("Wake");
         image = Field<Image>("image");
         text = Field<Label>("text");
-        OnClick("thisBtn", [this] {
-            image->color = std::exchange(change, !change) ? Color::Clear() : Color{1, 0, 0, 1};
-        });
+        OnClick("thisBtn",
+                [this] { image->color = std::exchange(change, !change) ? Color::Clear() : Color{1, 0, 0, 1}; });
 
         const std::pair<const char*, Action> experiments[] = {
             {"Test_1", [] { Log::Info(Random::Range(0, 5)); }},
             {"Test_2", [this] { image->SetNodeActive(false); }},
             {"Test_3", Test_3},
-            {"Test_6",
-             [] {
-                 Debuger::Log(GetRandomByWeight({{120001, 1}, {120002, 1}}));
-             }},
+            {"Test_6", [] { Debuger::Log(GetRandomByWeight({{120001, 1}, {120002, 1}})); }},
             {"Test_8", [] { Debuger::Log(2); }},
             {"Test_9", Test_9},
             {"Test_11", Test_11},
@@ -216,8 +212,9 @@ private:
     void TimeLookUps() const {
         constexpr int count = 1'000'000;
         const CustomTimer timer("Get", count);
-        for (int round = 0; round < count; ++round)
+        for (int round = 0; round < count; ++round) {
             [[maybe_unused]] const Test* volatile found = GetNode().Get<Test>();
+        }
     }
 
     Image* image = nullptr;

@@ -9,8 +9,8 @@
 namespace vistrel::challenge {
 
 RectangleArrangeNew::RectangleArrangeNew(std::span<const SpritePtr> pictures, const Settings& settings)
-    : pictures(pictures),
-      settings(settings), usable{{}, settings.regionSize - Vec2{2, 2} * static_cast<float>(settings.paddingPixel)},
+    : pictures(pictures), settings(settings),
+      usable{{}, settings.regionSize - Vec2{2, 2} * static_cast<float>(settings.paddingPixel)},
       mainLines{{0, 0, static_cast<int>(usable.max.x)}} {}
 
 std::vector<SpawnItemData> RectangleArrangeNew::Arrange(std::span<const SpritePtr> pictures, const Settings& settings) {

@@ -99,10 +99,7 @@ void AIMapUI::AdBtn_Refresh() {
 void AIMapUI::OpenPauseWindow() {
     AppStart::I().Pause();
     Facade::PauseBtnOnClick(
-        Mode().Entry(), [this] { Mode().StartNewGame(); },
-        [this] {
-            ShowLayer_({Layer::Confirm, Layer::Mask});
-        },
+        Mode().Entry(), [this] { Mode().StartNewGame(); }, [this] { ShowLayer_({Layer::Confirm, Layer::Mask}); },
         [] { AppStart::I().Resume(); });
 }
 

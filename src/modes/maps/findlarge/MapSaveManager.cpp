@@ -8,7 +8,7 @@ namespace {
 constexpr int mostKeys = 1'000'000;
 
 // Of two entries with one key, the later counts.
-template <class Entry, class Key> Entry* FindEntry(std::vector<Entry>& list, Key Entry::*field, const Key& key) {
+template <class Entry, class Key> Entry* FindEntry(std::vector<Entry>& list, Key Entry::* field, const Key& key) {
     const auto found = std::ranges::find(list.rbegin(), list.rend(), key, field);
     return found == list.rend() ? nullptr : &*found;
 }
@@ -96,7 +96,7 @@ bool MapSaveManager::IsInsAndShowed(const TargetData& target) {
     return entry && entry->IsInsAndShowed;
 }
 
-void MapSaveManager::Set(const TargetData& target, bool MapTarJson::*flag) {
+void MapSaveManager::Set(const TargetData& target, bool MapTarJson::* flag) {
     if (MapTarJson* entry = GetMapTar(target); entry && !std::exchange(entry->*flag, true))
         save->Write();
 }

@@ -78,7 +78,7 @@ public:
 private:
     // Adds the entry when the level has none for this target.
     MapTarJson* GetMapTar(const TargetData& target);
-    void Set(const TargetData& target, bool MapTarJson::*flag);
+    void Set(const TargetData& target, bool MapTarJson::* flag);
 
     std::optional<Saved<MapJsonData>> save;
 

@@ -42,7 +42,7 @@ float LoopScroll::LineStep() const {
 int LoopScroll::Row() const {
     if (m_Row > 0)
         return m_Row;
-    const float Vec2::*across = IsVertical() ? &Vec2::x : &Vec2::y;
+    const float Vec2::* across = IsVertical() ? &Vec2::x : &Vec2::y;
     const float fitting = (GetNode().Size().*across + m_Spacing) / (cellSize.*across + m_Spacing);
     return std::max(1, static_cast<int>(fitting));
 }

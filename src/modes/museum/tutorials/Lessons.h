@@ -61,7 +61,7 @@ template <class Window> Window* Shown(WindowID id) {
 }
 
 // Finds a control of a window, by a field or a getter of its class.
-template <class Window, class Member> auto In(WindowID id, Member Window::*control) {
+template <class Window, class Member> auto In(WindowID id, Member Window::* control) {
     return [=] {
         Window* window = Shown<Window>(id);
         return window ? std::invoke(control, window) : nullptr;
@@ -69,7 +69,7 @@ template <class Window, class Member> auto In(WindowID id, Member Window::*contr
 }
 
 // The same for the page.
-template <class Member> auto OnPage(Member MuseumRect::*control) {
+template <class Member> auto OnPage(Member MuseumRect::* control) {
     return [=] { return std::invoke(control, Page()); };
 }
 

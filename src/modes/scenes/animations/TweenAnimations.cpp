@@ -66,14 +66,12 @@ Tween DoRotate_Trigger::Pass(float seconds) {
     if (std::abs(entry.endRotate.z) <= 360)
         return tween::Rotate(GetNode(), entry.endRotate, seconds);
     const auto get = [this] { return GetNode().Euler(); };
-    return tween::To(
-        this, get, [this](Vec3 euler) { clip.ChangeRotate(euler); }, entry.endRotate, seconds);
+    return tween::To(this, get, [this](Vec3 euler) { clip.ChangeRotate(euler); }, entry.endRotate, seconds);
 }
 
 Tween DoScale_Trigger::Pass(float seconds) {
     const auto get = [this] { return clip.Scale(); };
-    return tween::To(
-        this, get, [this](Vec3 scale) { clip.ChangeScale(scale); }, entry.endScale, seconds);
+    return tween::To(this, get, [this](Vec3 scale) { clip.ChangeScale(scale); }, entry.endScale, seconds);
 }
 
 Tween DOColor_Trigger::Pass(float seconds) {

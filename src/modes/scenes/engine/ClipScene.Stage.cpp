@@ -74,7 +74,8 @@ void ClipScene::MoveSceneCanvas(const ZuTrigger& dragged) {
         return;
     const Node& clip = dragged.GetNode();
     const Rect reach = Rect::Around(clip.WorldPosition(), GetNode().World().Vector(clip.Size() * clip.Scale()));
-    // A clip hangs above the finger. Where the scene fills the screen, the finger ends before the clip is over the edge.
+    // A clip hangs above the finger. Where the scene fills the screen, the finger ends before the clip is over the
+    // edge.
     const bool isAtScreensFoot = Input::I().PointerPixel().y < screensFootUnits * Screen::I().PixelsPerUnit();
     // Only one side counts, even when the scene can go no further that way.
     Vec2 way;

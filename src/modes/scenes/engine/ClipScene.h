@@ -98,7 +98,8 @@ public:
     void ChangeRoom(const RoomMessage& message);
     void ActiveScroll(bool on);
     void FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease);
-    // Scrolls while the dragged clip reaches over an edge of the content rectangle, or the finger is at the screen's foot.
+    // Scrolls while the dragged clip reaches over an edge of the content rectangle, or the finger is at the screen's
+    // foot.
     void MoveSceneCanvas(const ZuTrigger& dragged);
     // Lifts the clip above a mask that keeps taps from all others.
     void Tutorial(ZuTrigger& clip);

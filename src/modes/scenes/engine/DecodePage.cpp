@@ -10,8 +10,7 @@ namespace {
 
 template <class T, class Set> Tween FromTo(Node& owner, T from, T to, float seconds, Set set) {
     set(from);
-    return tween::To(
-        owner, [from] { return from; }, set, to, seconds);
+    return tween::To(owner, [from] { return from; }, set, to, seconds);
 }
 
 } // namespace

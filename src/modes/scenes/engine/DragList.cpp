@@ -13,7 +13,7 @@ void HangAbove(Node& clip, Vec2 world) {
     clip.SetY(clip.Position().y + DragList::heightAboveFinger);
 }
 
-void SetWorldComponent(Node& node, float Vec2::*axis, float value) {
+void SetWorldComponent(Node& node, float Vec2::* axis, float value) {
     Vec2 world = node.WorldPosition();
     world.*axis = value;
     node.SetWorldPosition(world);

@@ -181,10 +181,9 @@ void FountainAnim::Show(Vec2 position) {
         const float height = spread * Random::Range(2.5f, 4.f);
         const Vec2 landing{spread * Alternating(i) * Random::Range(0.4f, 2.f), -spread / 2};
         Node& piece = Reveal(*pieces[i], {}, 0);
-        tween::Value(piece, 0, 1, leapSeconds,
-                     [&piece, height, landing](float t) {
-                         piece.SetPosition(landing * t + Vec2{0, height * 4 * t * (1 - t)});
-                     })
+        tween::Value(
+            piece, 0, 1, leapSeconds,
+            [&piece, height, landing](float t) { piece.SetPosition(landing * t + Vec2{0, height * 4 * t * (1 - t)}); })
             .SetEase(Ease::Linear)
             .SetDelay(delay);
         tween::Scale(piece, Random::Range(0.75f, 1.1f), leapFadeSeconds).SetDelay(delay);

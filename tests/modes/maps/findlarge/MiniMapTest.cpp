@@ -100,24 +100,12 @@ TEST_F(MiniMapTest, EveryStepDoesItsWorkAndPassesOn) {
         std::function<bool(Node& b)> holds;
     } rows[] = {
         {{.OpTyps = Delay, .DelayTime = 1}, 1},
-        {{.OpTyps = Position, .Vec3 = {2, 3, 0}, .Duration = 1},
-         1,
-         [](Node& b) {
-             return b.Position() == Vec2{2, 3};
-         }},
+        {{.OpTyps = Position, .Vec3 = {2, 3, 0}, .Duration = 1}, 1, [](Node& b) { return b.Position() == Vec2{2, 3}; }},
         {{.OpTyps = Rotate, .Vec3 = {0, 0, 40}, .Duration = 1}, 1, [](Node& b) { return b.Rotation() == 40; }},
-        {{.OpTyps = Scale, .Vec3 = {2, 2, 1}, .Duration = 1},
-         1,
-         [](Node& b) {
-             return b.Scale() == Vec2{2, 2};
-         }},
+        {{.OpTyps = Scale, .Vec3 = {2, 2, 1}, .Duration = 1}, 1, [](Node& b) { return b.Scale() == Vec2{2, 2}; }},
         {{.OpTyps = Fade, .Duration = 1}, 1, [](Node& b) { return b.Get<SpriteRenderer>()->color.a == 0; }},
         {{.OpTyps = Kind::Show}, 0, [](Node& b) { return !b.IsActive(); }},
-        {{.OpTyps = ParentChange, .ParentName = "c"},
-         0,
-         [](Node& b) {
-             return b.Position() == Vec2{-3, 0};
-         }},
+        {{.OpTyps = ParentChange, .ParentName = "c"}, 0, [](Node& b) { return b.Position() == Vec2{-3, 0}; }},
         {{.OpTyps = ChangeSprite}, 0},
         {{.OpTyps = AnimatorAnimation}, 0},
         {{.OpTyps = LayerChange}, 0},
