@@ -214,6 +214,16 @@ TEST_F(PictureBuild, NothingMayCoverATargetOfAFindPicture) {
         EXPECT_EQ(Reported("the target \"gem\" 💎 is covered, which this mode cannot show"), folder == "classicpuzzle")
             << report;
     }
+
+    const std::string shadow = "<rect x='500' y='950' width='60' height='30' fill-opacity='0.2'/>";
+    Write("levels/findhide/91.svg", Level(icon + target + shadow));
+    Write("levels/classicpuzzle/91.svg", Level(icon + target + shadow));
+    ASSERT_TRUE(Build()) << report;
+    const auto parts = [&](const std::string& bundle) {
+        return Json::Parse(ReadBundle(bundleFolder + bundle)["config"]).value()["part"].Items().size();
+    };
+    EXPECT_EQ(parts("FindHide/findhidelevel_91.vexel3d"), 10) << "nine targets and the shadow";
+    EXPECT_EQ(parts("ClassicPuzzle/classicpuzzle_91.vexel3d"), 9) << "a part would be one more thing to find";
 }
 
 TEST_F(PictureBuild, AnEmojiMustNotLeaveItsSprite) {

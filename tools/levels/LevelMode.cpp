@@ -4,15 +4,6 @@
 
 namespace vistrel::tools {
 
-// The puzzle window reads only the pictures of this folder.
-static std::vector<ZipEntry> MakeFindPictureBundle(const LevelPicture& picture) {
-    std::vector<ZipEntry> entries = MakeFindHiddenBundle(picture);
-    for (auto& [name, bytes] : entries)
-        if (!name.ends_with(".json"))
-            name = "sprites/" + name;
-    return entries;
-}
-
 const std::vector<LevelMode>& LevelModes() {
     static const LevelRules Search{.playArea = {0, 0, 1080, 1440},
                                    .buttonCorners = {{0, 1240, 200, 1440}, {820, 1180, 1080, 1440}},

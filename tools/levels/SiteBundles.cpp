@@ -5,6 +5,8 @@
 #include "levels/Clips.h"
 #include "picture/ImageFiles.h"
 
+#include <ranges>
+
 namespace vistrel::tools {
 namespace {
 
@@ -54,6 +56,22 @@ Image CutPatch(const LevelPicture& picture, const Sheet& target) {
 
 std::vector<ZipEntry> MakeFindHiddenBundle(const LevelPicture& picture) {
     return MakeSiteBundle(CutClipsTargetsFirst(picture, Motion::Frozen, DecorationPrefix), picture.PlayArea());
+}
+
+std::vector<ZipEntry> MakeFindPictureBundle(const LevelPicture& picture) {
+    ClipStack stack = CutClipsTargetsFirst(picture, Motion::Frozen, DecorationPrefix);
+    // The puzzle window lists every part as a thing to find, so a shadow or a line on a target's rim goes behind it.
+    const auto isScenery = [](const Clip& clip) { return !clip.sheet->IsTarget(); };
+    for (const Clip& clip : stack.clips | std::views::filter(isScenery))
+        stack.main.Draw(clip.image);
+    std::erase_if(stack.clips, isScenery);
+
+    std::vector<ZipEntry> entries = MakeSiteBundle(stack, picture.PlayArea());
+    // It also reads only the pictures of this folder.
+    for (auto& [name, bytes] : entries)
+        if (!name.ends_with(".json"))
+            name = "sprites/" + name;
+    return entries;
 }
 
 std::vector<ZipEntry> MakeDifferencesBundle(const LevelPicture& picture) {
