@@ -300,7 +300,8 @@ TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {
     Tap("UIAccountConfirmWindow/Confirm");
     WaitFor("UIAccountWindow/Busy");
     ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Notice"); }));
-    Tap("UIAccountWindow/Notice");
+    Back();
+    EXPECT_FALSE(Find("UIAccountWindow/Notice"));
     EXPECT_EQ(TextOf(*Find("UIAccountWindow/State")), GameUtility::GetText("Account_7"));
     Tap("UIAccountWindow/Close");
     WaitUntilGone("UIAccountWindow");
