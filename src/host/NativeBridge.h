@@ -57,7 +57,6 @@ public:
     VEXEL_ENTRY(VexelDesk, ClearTraffic);
 #undef VEXEL_ENTRY
 
-public:
     // Spares: nothing in the game calls these.
     static void DebugInfo(std::string_view text);
 };

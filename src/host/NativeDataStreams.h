@@ -37,16 +37,15 @@ public:
 
     const Bytes& Data() const { return bytes; }
 
-private:
-    Bytes bytes;
-
-public:
     // Spares: nothing in the game calls these.
     void WriteIntArray(std::optional<std::span<const int32_t>> values);
     void WriteFloatArray(std::optional<std::span<const float>> values);
     template <class T> void WriteNativeDataList(const std::optional<std::vector<std::optional<T>>>& records) {
         WriteNativeDataArray(records);
     }
+
+private:
+    Bytes bytes;
 };
 
 // Reads one payload, which must outlive it, and never past its end. A read without a fallback throws std::out_of_range
@@ -73,14 +72,6 @@ public:
     size_t CheckCount(int32_t count) const;
     size_t Remaining() const { return data.size(); }
 
-private:
-    template <class T> T ReadScalar(std::optional<T> fallback);
-    template <class T> std::optional<std::vector<T>> ReadScalars();
-    std::optional<ByteSpan> ReadBlock();
-
-    ByteSpan data; // what is still unread
-
-public:
     // Spares: nothing in the game calls these.
     std::optional<std::vector<int32_t>> ReadIntArray();
     std::optional<std::vector<float>> ReadFloatArray();
@@ -100,6 +91,13 @@ public:
         return records;
     }
     template <class T> auto ReadNativeDataList() { return ReadNativeDataArray<T>(); }
+
+private:
+    template <class T> T ReadScalar(std::optional<T> fallback);
+    template <class T> std::optional<std::vector<T>> ReadScalars();
+    std::optional<ByteSpan> ReadBlock();
+
+    ByteSpan data; // what is still unread
 };
 
 } // namespace vistrel

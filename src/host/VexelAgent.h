@@ -64,28 +64,6 @@ public:
     static int64_t RequestTimestampFromNtpThrow(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,
                                                 int receiveTimeout = 3000);
 
-private:
-    static std::string DefaultNtpServer();
-    static std::optional<Bytes> Ask(int key, const INativeDataWriter* argument);
-    // No reply reads as false, 0 or none.
-    template <class T> static T AskValue(int key, const INativeDataWriter* argument = nullptr);
-
-    // A reply of no bytes is a record with default fields.
-    template <class R> static std::optional<R> Decode(std::optional<ByteSpan> reply) {
-        if (!reply)
-            return std::nullopt;
-        return reply->empty() ? R() : FromPayload<R>(*reply);
-    }
-
-    template <class R> static PendingReplies::Decoder DecoderFor(std::function<void(std::optional<R>)> callback) {
-        if (!callback)
-            throw std::invalid_argument("callback");
-        return [callback](std::optional<ByteSpan> reply) -> Action {
-            return [callback, record = Decode<R>(reply)] { callback(record); };
-        };
-    }
-
-public:
     // Spares: nothing in the game calls these.
     static void HideBanner(OptionalTextView message = {});
     // Events with parameters are not sent to Adjust alone.
@@ -121,6 +99,27 @@ public:
     // The same, with a failure logged and 0 for an answer.
     static int64_t RequestTimestampFromNtp(const std::string& server = DefaultNtpServer(), int sendTimeout = 3000,
                                            int receiveTimeout = 3000);
+
+private:
+    static std::string DefaultNtpServer();
+    static std::optional<Bytes> Ask(int key, const INativeDataWriter* argument);
+    // No reply reads as false, 0 or none.
+    template <class T> static T AskValue(int key, const INativeDataWriter* argument = nullptr);
+
+    // A reply of no bytes is a record with default fields.
+    template <class R> static std::optional<R> Decode(std::optional<ByteSpan> reply) {
+        if (!reply)
+            return std::nullopt;
+        return reply->empty() ? R() : FromPayload<R>(*reply);
+    }
+
+    template <class R> static PendingReplies::Decoder DecoderFor(std::function<void(std::optional<R>)> callback) {
+        if (!callback)
+            throw std::invalid_argument("callback");
+        return [callback](std::optional<ByteSpan> reply) -> Action {
+            return [callback, record = Decode<R>(reply)] { callback(record); };
+        };
+    }
 };
 
 } // namespace vistrel

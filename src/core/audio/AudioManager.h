@@ -81,6 +81,11 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    // Spares: nothing in the game calls these.
+    void RemoveSwitchListener(const Owner& owner);
+    void RemoveSwitchListenerNormal(const Owner& owner);
+    const AudioConfiguration& GetNewConfig() const { return originCfg; }
+
 private:
     enum class Activity { Idle, Playing, Paused };
 
@@ -127,12 +132,6 @@ private:
     std::vector<AudioSourceState> audioSourceStates; // only during a reset
     RoutineHandle reset;
     AudioConfiguration originCfg;
-
-public:
-    // Spares: nothing in the game calls these.
-    void RemoveSwitchListener(const Owner& owner);
-    void RemoveSwitchListenerNormal(const Owner& owner);
-    const AudioConfiguration& GetNewConfig() const { return originCfg; }
 };
 extern template class ZuSingleton<AudioManager>;
 

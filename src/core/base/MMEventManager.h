@@ -33,6 +33,11 @@ public:
         });
     }
 
+    // Spares: nothing in the game calls these.
+    template <class Event> static bool SubscriptionExists(MMEventListener<Event>* listener) {
+        return IsSubscribed(typeid(Event), listener);
+    }
+
 private:
     // What is the same for all events, so that the many files that trigger one compile little. `listener` points to an
     // MMEventListener of the event beside it.
@@ -41,12 +46,6 @@ private:
     static bool IsSubscribed(const std::type_info& event, const void* listener);
     static void Trigger(const std::type_info& event, const void* record,
                         void (*call)(void* listener, const void* record));
-
-public:
-    // Spares: nothing in the game calls these.
-    template <class Event> static bool SubscriptionExists(MMEventListener<Event>* listener) {
-        return IsSubscribed(typeid(Event), listener);
-    }
 };
 
 // How listeners register: EventRegister::MMEventStartListening<PropChangeEvent>(this).

@@ -30,18 +30,17 @@ public:
             queue.emplace_back(item);
     }
 
-private:
-    Ref<Node> obj;
-    int poolMax;
-    std::deque<Ref<T>> queue;
-
-public:
     // Spares: nothing in the game calls these.
     void ClearAll() {
         for (const Ref<T>& item : std::exchange(queue, {}))
             if (item)
                 item->GetNode().Destroy();
     }
+
+private:
+    Ref<Node> obj;
+    int poolMax;
+    std::deque<Ref<T>> queue;
 };
 
 } // namespace vistrel

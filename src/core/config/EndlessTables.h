@@ -33,12 +33,11 @@ public:
     std::vector<SpawnItemConfig> spawnItemCfg_infinite;
     std::map<int, MultiName> spawnItemNameDic;
 
-protected:
-    void ReadEndlessTables();
-
-public:
     // Spares: nothing in the game calls these.
     const SpriteRefreshConfig* GetSpriteRefreshConfigForID(int menuID, int levelID) const;
+
+protected:
+    void ReadEndlessTables();
 };
 
 } // namespace vistrel

@@ -106,22 +106,6 @@ public:
     void ReadFixGameConfig() { fixGame.Read(); }
     int GetMaxLevel_FixGame(bool onlyUnlock) const { return fixGame.progress.LevelCount(onlyUnlock); }
 
-protected:
-    void ReadAllModeConfig();
-    void ReadOrCreateAllModeInfo();
-    void ReadAllFesivalConfig();
-
-private:
-    template <class Info>
-    bool ReadAndMerge(Progress<Info>& progress, std::span<const Level> levels, const MergeRule& rule,
-                      bool& hasNewLevel);
-    void ReadAndWriteFindHideModeInfo();
-    void ReadAndWriteDecodeModeInfo();
-    void ReadLimitTimeLevelsInfo();
-    void ReadOrCreateInfo_ChapterInfo();
-    int CountMainLevels(bool onlyUnlock) const;
-
-public:
     // Spares: nothing in the game calls these.
     Entry GetWebLevelInfo_FindObjForName(std::string_view name) const { return levelInfos_findObj.Find(name); }
     Entry GetWebLevelInfo_DifferentForName(std::string_view name) const { return levelInfos_different.Find(name); }
@@ -154,6 +138,21 @@ public:
     bool PassedAllFindHideLevel(int chapterID) const;
     int GetDecodeLevelStarQuantity(int chapterId) const;
     int GetDecodeUnlockedLevelQuantity(int chapterId) const;
+
+protected:
+    void ReadAllModeConfig();
+    void ReadOrCreateAllModeInfo();
+    void ReadAllFesivalConfig();
+
+private:
+    template <class Info>
+    bool ReadAndMerge(Progress<Info>& progress, std::span<const Level> levels, const MergeRule& rule,
+                      bool& hasNewLevel);
+    void ReadAndWriteFindHideModeInfo();
+    void ReadAndWriteDecodeModeInfo();
+    void ReadLimitTimeLevelsInfo();
+    void ReadOrCreateInfo_ChapterInfo();
+    int CountMainLevels(bool onlyUnlock) const;
 };
 
 } // namespace vistrel

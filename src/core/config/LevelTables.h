@@ -47,10 +47,6 @@ public:
     // How many find-objects levels are no ad levels; the level list sets it.
     int fcount_findobj = 0;
 
-protected:
-    static const Level* WithID(const std::vector<Level>& levels, int levelID);
-
-public:
     // Spares: nothing in the game calls these.
     const Level* GetWebAssetConfig_FindObj(int levelID) const { return WithID(findObjConfig, levelID); }
     const Level* GetWebAssetConfig_Different(int levelID) const { return WithID(differentConfig, levelID); }
@@ -59,6 +55,9 @@ public:
     int GetWebAssetConfig_FindHideChapter(std::string_view assetName) const;
     // By the whole name.
     const Level* GetNormorlLevelConfigByAssetName(std::string_view assetName) const;
+
+protected:
+    static const Level* WithID(const std::vector<Level>& levels, int levelID);
 };
 
 } // namespace vistrel

@@ -46,17 +46,16 @@ public:
     AudioInfo& audioInfo = *audio;
     void WriteAudioInfo() const { audio.Write(); }
 
-protected:
-    void ReadOrCreateInfo_Props();
-    void ReadOrCreateInfo_AudioInfo();
-
-public:
     // Spares: nothing in the game calls these.
     std::vector<int> GetAllPetID() const;
     std::string PropsPath() const { return player.Path(); }
     std::string AudioInfoPath() const { return audio.Path(); }
     // True the first time that it is asked for that key.
     bool UmengAdjust_GameTime(const std::string& key);
+
+protected:
+    void ReadOrCreateInfo_Props();
+    void ReadOrCreateInfo_AudioInfo();
 };
 
 } // namespace vistrel

@@ -74,17 +74,16 @@ public:
     // Open levels, or with `onlyUnlock` false those that are passed too.
     int LevelCount(bool onlyUnlock) const;
 
+    // Spares: nothing in the game calls these.
+    std::string Path() const { return file.Path(); }
+    int ThreeStarCount() const;
+
 private:
     void Begin(std::span<const NormalLevelConfig> levels, const MergeRule& rule);
     void FoldDoubles();
     void OpenByCount(std::span<const NormalLevelConfig> levels);
 
     SaveFile file;
-
-public:
-    // Spares: nothing in the game calls these.
-    std::string Path() const { return file.Path(); }
-    int ThreeStarCount() const;
 };
 
 } // namespace vistrel

@@ -52,16 +52,15 @@ public:
     RankInfos& rankInfos = *ranking;
     void WriteRankInfos() const { ranking.Write(); }
 
-protected:
-    void ReadRaceTables();
-    void ReadOrCreateInfo_PVPLibCache();
-    void ReadOrCreateInfo_RankInfos();
-
-public:
     // Spares: nothing in the game calls these.
     const SublevelSet* GetPvPSublevelSetForName(std::string_view name) const;
     std::string PVPLibCachePath() const { return shownPictures.Path(); }
     std::string RankInfosPath() const { return ranking.Path(); }
+
+protected:
+    void ReadRaceTables();
+    void ReadOrCreateInfo_PVPLibCache();
+    void ReadOrCreateInfo_RankInfos();
 };
 
 } // namespace vistrel

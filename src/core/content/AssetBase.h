@@ -49,6 +49,9 @@ public:
     // How they end, and that one was given up.
     bool reportsDownloads = true;
 
+    // Spares: nothing in the game calls these.
+    float DownloadTotalTime() const { return downloadTotalTime; }
+
 protected:
     enum class LoadType { Streaming, Saved, Web };
 
@@ -92,10 +95,6 @@ private:
     RoutineHandle routine;
     int completedLoads = 0;
     bool downloaded = false; // in this load
-
-public:
-    // Spares: nothing in the game calls these.
-    float DownloadTotalTime() const { return downloadTotalTime; }
 };
 
 } // namespace vistrel

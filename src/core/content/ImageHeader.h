@@ -21,10 +21,6 @@ public:
     int Width = 0;
     int Height = 0;
 
-private:
-    size_t offset = 0; // where the scan goes on
-
-public:
     // Spares: nothing in the game calls these.
     static ImageHeader ParserImage(std::string_view bytes);
     static TexturePtr Parser2Texture(std::string_view bytes, std::string name);
@@ -35,6 +31,9 @@ public:
     static ImageHeader ParserImageFile(const std::string& path);
 
 private:
+    size_t offset = 0; // where the scan goes on
+
+    // For the spares.
     void CheckTypes(std::string_view bytes);
     // Each is true when more bytes would change nothing.
     bool ReadInfo(std::string_view bytes);

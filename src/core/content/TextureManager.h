@@ -57,14 +57,13 @@ public:
     // it need not wait.
     void PerLoadNextLevelAsset(std::string_view assetName, std::string_view groupType);
 
-private:
-    std::shared_ptr<Download> nextLevel;
-
-public:
     // Spares: nothing in the game calls these.
     ABAssetPtr GetLevelAsset_FixGame(Owner owner, std::string_view assetName, SceneCallback callback) {
         return GetSceneAsset(std::move(owner), assetName, "FixGame", std::move(callback));
     }
+
+private:
+    std::shared_ptr<Download> nextLevel;
 };
 extern template class ZuSingleton<TextureManager>;
 

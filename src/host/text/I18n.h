@@ -66,16 +66,6 @@ public:
 
     Signal<const IConfigures&> OnLanguageChanged;
 
-private:
-    // Also tells the fonts.
-    void Store(SystemLanguageExtend language);
-
-    std::unique_ptr<ITextHolder> mainHolder;
-    Object listening;
-    Extensions extensions;
-    SystemLanguageExtend currentLanguage = SystemLanguageExtend::English;
-
-public:
     // Spares: nothing in the game calls these.
     void SetCurrentLanguage(SystemLanguage language) { SetCurrentLanguageExtend(language); }
     template <class... T>
@@ -85,6 +75,15 @@ public:
     void AddExt(const std::string& name, std::unique_ptr<ITextHolder> holder);
     void RemoveExt(const std::string& name);
     const Extensions& InternalExtends() const { return extensions; }
+
+private:
+    // Also tells the fonts.
+    void Store(SystemLanguageExtend language);
+
+    std::unique_ptr<ITextHolder> mainHolder;
+    Object listening;
+    Extensions extensions;
+    SystemLanguageExtend currentLanguage = SystemLanguageExtend::English;
 };
 extern template class Single<I18n>;
 

@@ -46,6 +46,9 @@ struct FilePackageTextAsset {
         // std::invalid_argument.
         std::string_view GetFile(const std::string& name) const;
 
+        // Spares: nothing in the game calls these.
+        std::vector<std::string> FileNames() const;
+
     private:
         struct FileInfo {
             int64_t Start;
@@ -54,10 +57,6 @@ struct FilePackageTextAsset {
 
         std::string bytes;
         std::map<std::string, FileInfo> fileInfos;
-
-    public:
-        // Spares: nothing in the game calls these.
-        std::vector<std::string> FileNames() const;
     };
 
     // Spares: nothing in the game calls these.

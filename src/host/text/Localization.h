@@ -44,13 +44,6 @@ public:
         f("extName", r.extName);
     }
 
-private:
-    void BindComponent();
-
-    std::optional<std::string> key;
-    std::string extName;
-
-public:
     // Spares: nothing in the game calls these.
 
     // Both show the new text at once.
@@ -61,6 +54,12 @@ public:
     std::optional<std::string> Text();
     // Looks for the label on its node again.
     void Rebind();
+
+private:
+    void BindComponent();
+
+    std::optional<std::string> key;
+    std::string extName;
 };
 
 } // namespace vistrel

@@ -33,6 +33,9 @@ public:
     const std::vector<SystemLanguageExtend>& Languages() const override { return languages; }
     const std::map<SystemLanguageExtend, std::string>& DisplayLanguages() const override { return displayLanguages; }
 
+    // Spares: nothing in the game calls these.
+    std::map<SystemLanguageExtend, TextTable> RequestAllTexts() const override;
+
 protected:
     static constexpr std::string_view indexName = "i18n";
 
@@ -47,10 +50,6 @@ private:
     TextTable texts;
     std::vector<SystemLanguageExtend> languages;
     std::map<SystemLanguageExtend, std::string> displayLanguages;
-
-public:
-    // Spares: nothing in the game calls these.
-    std::map<SystemLanguageExtend, TextTable> RequestAllTexts() const override;
 };
 
 // The files under "VexelI18n/" of a bundle, which is given as the function that reads its text assets by path.

@@ -31,14 +31,13 @@ public:
     bool needSetKey = true;
     std::string key;
 
-protected:
-    Label& GetLabel() const;
-
-public:
     // Spares: nothing in the game calls these.
 
     // What Arabic texts pass through before they are shown.
     static void RegistArbicHandle(ChangeAction action);
+
+protected:
+    Label& GetLabel() const;
 };
 
 // The same with a font of its own for Thai.

@@ -61,6 +61,13 @@ public:
     void Update() override;
     void OnDisable() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Whole seconds of play, as the preferences keep them: of the story, and at the end of a numbered part of it.
+    int GetGameDuration() const;
+    int GetPhaseDuration(int number) const;
+    void SetPhaseDuration(int number) const;
+
 private:
     // Loading and leaving
     void BindButtons();
@@ -133,14 +140,6 @@ private:
     double playedSeconds = 0;
     int wrongGoalID = 0; // while its bubble shows
     Tween wrongTipTimer;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Whole seconds of play, as the preferences keep them: of the story, and at the end of a numbered part of it.
-    int GetGameDuration() const;
-    int GetPhaseDuration(int number) const;
-    void SetPhaseDuration(int number) const;
 };
 
 } // namespace vistrel::stories

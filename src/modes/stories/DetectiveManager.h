@@ -62,14 +62,6 @@ public:
     DetectiveTutorial& ShowTutorialWindow();
     void HideTutorialWindow();
 
-private:
-    Ref<Node> window;
-    Ref<Node> tutorial;
-    std::map<std::string, std::shared_ptr<ABAsset>> assets;
-    std::optional<double> lastClickTime;
-    bool originMultiTouch = true;
-
-public:
     // Spares: nothing in the game calls these.
     bool HasNextLevel() const { return progress.FirstUnpassed() != nullptr; }
     void RealEnterOtherGame() const { BackToMain(); }
@@ -83,6 +75,13 @@ public:
     void StartNewGame() const;
 
 private:
+    Ref<Node> window;
+    Ref<Node> tutorial;
+    std::map<std::string, std::shared_ptr<ABAsset>> assets;
+    std::optional<double> lastClickTime;
+    bool originMultiTouch = true;
+
+    // For the spares.
     std::map<std::string, std::shared_ptr<ImageAsset>> images;
 };
 

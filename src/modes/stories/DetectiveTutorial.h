@@ -29,6 +29,11 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent& event) override;
 
+    // Spares: nothing in the game calls these.
+
+    // A hand that bobs beside the target. The signs, 1 or -1, mirror it.
+    void ShowClickImg(Node& target, Vec2 offset, Vec2 signs);
+
 private:
     Routine Play(DelTutorialStep step);
     Routine Step2();
@@ -54,12 +59,6 @@ private:
     Tween demonstration;
     DetectiveGameWindow* window = nullptr;
     Action restore;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // A hand that bobs beside the target. The signs, 1 or -1, mirror it.
-    void ShowClickImg(Node& target, Vec2 offset, Vec2 signs);
 };
 
 } // namespace vistrel::stories

@@ -102,18 +102,17 @@ public:
     void CheckUnlockNextLevel();
     void WriteInfo() const { save.Write(); }
 
+    // Spares: nothing in the game calls these.
+
+    // Null when all are passed.
+    const Story* FirstUnpassed() const;
+
 private:
     void FollowTable();
     void CheckVersion();
 
     std::vector<Story> stories;
     Saved<LevelInfos> save;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Null when all are passed.
-    const Story* FirstUnpassed() const;
 };
 
 } // namespace vistrel::stories

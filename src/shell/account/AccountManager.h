@@ -98,6 +98,11 @@ public:
     void Update() override;
     void OnMessageReceived(const Message& msg) override;
 
+    // Spares: nothing in the game calls these.
+
+    // Ends a sign-in as failed, without the host.
+    static void SendBackMessage();
+
 private:
     using Answer = std::function<void(const std::string& text)>;
 
@@ -115,12 +120,6 @@ private:
     Report completeAction;                                         // of the listing
     std::unique_ptr<Object> requests = std::make_unique<Object>(); // owns the transfers that can be stopped
     float _timer = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Ends a sign-in as failed, without the host.
-    static void SendBackMessage();
 };
 
 } // namespace vistrel

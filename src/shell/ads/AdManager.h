@@ -47,6 +47,15 @@ public:
     void OnMessageReceived(const Message& msg) override;
     void Update() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Counts an ad of that type (1 interstitial, 2 video), and shows the goal in its turn.
+    void ShowADShortTermGoalWindow(int type);
+    // What follows on the next requests of that code, or only on the next one, refused or not. What their row in
+    // VideoPayouts gives comes besides. The game itself has no need of it, since its requests come with their reward.
+    void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
+    void DeregisterVideoAction(int videoName);
+
 private:
     enum class Kind { Video, Interstitial };
 
@@ -84,16 +93,6 @@ private:
     std::vector<std::shared_ptr<VideoRequest>> requests;
     std::optional<Object> latestGoal; // owns the goal's turn, so that a newer one takes its place
     bool hasFocus = true;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Counts an ad of that type (1 interstitial, 2 video), and shows the goal in its turn.
-    void ShowADShortTermGoalWindow(int type);
-    // What follows on the next requests of that code, or only on the next one, refused or not. What their row in
-    // VideoPayouts gives comes besides. The game itself has no need of it, since its requests come with their reward.
-    void RegistVideoAction(int videoName, Owner owner, Action action, bool showOnce = false);
-    void DeregisterVideoAction(int videoName);
 };
 extern template class ZuSingleton<AdManager>;
 

@@ -41,6 +41,12 @@ public:
     void Wake() override;
     void OnDisable() override { Hide(); }
 
+    // Spares: nothing in the game calls these.
+
+    // 0 when this player gets no offer at that time.
+    int GetGlassNum(float seconds) const;
+    int GetScannerNum(float seconds) const;
+
 private:
     struct Offer {
         std::string levelContext;
@@ -65,13 +71,6 @@ private:
     Action onNoVideo;
     Offer offer;
     Tween stay;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // 0 when this player gets no offer at that time.
-    int GetGlassNum(float seconds) const;
-    int GetScannerNum(float seconds) const;
 };
 
 } // namespace vistrel

@@ -154,6 +154,15 @@ public:
     void Update() override;
     void OnMMEvent(const PropChangeEvent& event) override;
 
+    // Spares: nothing in the game calls these.
+
+    // Destroys the level window, and shows it anew with that data after a loading screen with that picture.
+    void EnterNextLevel(UIWindowBase* window, int index, ShowWindowData data);
+    // When the online parameters, chance and the cool-down allow it.
+    bool ShowTypeNativeAd(NativeADType type, int px);
+    // When true, the cool-down of `cd` seconds begins anew.
+    bool CanShowNativeAD(std::string_view key, int cd);
+
 private:
     void StartManagers();
     void ApplySavedLanguage();
@@ -179,17 +188,7 @@ private:
     std::map<PlAreaID, std::map<int, Signal<>>> areaPropListeners;
     std::map<std::string, Ref<Node>, std::less<>> popups;
 
-public:
-    // Spares: nothing in the game calls these.
-
-    // Destroys the level window, and shows it anew with that data after a loading screen with that picture.
-    void EnterNextLevel(UIWindowBase* window, int index, ShowWindowData data);
-    // When the online parameters, chance and the cool-down allow it.
-    bool ShowTypeNativeAd(NativeADType type, int px);
-    // When true, the cool-down of `cd` seconds begins anew.
-    bool CanShowNativeAD(std::string_view key, int cd);
-
-private:
+    // For the spares.
     Routine LoadNextLevel(WindowID id, int index, ShowWindowData data);
 
     RoutineHandle nextLevel;

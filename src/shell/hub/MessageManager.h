@@ -57,11 +57,6 @@ public:
 
     void OnMessageReceived(const Message& msg) override;
 
-private:
-    std::map<int, Action> messageActions;
-    std::function<void(const std::string&)> nativeKeyCall;
-
-public:
     // Spares: nothing in the game calls these.
     void DeregisterMessageAction(int onlyTag);
     static void GetDifferentFreeTestList();
@@ -69,6 +64,10 @@ public:
     // Of the host's own banner: set in pixels, read in design units.
     static void SetSelfADHeight(int height);
     static float GetSelfADHeight();
+
+private:
+    std::map<int, Action> messageActions;
+    std::function<void(const std::string&)> nativeKeyCall;
 };
 
 } // namespace vistrel

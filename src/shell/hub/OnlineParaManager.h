@@ -82,6 +82,15 @@ public:
     void OnMessageReceived(const Message& msg) override;
     void Update() override;
 
+    // Spares: nothing in the game calls these.
+    void InitDecodeIndexList();
+    static void SaveOnlineParam(std::string_view key, std::string_view value);
+    static std::string GetLocalOnlineParam(std::string_view key);
+    // Asks the host to push it.
+    static void GetOnlineParamter(const std::string& key);
+    // Takes these levels off the list of decode levels.
+    void SetDecodeIndesList(const std::vector<int>& bannedIDs);
+
 private:
     void FetchDelUnlockCondition();
     void Apply(std::string_view key, const std::string& text);
@@ -98,16 +107,6 @@ private:
 
     int pollsLeft = 0;
     float sinceLastPoll = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-    void InitDecodeIndexList();
-    static void SaveOnlineParam(std::string_view key, std::string_view value);
-    static std::string GetLocalOnlineParam(std::string_view key);
-    // Asks the host to push it.
-    static void GetOnlineParamter(const std::string& key);
-    // Takes these levels off the list of decode levels.
-    void SetDecodeIndesList(const std::vector<int>& bannedIDs);
 };
 
 } // namespace vistrel

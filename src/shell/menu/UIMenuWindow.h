@@ -70,6 +70,16 @@ public:
     using UIWindowBase::OnMMEvent;
     void OnMMEvent(const MenuVisEvent& event) override;
 
+    // Spares: nothing in the game calls these.
+    void RefreshNameText();
+    // Back to the state of the first show.
+    void RestartMenu();
+    void ResetMenuData(bool needEnterAction);
+    // Everything around the panel.
+    void HideAllOther() { ActiveAllRect(false); }
+    void ShowAllOther() { ActiveAllRect(true); }
+    float GetTopHeight() const;
+
 private:
     WindowTraits InitWindowCoreData() const override {
         return {.PageType = fullPage,
@@ -125,17 +135,6 @@ private:
     bool _SendOnce = false;
     bool shownDailyBonus = false;
     std::optional<Object> dailyBonusTurn; // a later one takes its place
-
-public:
-    // Spares: nothing in the game calls these.
-    void RefreshNameText();
-    // Back to the state of the first show.
-    void RestartMenu();
-    void ResetMenuData(bool needEnterAction);
-    // Everything around the panel.
-    void HideAllOther() { ActiveAllRect(false); }
-    void ShowAllOther() { ActiveAllRect(true); }
-    float GetTopHeight() const;
 };
 
 } // namespace vistrel

@@ -44,14 +44,13 @@ public:
 
     static Vec2 WorldToScreenPoint(Vec2 world);
 
-private:
-    static std::string FormatText(std::string_view key, std::span<const TextArgument> arguments);
-
-public:
     // Spares: nothing in the game calls these.
     static Vec2 ScreenToWorldPoint(Vec2 screenPixel);
     // Buttons ask through a VideoOffer. False when the video was refused or none is ready.
     static bool SendADMessageButtonClick(int videoName, std::vector<std::string> contexts = {});
+
+private:
+    static std::string FormatText(std::string_view key, std::span<const TextArgument> arguments);
 };
 
 struct RectTransformExtensions {

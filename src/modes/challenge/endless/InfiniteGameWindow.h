@@ -43,6 +43,9 @@ public:
     void MarkItem(int index) override;
     bool HasMarkedItem() const override { return static_cast<bool>(boosters.targetGlassItem); }
 
+    // Spares: nothing in the game calls these.
+    int Score() const { return currentScore; }
+
 private:
     // One of the two places for a task in the bottom bar.
     struct Slot {
@@ -109,10 +112,6 @@ private:
     int currentGrounpIndex = 0;
     int groupIndex = 1;
     Tween scoreCounting;
-
-public:
-    // Spares: nothing in the game calls these.
-    int Score() const { return currentScore; }
 };
 
 } // namespace vistrel::challenge

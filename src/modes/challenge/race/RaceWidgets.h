@@ -85,13 +85,12 @@ public:
     // In world units: the slot of the next find, or else the last one.
     Vec2 GetNextItemPos() const;
 
+    // Spares: nothing in the game calls these.
+    bool IsComplete() const { return foundItemCount >= slotCount; }
+
 private:
     int slotCount = 0;
     int foundItemCount = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-    bool IsComplete() const { return foundItemCount >= slotCount; }
 };
 
 } // namespace vistrel::challenge

@@ -40,6 +40,11 @@ public:
     void Tutor_Zoom(float seconds) override;
     const Node* Tutor_Picture() const override;
 
+    // Spares: nothing in the game calls these.
+
+    // Leaves without the level's reports. No shipped template has a button for it.
+    void LeaveClick();
+
 private:
     static constexpr int fullChances = 2;
 
@@ -106,12 +111,6 @@ private:
     double lastTime = 0; // of a miss
     float dataBackTimer = 0;
     std::vector<int> dataBackClips; // seconds from find to find
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Leaves without the level's reports. No shipped template has a button for it.
-    void LeaveClick();
 };
 
 } // namespace vistrel::challenge

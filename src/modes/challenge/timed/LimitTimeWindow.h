@@ -46,6 +46,10 @@ public:
     void OnClick(const PointerEvent& event) override;
     void Update() override;
 
+    // Spares: nothing in the game calls these.
+    bool Tutor_ClickTargetItem(int id) const;
+    void Tutor_Move(float seconds, Node* hand = nullptr);
+
 protected:
     explicit LimitTimeWindow(const TimedLevel& level);
 
@@ -89,11 +93,6 @@ private:
     ProcessOverlay* processOverlay = nullptr;
     Node* m_Rings = nullptr;
     int oldStarCount = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-    bool Tutor_ClickTargetItem(int id) const;
-    void Tutor_Move(float seconds, Node* hand = nullptr);
 };
 
 } // namespace vistrel::challenge

@@ -33,6 +33,10 @@ public:
 
     void Wake() override;
 
+    // Spares: the game shows no ad below the exhibit, and so has none to hide.
+    void ShowNativeAD();
+    void HideNativeAD();
+
 private:
     struct GalleryItem {
         WebMuseumThingsConfig info;
@@ -64,12 +68,7 @@ private:
     State state = State::Hidden;
     Tween animation;
 
-public:
-    // Spares: the game shows no ad below the exhibit, and so has none to hide.
-    void ShowNativeAD();
-    void HideNativeAD();
-
-private:
+    // For the spares.
     bool showNativeAD = false;
 };
 

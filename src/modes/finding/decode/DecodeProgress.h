@@ -25,6 +25,11 @@ public:
     void Skip();
     void GiveFullMarks();
 
+    // Spares: nothing in the game calls these.
+
+    // Sends an attribution token, once in the life of an install.
+    static void AdjustDecodeVideoCode(const std::string& code);
+
 private:
     void CountFind(int id, bool isFirstEver);
     void AwardStars(int stars);
@@ -34,12 +39,6 @@ private:
     bool isFestival;
     StarRule rule;
     std::map<int, std::string> goalNames;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Sends an attribution token, once in the life of an install.
-    static void AdjustDecodeVideoCode(const std::string& code);
 };
 
 } // namespace vistrel

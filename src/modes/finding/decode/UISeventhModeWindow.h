@@ -51,6 +51,14 @@ public:
     // On whatever takes no clicks itself.
     void OnClick(const PointerEvent& event) override;
 
+    // Spares: nothing in the game calls these.
+    scenes::GoalBar& Bar() const { return *bar; }
+    bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
+    Node& Tutorial_GetItemShowingRT() const { return bar->Row(); }
+    void Tutor_Zoom(float seconds);
+    // Whether it has, or has had, three stars.
+    bool GetInteractable() const;
+
 private:
     // Also the flag that says that it has had its turn.
     static constexpr int hintGuide = 13;
@@ -119,15 +127,6 @@ private:
     std::vector<std::string> tipsSort; // the order of the bar
     Ref<Entry> currentEntry;           // whose hint is open
     bool isCompleted = false;          // the last find of this play has been shown
-
-public:
-    // Spares: nothing in the game calls these.
-    scenes::GoalBar& Bar() const { return *bar; }
-    bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
-    Node& Tutorial_GetItemShowingRT() const { return bar->Row(); }
-    void Tutor_Zoom(float seconds);
-    // Whether it has, or has had, three stars.
-    bool GetInteractable() const;
 };
 
 } // namespace vistrel

@@ -33,6 +33,11 @@ public:
     void MoveToFirstItemPos() override;
     void UnlockAllADLevel() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Unlocks a level of this chapter, scrolls to it and lets its card pop up.
+    void ShowFreeLevel(std::string_view assetName);
+
 private:
     WindowTraits InitWindowCoreData() const override;
     void InitWindowOnAwake() override;
@@ -52,12 +57,6 @@ private:
     SalePackage* salePackage = nullptr;
     ChapterConfig currentChapterConfig; // without levels, for an unknown id
     std::vector<LevelItemData> levelItemDatas;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Unlocks a level of this chapter, scrolls to it and lets its card pop up.
-    void ShowFreeLevel(std::string_view assetName);
 };
 
 } // namespace vistrel

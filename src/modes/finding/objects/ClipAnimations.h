@@ -23,6 +23,13 @@ public:
     // For authoring: takes the node as it is now for its end, or forgets its way points or frames.
     virtual void RestartValue();
 
+    // Spares: nothing in the game calls these.
+
+    // Back to how it was when it began to play.
+    void StopAnimation();
+    // For authoring: its record. While it stands still, its start is how the node is now.
+    ClipAnimation GetClipAnimation() const;
+
 protected:
     virtual void ApplyStartValue() {}
     // Returns what puts it back, or nothing when it cannot play.
@@ -36,14 +43,6 @@ protected:
 private:
     Tween seq;
     Action restore;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Back to how it was when it began to play.
-    void StopAnimation();
-    // For authoring: its record. While it stands still, its start is how the node is now.
-    ClipAnimation GetClipAnimation() const;
 };
 
 // A description's lists of numbers. One that is too short counts as absent.

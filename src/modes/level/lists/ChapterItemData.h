@@ -23,12 +23,11 @@ public:
     bool newLevel = false;
     TexturePtr texture;
 
-private:
-    Action spriteCompleteCallBack;
-
-public:
     // Spares: nothing in the game calls these.
     void UnRegisterSpriteAction() { spriteCompleteCallBack = {}; }
+
+private:
+    Action spriteCompleteCallBack;
 };
 
 } // namespace vistrel

@@ -16,15 +16,14 @@ public:
     void Show(Vec2 position, Node& targetParent, bool special);
     void Hide();
 
-private:
-    Tween seq;
-    Tween t;
-
-public:
     // Spares: nothing in the game calls these.
 
     // It is free at once, and disappears after that many seconds.
     void FadeHide(float timer);
+
+private:
+    Tween seq;
+    Tween t;
 };
 
 } // namespace vistrel

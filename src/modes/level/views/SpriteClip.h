@@ -31,17 +31,16 @@ public:
 
     void Wake() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Out of play and out of sight.
+    void Initialize();
+
 private:
     void SetCompleted(bool value);
 
     Image* image = nullptr;
     Image* clickImg = nullptr;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Out of play and out of sight.
-    void Initialize();
 };
 
 } // namespace vistrel

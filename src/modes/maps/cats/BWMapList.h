@@ -11,17 +11,16 @@ public:
     void Refresh();
     void OnClick() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Its lock springs open.
+    Routine UnlockAnimate();
+
 private:
     bool IsUnlock() const;
 
     std::string id;
     std::string LastLevelKey;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Its lock springs open.
-    Routine UnlockAnimate();
 };
 
 // The black-and-white maps with their counts, and a place for those to come.

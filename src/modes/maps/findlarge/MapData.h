@@ -84,6 +84,11 @@ public:
     InsertionMap<int, TarType> Dic_TarType;            // by LocalID
     std::map<std::string, TargetData> Dic_MiniTarData; // by the name of the object
 
+    // Spares: nothing in the game calls these.
+
+    // Shows the ad prompt at 40, 30, 20 and 10 percent left, once each.
+    void CheckLevelProgress() const;
+
 private:
     void AddToTarType(const TargetData& target);
     void AddTouchTarget(const TargetDataPtr& target);
@@ -91,12 +96,6 @@ private:
 
     std::map<int, TargetTeam> Dic_TarWaveTeam;
     std::array<TarZoneData, 12> Dic_TarZoneData;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Shows the ad prompt at 40, 30, 20 and 10 percent left, once each.
-    void CheckLevelProgress() const;
 };
 
 class MapData {
@@ -113,14 +112,13 @@ public:
 
     MapConfig Data;
 
-private:
-    InsertionMap<int, std::unique_ptr<MapLevelData>> MapLevelDic;
-
-public:
     // Spares: nothing in the game calls these.
 
     // Despite its name, the levels that are not finished.
     int MapLevelFinishCount() const;
+
+private:
+    InsertionMap<int, std::unique_ptr<MapLevelData>> MapLevelDic;
 };
 
 } // namespace vistrel::maps

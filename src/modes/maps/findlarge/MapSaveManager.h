@@ -75,16 +75,15 @@ public:
     // Null when there is none.
     MapJson* GetMap(const std::string& mapID);
 
+    // Spares: nothing in the game calls these.
+    void DeleteSave();
+
 private:
     // Adds the entry when the level has none for this target.
     MapTarJson* GetMapTar(const TargetData& target);
     void Set(const TargetData& target, bool MapTarJson::* flag);
 
     std::optional<Saved<MapJsonData>> save;
-
-public:
-    // Spares: nothing in the game calls these.
-    void DeleteSave();
 };
 
 } // namespace vistrel::maps

@@ -46,6 +46,11 @@ public:
     std::function<void(Node& object, const TargetData& record)> onCollect;
     std::vector<TargetData> GoalTarList;
 
+    // Spares: nothing in the game calls these.
+
+    // Back to how it began.
+    void ResetPos();
+
 private:
     // Owners that must all be dragged home before the key member's chain goes on.
     struct DragGroup {
@@ -102,12 +107,6 @@ private:
     MiniSpGuide* MiniSpTip = nullptr;
     MiniData* hinted = nullptr;
     size_t hintTurn = 0; // which member of a drag group the hand shows next
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Back to how it began.
-    void ResetPos();
 };
 
 } // namespace vistrel::maps

@@ -48,6 +48,13 @@ public:
     Ref<TargetObject> TargetObj; // none once that has been found
     bool isTriggerAni = false;   // between the tap and the target's appearance
 
+    // Spares: nothing in the game calls these.
+
+    // The same with pauses of two seconds, turning only at the ends of its path.
+    void Walk(float timeDelta);
+    // For authoring: writes its places back into its record. True when it has a target.
+    bool SaveConfig();
+
 private:
     const SpineData::AnimationConfig& First() const { return Data.AnimationConfigs.front(); }
     void Init(const MapPackage& package);
@@ -69,14 +76,6 @@ private:
     bool Revese = false;
     bool IsWalk = false;
     bool IsPlaySpecial = false;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // The same with pauses of two seconds, turning only at the ends of its path.
-    void Walk(float timeDelta);
-    // For authoring: writes its places back into its record. True when it has a target.
-    bool SaveConfig();
 };
 
 } // namespace vistrel::maps

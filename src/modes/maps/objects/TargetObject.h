@@ -47,18 +47,17 @@ public:
     // At the end of SetShowTime's wait.
     Signal<> onAppeared;
 
-private:
-    void Appear();
-
-    Tween m_fadeTween;
-
-public:
     // Spares: nothing in the game calls these.
 
     // Makes the hit box that many times the picture.
     void SetTarSize(float rateX, float rateY);
     // For authoring: writes its place back into its record, and takes its wave from a parent named "wave_N".
     void SaveConfig();
+
+private:
+    void Appear();
+
+    Tween m_fadeTween;
 };
 
 } // namespace vistrel::maps

@@ -38,6 +38,9 @@ public:
     void HideBanner();
     void RefreshUI();
 
+    // Spares: nothing in the game calls these.
+    float GetBannerSize() const { return BannerSize; }
+
 private:
     struct LevelAds {
         int LevelAdsInterval = 0; // seconds until the prompt
@@ -49,10 +52,6 @@ private:
     void ShowInterstitial(Action onClosed);
 
     LevelAds level; // every entry starts afresh, so only the one in play matters
-
-public:
-    // Spares: nothing in the game calls these.
-    float GetBannerSize() const { return BannerSize; }
 };
 
 } // namespace vistrel::maps

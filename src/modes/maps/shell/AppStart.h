@@ -107,6 +107,9 @@ public:
     void Update() override;
     void LateUpdate() override { OnLateUpdate.Emit(); }
 
+    // Spares: nothing in the game calls these.
+    bool IsSoundEnable() const { return _enableSound; }
+
 private:
     AudioClipPtr Clip(std::string_view name);
 
@@ -121,10 +124,6 @@ private:
     std::map<std::string, AudioClipPtr, std::less<>> clips;
     bool _enableBgm = true;
     bool _enableSound = true;
-
-public:
-    // Spares: nothing in the game calls these.
-    bool IsSoundEnable() const { return _enableSound; }
 };
 
 } // namespace vistrel::maps

@@ -30,6 +30,9 @@ public:
 
     Ref<Node> Target;
 
+    // Spares: nothing in the game calls these.
+    void ShowGuideHand(bool isGuide) { SetChildActive("Hand", isGuide); }
+
 private:
     void ShowStep(const GuideConfig& guide, std::string_view handAnimation);
     void PointAt(Vec2 place);
@@ -37,10 +40,6 @@ private:
     Ref<Node> pointedControl;
     Vec2 targetDelta;
     float hole = usualHole;
-
-public:
-    // Spares: nothing in the game calls these.
-    void ShowGuideHand(bool isGuide) { SetChildActive("Hand", isGuide); }
 };
 
 } // namespace vistrel::maps

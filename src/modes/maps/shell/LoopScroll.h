@@ -44,6 +44,9 @@ public:
         f("endArrow", r.m_PointingEndArrow);
     }
 
+    // Spares: nothing in the game calls these.
+    void DisposeAll() { m_FuncCallBackFunc = {}; }
+
 private:
     struct CellInfo {
         Vec2 pos;
@@ -69,10 +72,6 @@ private:
     CellAction m_FuncCallBackFunc;
     std::vector<CellInfo> m_CellInfos;
     std::vector<Node*> pool;
-
-public:
-    // Spares: nothing in the game calls these.
-    void DisposeAll() { m_FuncCallBackFunc = {}; }
 };
 
 } // namespace vistrel::maps

@@ -125,6 +125,9 @@ public:
     ArmaturePool eventAvatarArmatures{"museum/guests", 1};
     ArmaturePool petArmatures{"museum/pets", 5};
 
+    // Spares: nothing in the game calls these.
+    static BigNum FloorMaxSp();
+
 private:
     struct Pools;
 
@@ -153,10 +156,6 @@ private:
     bool updateOffline = false;
     BigNum offLineProfit;
     double offLineTS = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-    static BigNum FloorMaxSp();
 };
 
 } // namespace vistrel::museum

@@ -122,6 +122,11 @@ public:
     void OnMMEvent(const PropChangeEvent& event) override;
     void OnMMEvent(const Avatar2StateChangeEvent& event) override;
 
+    // Spares: nothing in the game calls these.
+
+    // Only the lesson on the first frame, without a successor.
+    void CheckTutorial2_2();
+
 private:
     void BindButtons();
     void LoadInfo();
@@ -165,12 +170,6 @@ private:
     Tween unzooming;
     std::optional<Object> newsTurn; // a later one takes its place
     Tween barsTween;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Only the lesson on the first frame, without a successor.
-    void CheckTutorial2_2();
 };
 
 } // namespace vistrel::museum

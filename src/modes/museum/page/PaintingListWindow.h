@@ -70,6 +70,11 @@ public:
 
     void Wake() override;
 
+    // Spares: nothing in the game calls these.
+
+    // 0 while the button is held, else -1.
+    int GetState() const { return isHeld ? 0 : -1; }
+
 private:
     struct Tab {
         Label* caption = nullptr;
@@ -115,12 +120,6 @@ private:
     bool isHeld = false;
     int lastLevel = 0;
     BigNum totalCost;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // 0 while the button is held, else -1.
-    int GetState() const { return isHeld ? 0 : -1; }
 };
 
 } // namespace vistrel::museum

@@ -15,6 +15,9 @@ public:
     // Null when nobody is free.
     Button* GetFirstAdminAssignBtn() const;
 
+    // Spares: nothing in the game calls these.
+    Node* AssignedItem() const { return assignedItem; }
+
 private:
     void InitWindowOnAwake() override;
     Action DefaultChoice() override;
@@ -27,10 +30,6 @@ private:
     int lastAssigned = 0; // who was last in the upper row, for the reports
     Node* assignedItem = nullptr;
     Node* list = nullptr;
-
-public:
-    // Spares: nothing in the game calls these.
-    Node* AssignedItem() const { return assignedItem; }
 };
 
 } // namespace vistrel::museum

@@ -69,6 +69,11 @@ public:
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
 
+    // Spares: the game shows no ads that share the screen with the panel, and so has none to hide.
+    void ShowNativeAD();
+    void HideNativeAD();
+    void AdaptSelfAD();
+
 private:
     WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 2}; }
     void InitWindowOnAwake() override;
@@ -134,13 +139,7 @@ private:
     Confetti* m_Confetti = nullptr;
     GameSuccessContextData result;
 
-public:
-    // Spares: the game shows no ads that share the screen with the panel, and so has none to hide.
-    void ShowNativeAD();
-    void HideNativeAD();
-    void AdaptSelfAD();
-
-private:
+    // For the spares.
     bool showNativeAD = false;
 };
 

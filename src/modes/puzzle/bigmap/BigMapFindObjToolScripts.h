@@ -26,6 +26,11 @@ public:
 
     void Wake() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Null when there is none.
+    scenes::ZuTrigger* FindItemByID(int id) const { return Stage().GetTriggerScriptByID(id); }
+
 private:
     std::string BundlePrefix() const override { return "bigmap_"; }
     std::string_view DescriptionName() const override { return "_Config"; }
@@ -38,12 +43,6 @@ private:
     std::string FolderOf(const std::string& name) const;
 
     Json scenery; // shown, and written back as it was read
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Null when there is none.
-    scenes::ZuTrigger* FindItemByID(int id) const { return Stage().GetTriggerScriptByID(id); }
 };
 
 } // namespace vistrel

@@ -21,6 +21,11 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void LateUpdate() override;
 
+    // Spares: nothing in the game calls these.
+
+    // The last area that can be reached; from 3 on, all of them.
+    void SetLevel(int level) { _level = level; }
+
 private:
     enum class Border { None, X, Y };
 
@@ -30,13 +35,7 @@ private:
     float MinY = 960;
     Border _oneWay = Border::None; // along which the map slides
 
-public:
-    // Spares: nothing in the game calls these.
-
-    // The last area that can be reached; from 3 on, all of them.
-    void SetLevel(int level) { _level = level; }
-
-private:
+    // For the spares.
     int _level = noLimit;
 };
 

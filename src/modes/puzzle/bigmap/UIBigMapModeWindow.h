@@ -49,6 +49,9 @@ public:
     Node* GetFirstItem() override;
     void MarkTulItem(Node& goal) override;
 
+    // Spares: nothing in the game calls these.
+    Node& GetTipBtn() const { return *m_TipWindowBtn; }
+
 private:
     // Opening and leaving
     void InitWindowOnAwake() override;
@@ -137,10 +140,6 @@ private:
     int flyingStars = 0;
     RoutineHandle unlocking;
     Tween glide;
-
-public:
-    // Spares: nothing in the game calls these.
-    Node& GetTipBtn() const { return *m_TipWindowBtn; }
 };
 
 } // namespace vistrel

@@ -70,6 +70,13 @@ public:
     void Wake() override;
     void Update() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Until the next cut, a seat can show a picture of its own under the pieces, and can be closed to them.
+    void SetCellImg(SeatPosition seat, SpritePtr sprite);
+    void SetCellColor(SeatPosition seat, Color color);
+    void SetSeatState(SeatPosition seat, bool canSitDown);
+
 private:
     friend class ClassicPuzzleDragItem;
 
@@ -89,15 +96,7 @@ private:
     std::vector<ClassicPuzzleDragItem*> targetList;
     bool onDrag = false;
 
-public:
-    // Spares: nothing in the game calls these.
-
-    // Until the next cut, a seat can show a picture of its own under the pieces, and can be closed to them.
-    void SetCellImg(SeatPosition seat, SpritePtr sprite);
-    void SetCellColor(SeatPosition seat, Color color);
-    void SetSeatState(SeatPosition seat, bool canSitDown);
-
-private:
+    // For the spares.
     Image& CellImgOf(SeatPosition seat);
 
     std::map<int, Image*> cellImgs; // by the seat's number

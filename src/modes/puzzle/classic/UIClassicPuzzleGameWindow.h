@@ -21,6 +21,11 @@ public:
 
     void Update() override;
 
+    // Spares: nothing in the game calls these.
+
+    // For developers: ends the puzzle as if it were finished.
+    void ForceOver();
+
 private:
     // Opening
     void InitWindowOnAwake() override;
@@ -61,12 +66,6 @@ private:
     bool puzzleOrHideSwitch = false; // the find phase
     bool announcesFindPhase = false;
     bool canBeSearched = false; // the bundle says what is hidden in the picture
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // For developers: ends the puzzle as if it were finished.
-    void ForceOver();
 };
 
 } // namespace vistrel

@@ -30,6 +30,9 @@ public:
 
     void Update() override;
 
+    // Spares: nothing in the game calls these.
+    Node& Tutorial_GetGetTipBtn() const { return *m_GlassBtn; }
+
 private:
     // Opening and leaving
     void InitWindowOnAwake() override;
@@ -86,10 +89,6 @@ private:
     std::string currentTag; // of the hint that is shown; empty when none is
     Tween tipsTween;
     float ShouShakeTimer = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-    Node& Tutorial_GetGetTipBtn() const { return *m_GlassBtn; }
 };
 
 } // namespace vistrel

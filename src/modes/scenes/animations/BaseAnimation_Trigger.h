@@ -38,16 +38,15 @@ public:
 
     virtual void RestartValue() {}
 
-protected:
-    ZuTrigger& clip;
-    bool onPlayMode = false;
-
-public:
     // Spares: nothing in the game calls these.
 
     // For an editor: its entry, and taking the clip as it is now for its end. The tools so far write back what they
     // read.
     virtual ClipAnimationInfo GetClipAnimation() const = 0;
+
+protected:
+    ZuTrigger& clip;
+    bool onPlayMode = false;
 };
 
 // Null for an entry of an unknown kind.

@@ -21,6 +21,9 @@ public:
     void Finish() override;
     void RestartValue() override { spriteAtlas.clear(); }
 
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override;
+
 private:
     anim::Frames entry;
     std::vector<SpritePtr> spriteAtlas; // null where a sprite is missing
@@ -31,10 +34,6 @@ private:
     int runCount = 0;
     bool play = false;
     bool startFrame = true;
-
-public:
-    // Spares: nothing in the game calls these.
-    ClipAnimationInfo GetClipAnimation() const override;
 };
 
 } // namespace vistrel::scenes

@@ -27,6 +27,9 @@ public:
     bool IsPending() const override;
     void Finish() override;
 
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
+
 private:
     void Show(int times, bool onlyMirrors);
     void OnAnimationEventHandler();
@@ -35,10 +38,6 @@ private:
     Ref<Skeleton> mechaArmatureComp;
     bool hearsCompletion = false;
     Action thisAct;
-
-public:
-    // Spares: nothing in the game calls these.
-    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
 };
 
 // Any animation of the skeleton on the clip's child "Anim", for a number of cycles.
@@ -54,6 +53,9 @@ public:
     bool IsPending() const override;
     void Finish() override;
 
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override;
+
 private:
     Routine DelayStartAnim();
     void OnAnimationComplete();
@@ -65,10 +67,6 @@ private:
     int m_CompletedAnimCount = 0;
     int m_TargetAnimCount = 0;
     Action thisAct;
-
-public:
-    // Spares: nothing in the game calls these.
-    ClipAnimationInfo GetClipAnimation() const override;
 };
 
 } // namespace vistrel::scenes

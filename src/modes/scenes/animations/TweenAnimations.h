@@ -39,14 +39,13 @@ public:
 
     void PutStartInto(ClipPose& pose) const override { pose.*part = start.*part; }
 
+    // Spares: nothing in the game calls these.
+    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
+
 protected:
     anim::Tweened& Timing() override { return entry; }
 
     Entry entry;
-
-public:
-    // Spares: nothing in the game calls these.
-    ClipAnimationInfo GetClipAnimation() const override { return {entry}; }
 };
 
 class DoMove_Trigger : public TweenAnimationOf<anim::Move, &ClipPose::position> {

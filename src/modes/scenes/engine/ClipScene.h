@@ -110,6 +110,10 @@ public:
     void Update() override;
     void LateUpdate() override;
 
+    // Spares: nothing in the game calls these.
+    bool IsVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) > 0; }
+    bool IsFullyVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) == 4; }
+
 private:
     struct TutorialInfo {
         Node* clip;
@@ -142,11 +146,6 @@ private:
     bool saveWhenAtRest = false;
     RoutineHandle vibration;
     bool hasReportedOverrun = false;
-
-public:
-    // Spares: nothing in the game calls these.
-    bool IsVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) > 0; }
-    bool IsFullyVisibleFrom(const Node& node) const { return CountCornersVisibleFrom(node) == 4; }
 };
 
 // Calls every clip below the node that is active at the start.

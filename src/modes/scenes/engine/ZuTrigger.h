@@ -157,6 +157,12 @@ public:
     void OnDrag(const PointerEvent&) override;
     void OnDragEnd(const PointerEvent&) override;
 
+    // Spares: nothing in the game calls these.
+
+    // A contact test by ray casts, which no kind of condition uses: the first check whose other clips all lie under
+    // the pivot or the middle of its first one. Null when there is none.
+    const ContactCheckTrigger* CheckCondition_ContactCheck1(std::span<const ContactCheckTrigger> checks) const;
+
 private:
     bool Awaits(ActionType kind) const;
     // An open one, unless it may not be found now.
@@ -178,13 +184,6 @@ private:
     double pressDownTime = 0;
     int currentClickCount = 0;
     float duralbeClickTimer = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // A contact test by ray casts, which no kind of condition uses: the first check whose other clips all lie under
-    // the pivot or the middle of its first one. Null when there is none.
-    const ContactCheckTrigger* CheckCondition_ContactCheck1(std::span<const ContactCheckTrigger> checks) const;
 };
 
 // Any other axis gives 0.

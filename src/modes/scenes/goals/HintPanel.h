@@ -34,6 +34,11 @@ public:
     void Wake() override;
     void Update() override;
 
+    // Spares: nothing in the game calls these.
+
+    // Indents each paragraph of the hint, as Chinese text is.
+    void settext();
+
 private:
     void FitText();
     void Animate(float target);
@@ -54,12 +59,6 @@ private:
     bool tipsActive = false;
     float tipShowDuration = 0;
     float fittedWidth = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Indents each paragraph of the hint, as Chinese text is.
-    void settext();
 };
 
 } // namespace vistrel::scenes

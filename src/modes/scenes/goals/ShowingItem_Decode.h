@@ -20,6 +20,9 @@ public:
 
     void Wake() override;
 
+    // Spares: nothing in the game calls these.
+    SpritePtr GetShowingSprite() const { return GetSprite(); }
+
 private:
     void ShowCompleted(bool value) override;
 
@@ -27,10 +30,6 @@ private:
     int level = 0; // above 0, a curio
     bool unkownItem = false;
     SpritePtr originSprite;
-
-public:
-    // Spares: nothing in the game calls these.
-    SpritePtr GetShowingSprite() const { return GetSprite(); }
 };
 
 } // namespace vistrel::scenes

@@ -31,6 +31,11 @@ public:
     // Calls one of the two, once. It is ignored while another code is being exchanged.
     void GetReward(std::string cdkey, OnFail onFail, OnSuccess onSuccess);
 
+    // Spares: nothing in the game calls these.
+    static CdkeyDataConfig CreateRewardData(int count, int itemId) { return {itemId == -1 ? 0 : itemId, count}; }
+    // For developers: ends the exchange that is under way with a fixed reward.
+    void CdkeyFakeCallBack();
+
 private:
     struct Exchange : Object {
         std::string code;
@@ -50,12 +55,6 @@ private:
     double tokenEnd = 0; // in steady seconds
     std::string _uuid;
     std::unique_ptr<Exchange> exchange;
-
-public:
-    // Spares: nothing in the game calls these.
-    static CdkeyDataConfig CreateRewardData(int count, int itemId) { return {itemId == -1 ? 0 : itemId, count}; }
-    // For developers: ends the exchange that is under way with a fixed reward.
-    void CdkeyFakeCallBack();
 };
 
 } // namespace vistrel

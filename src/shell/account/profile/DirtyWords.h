@@ -24,6 +24,12 @@ public:
     // Whether a match begins within that range.
     bool Contains(std::string_view text, DirtyWordsMatchMode mode, size_t beginIndex, size_t length) const;
 
+    // Spares: nothing in the game calls these.
+    std::string ToString() const { return ToString(0); }
+    // That range of the text, with one mask in place of each match. None for an empty text.
+    std::optional<std::string> Replace(std::string_view text, DirtyWordsMatchMode mode, char16_t mask = u'*',
+                                       size_t beginIndex = 0, size_t length = std::string::npos) const;
+
 private:
     // A node of the trie.
     struct Dfa {
@@ -35,14 +41,7 @@ private:
 
     std::vector<Dfa> nodes{{Dfa::StateHead}}; // the first is the root
 
-public:
-    // Spares: nothing in the game calls these.
-    std::string ToString() const { return ToString(0); }
-    // That range of the text, with one mask in place of each match. None for an empty text.
-    std::optional<std::string> Replace(std::string_view text, DirtyWordsMatchMode mode, char16_t mask = u'*',
-                                       size_t beginIndex = 0, size_t length = std::string::npos) const;
-
-private:
+    // For the spares.
     std::string ToString(size_t node) const;
 };
 

@@ -49,16 +49,15 @@ class MedalItem : public Component {
 public:
     void Wake() override;
 
+    // Spares: nothing in the game calls these.
+    void SetInfo(const MedalConfig& cfg, bool acquired) const;
+
 private:
     Node* m_Acquired = nullptr;
     Image* m_Icon = nullptr;
     Node* m_Lock = nullptr;
     Label* m_Title = nullptr;
     Label* m_Describe = nullptr;
-
-public:
-    // Spares: nothing in the game calls these.
-    void SetInfo(const MedalConfig& cfg, bool acquired) const;
 };
 
 } // namespace vistrel

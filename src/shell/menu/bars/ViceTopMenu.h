@@ -28,6 +28,11 @@ public:
     void OnMMEvent(const ReddotEvent& event) override;
     void OnMessageReceived(const Message& msg) override;
 
+    // Spares: nothing in the game calls these.
+
+    // True until the preference "FindCatRedDotSaveKey" exists. The cats' tab shows no dot for it.
+    static bool FirstEnterBlackWhite();
+
 private:
     Node& TabOf(const PanelRow& row);
 
@@ -36,12 +41,6 @@ private:
     bool showsMoreGame = false;
     int selected = PanelID::None;
     float fittedWidth = 0;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // True until the preference "FindCatRedDotSaveKey" exists. The cats' tab shows no dot for it.
-    static bool FirstEnterBlackWhite();
 };
 
 } // namespace vistrel

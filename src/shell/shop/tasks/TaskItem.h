@@ -63,6 +63,10 @@ public:
 
     void Wake() override;
 
+    // Spares: nothing in the game calls these.
+    static void AcquireTaskFragment(std::vector<TaskFragment> fragments, Action onClose);
+    static void AcquireLevelPiece(std::deque<PropConfig> pieces, Action onClose);
+
 private:
     void Refresh();
     void OnButtonClick();
@@ -80,11 +84,6 @@ private:
     TaskConfig m_TaskConfig;
     int m_TaskType = 0;
     bool m_Finished = false;
-
-public:
-    // Spares: nothing in the game calls these.
-    static void AcquireTaskFragment(std::vector<TaskFragment> fragments, Action onClose);
-    static void AcquireLevelPiece(std::deque<PropConfig> pieces, Action onClose);
 };
 
 } // namespace vistrel

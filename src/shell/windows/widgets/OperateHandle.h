@@ -37,6 +37,12 @@ public:
         f("Mode", r.Mode);
     }
 
+    // Spares: nothing in the game calls these.
+
+    // Back to scale 1.
+    void Initialize();
+    bool OnZoom() const { return gesture != Gesture::None; }
+
 protected:
     void SetTargets(std::vector<Ref<Node>> pictures);
     // Gives all pictures this one's scale and position.
@@ -63,13 +69,6 @@ private:
     float wheelScale = 1;   // where the wheel's zoom is heading
     Action onZoomStart;
     Action onZoomEnd;
-
-public:
-    // Spares: nothing in the game calls these.
-
-    // Back to scale 1.
-    void Initialize();
-    bool OnZoom() const { return gesture != Gesture::None; }
 };
 
 // The same for the two pictures of a level of differences, which always show the same part: zooming or dragging one
