@@ -257,8 +257,8 @@ TEST_F(SceneEventsTest, ABrokenLineGivesItsColoursBack) {
     const Color red{1, 0, 0, 1};
     const ZuEvent line{.actionType = DrawLine, .linePointsId = {1, 2, 3}, .linePointColor = red};
     Build({Clip(1, {{true, {line}}}), Clip(2, {}, {300, 0}), Clip(3, {}, {0, 300})});
-    // The finger slips back into the first point.
-    Down({}), MoveTo({120, 0}), MoveTo({90, 0}), MoveTo({300, 0});
+    // The finger slips back into the first point, at last when it has already been in the second.
+    Down({}), MoveTo({120, 0}), MoveTo({90, 0}), MoveTo({300, 0}), MoveTo({90, 0}), MoveTo({300, 0});
     EXPECT_EQ(Get(2).Pose().color, red);
     Up({300, 0});
     EXPECT_EQ(Get(2).Pose().color, Color::White());
