@@ -109,8 +109,8 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     Wait(0.4);
     const Vec2 button = MiddlePixel(WaitFor("upLevelBtn"));
     Input::I().FeedPress(0, button);
-    Frames(2);
-    EXPECT_EQ(Stand(1101).level, 9);
+    Wait(0.4);
+    EXPECT_EQ(Stand(1101).level, 9) << "it may still be a click";
     Wait(1);
     Input::I().FeedRelease(0, button);
     Frames(2);

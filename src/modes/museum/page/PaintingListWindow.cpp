@@ -23,6 +23,7 @@
 namespace vistrel::museum {
 namespace {
 
+constexpr double holdSeconds = 0.5; // a shorter press, as a slow hand's click, buys one level
 constexpr double levelSeconds = 0.1;
 constexpr int putControl = 32;
 constexpr int removeControl = 33;
@@ -199,9 +200,9 @@ void PaintingListWindow::OnPointerDown() {
 }
 
 Routine PaintingListWindow::KeepLevelling() {
-    while (isHeld) {
+    for (double pause = holdSeconds; isHeld; pause = levelSeconds) {
         UpLevelOnClick();
-        co_await Seconds{levelSeconds};
+        co_await Seconds{pause};
     }
 }
 
