@@ -12,8 +12,8 @@ namespace {
 
 // Takes its settings from letters, and a moment to close.
 //   B, T: its site      H, D: hides or destroys others      C: clears the way back      I: ignores navigation
-//   F: fixed            K: kept      N: a notice      M: leads back to the menu      R: answers the back key itself +:
-//   in front P: reported         !: its show, direct hide and text refresh throw
+//   F: fixed            K: kept      N: a notice            M: leads back to the menu   +: in front
+//   R: answers the back key itself   P: reported            !: its show, direct hide and text refresh throw
 class FakeWindow : public UIWindowBase {
 public:
     explicit FakeWindow(std::string settings) : settings(std::move(settings)) {}

@@ -1,4 +1,3 @@
-#include "shell/ads/AdDefine.h"
 #include "shell/shop/daily/CheckIn.h"
 
 #include "core/base/Counts.h"
@@ -10,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoOffer.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PropsHelper.h"
