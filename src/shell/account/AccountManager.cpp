@@ -30,7 +30,11 @@ void AccountManager::Login(int loginType, std::function<void(bool)> onAnswer) {
 }
 
 void AccountManager::GetX_Token(std::function<void(const std::string&)> onToken) {
-    XTokenAction = std::move(onToken);
+    // Whoever has asked before and still waits gets the same token.
+    XTokenAction = [earlier = std::move(XTokenAction), onToken = std::move(onToken)](const std::string& token) {
+        Invoke(earlier, token);
+        onToken(token);
+    };
     tokenTimeout.Kill();
     tokenTimeout = tween::Delay(this, tokenSeconds, [this] { DeliverToken({}); }).SetUnscaled();
     VexelAgent::SendMessage(SystemDefine::Account_GetXToken, 0);

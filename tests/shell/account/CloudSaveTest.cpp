@@ -353,7 +353,8 @@ TEST_F(CloudSaveTest, AnUploadThatNobodyWaitsForIsKnownAsThisDevicesOwn) {
     AccountManager::I().UploadSave({});
     ASSERT_TRUE(Await([] { return !AccountManager::CheckCanUpLoad(); }));
     AccountManager::I().StopCurrentHttpRequest();
-    ASSERT_TRUE(Await(AccountManager::HasSave));
+    AccountManager::I().GetAllSaveInfo({}, false); // the window has been opened again
+    EXPECT_TRUE(Await([] { return AccountManager::HasSave() && !AccountManager::IsSaveFromElsewhere(); }));
     EXPECT_EQ(Download(), State::SameVersion);
 }
 
