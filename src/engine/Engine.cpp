@@ -37,6 +37,7 @@
 #include "engine/video/VideoPlayer.h"
 
 #include <chrono>
+#include <csignal>
 #include <filesystem>
 #include <malloc.h>
 
@@ -108,7 +109,7 @@ void RegisterComponents() {
 }
 
 // When the display goes, Xlib ends the process by exit(), wherever the game is. That would take the libraries from
-// under the threads that still run.
+// under the threads that still run. What is registered last runs first, so this must come after the graphics drivers.
 void SaveAndEnd() {
     if (!SaveStore::Exists())
         return; // the engine has ended before
@@ -117,11 +118,12 @@ void SaveAndEnd() {
 }
 
 void OpenWindow(const EngineOptions& options) {
-    [[maybe_unused]] static const int isRegistered = std::atexit(SaveAndEnd);
+    std::signal(SIGPIPE, [](int) {}); // which a write to a display that has gone raises
     for (const std::string& atlas : options.firstAtlases)
         Atlas::Preload(atlas);
     Display::Replace(std::make_unique<Display>(options.title, options.pixelSize)).SetIcon(options.icon);
     Renderer::I();
+    [[maybe_unused]] static const int isRegistered = std::atexit(SaveAndEnd);
     Workers::I().WaitUntilIdle();
     MainThread::RunPosted();
 }

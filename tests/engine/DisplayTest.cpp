@@ -12,6 +12,7 @@
 #include "support/GameTest.h"
 
 #include <SDL2/SDL.h>
+#include <csignal>
 #include <fstream>
 
 #include <unistd.h>
@@ -118,6 +119,7 @@ TEST_F(Windowed, ADisplayThatGoesTakesNoSaveAlong) {
     const auto loseDisplay = [&] {
         const SaveStore::Batch frame;
         SaveStore::I().Write(path, 3);
+        std::raise(SIGPIPE);
         std::exit(1); // as Xlib does
     };
     EXPECT_EXIT(loseDisplay(), testing::ExitedWithCode(1), "");
