@@ -6,9 +6,9 @@
 
 namespace vistrel {
 
-// Stands in for the cloud's storage and, through Accounts, for its services, on this machine only.
-// GET /images%2FNAME?alt=media answers with the file
-// images/NAME of its folder. PUT /fault, with a fault's name as the body, makes it misbehave from then on.
+// Stands in for the cloud's storage and, through Accounts, for its services, on this machine only. A request
+// GET /images%2FNAME?alt=media gets the file images/NAME of its folder. PUT /fault, with a fault's name as the body,
+// makes it misbehave from then on.
 class CloudServer {
 public:
     enum class Fault {
