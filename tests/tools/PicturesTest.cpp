@@ -153,9 +153,10 @@ TEST_F(PictureBuild, ABorrowedSceneIsSeenAsItBeginsOrAsItEnds) {
           <rect id="shut" x="10" width="10" height="10" fill="#c80000"/></g>
         <rect id="cellar" width="30" height="10"/></svg>)svg");
     Write("levels/decode/01_door.scene", "rooms hall, cellar\nhidden open\nwhen tap shut: swap shut for open\n");
-    Write("art/a.svg", R"svg(<svg width="30" height="20"><use href="../levels/decode/01_door.svg#"/>
-        <use href="../levels/decode/01_door.svg#ending" y="10"/></svg>)svg");
-    ASSERT_TRUE(Preview("art/a.svg", "a.png")) << report;
+    // Its folder does not make the sprite a scene.
+    Write("art/decode/a.svg", R"svg(<svg width="30" height="20"><use href="../../levels/decode/01_door.svg#"/>
+        <use href="../../levels/decode/01_door.svg#ending" y="10"/></svg>)svg");
+    ASSERT_TRUE(Preview("art/decode/a.svg", "a.png")) << report;
     const Picture picture = Decode(Read("a.png"));
     const Colour white{255, 255, 255}, open{0, 200, 0}, shut{200, 0, 0};
     EXPECT_EQ(ColourAt(picture, 5, 5), white);

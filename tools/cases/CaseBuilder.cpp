@@ -193,7 +193,7 @@ private:
 } // namespace
 
 bool IsCase(const fs::path& drawing) {
-    return fs::absolute(drawing).parent_path().filename() == "cases";
+    return fs::absolute(drawing).parent_path().string().ends_with("/levels/cases");
 }
 
 std::vector<LevelText> ListCaseTexts(const fs::path& drawing) {

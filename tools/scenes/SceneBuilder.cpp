@@ -48,7 +48,10 @@ std::optional<SceneMode> FindSceneMode(const fs::path& level) {
          .bundleHead = "fixgame_",
          .prepare = PairGoals},
     };
-    const std::string folder = fs::absolute(level).lexically_normal().parent_path().filename();
+    const fs::path parent = fs::absolute(level).lexically_normal().parent_path();
+    if (parent.parent_path().filename() != "levels")
+        return {}; // sprites may lie in a folder of the same name
+    const std::string folder = parent.filename();
     const auto found = std::ranges::find(Modes, folder, &SceneMode::folder);
     if (found != Modes.end())
         return *found;
