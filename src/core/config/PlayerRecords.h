@@ -83,8 +83,10 @@ template <class F> void Describe(F& f, Props& r) {
 }
 
 inline void KeepInRange(Props& r) {
+    constexpr size_t mostPets = 1000; // each costs a video, and all are shown in one list
     for (int* count : {&r.glassCount, &r.timerCount, &r.pvpStarCount})
         KeepCountInRange(*count);
+    r.petItems.resize(std::min(r.petItems.size(), mostPets));
     for (PetItemModel& pet : r.petItems)
         KeepCountInRange(pet.index);
 }

@@ -404,6 +404,14 @@ TEST_F(CloudSaveTest, AFileOfVeryManyEntriesDoesNotHoldUpTheGame) {
     EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC);
 }
 
+TEST_F(CloudSaveTest, PetsComeOnlyInNumbersThatTheirWindowCanShow) {
+    cloud::SaveFile file;
+    for (int index = 1; index <= 40'000; ++index)
+        file.propsInfo.pets[index] = Config().MuseumPetDataConfigs.at(0).id;
+    cloud::DownLoadSaveFile(file);
+    EXPECT_EQ(Config().props.petItems.size(), 1000);
+}
+
 TEST(Addresses, SecretsGoOnlyToHttpsOrTheLoopback) {
     for (const char* url : {"https://a.test/x", "http://127.0.0.1:80/x", "http://127.0.0.1"})
         EXPECT_TRUE(IsPrivateAddress(url)) << url;
