@@ -105,7 +105,7 @@ TEST_P(ColumnTest, AWindowThatIsResizedDuringPlayLooksAsIfItHadBeenOpenedSo) {
 INSTANTIATE_TEST_SUITE_P(, ColumnTest,
                          testing::Values(Mode{"findobj", "04", "layers", "EntryRow/crab"},
                                          Mode{"findhide", "01", "layers", "EntryRow/envelope"},
-                                         Mode{"decode", "02", "layers", "EntryRow/hourglass", "PointerUp"},
+                                         Mode{"decode", "02", "layers", "EntryRow/hourglass", "Tips/Selected"},
                                          Mode{"fixgame", "04", "layers"}, Mode{"classicpuzzle", "CP07", "Board"},
                                          Mode{"bigmap", "01", "mainImageView"}, Mode{"timed", "01", "mainImage"}),
                          [](const auto& mode) { return std::string(mode.param.name); });

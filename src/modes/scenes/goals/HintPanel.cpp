@@ -15,7 +15,6 @@ constexpr float openSeconds = 0.2f;
 constexpr float textMargin = 3;
 constexpr float bgAddtionHeight = 140;
 constexpr float screenMargin = 30;
-constexpr float pointerLength = 30;
 constexpr float pointerMargin = 80; // keeps it off the round corners
 constexpr float secondsBetweenHops = 3;
 
@@ -34,8 +33,8 @@ void HintPanel::Wake() {
     resetBtn = Child("resetBtn");
     m_FeedBackBtn = Child("feedBackBtn");
     m_FeedBackImg = Child("feedBackBtn/Image");
-    m_PointerUp = Child("PointerUp");
-    m_PointerDown = Child("PointerDown");
+    m_Pointer = Child("PointerDown");
+    m_Selected = Child("Selected");
 }
 
 void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, bool forbidden) {
@@ -104,25 +103,19 @@ void HintPanel::Update() {
     feedBtnTween = Hop(this, *m_FeedBackImg);
 }
 
-// Upright, the bubble stays above the bar. In a column it hangs below the entry, or stands on one in the lower half.
+// Upright, the bubble points at the entry. In a column it lies below all of them, and a frame marks this one.
 void HintPanel::PointAt(const Node& entry) {
     const Node& parent = *GetNode().Parent();
     const Rect place = entry.WorldBounds();
     const Vec2 middle = parent.ToLocal(place.Center());
-    const bool isInColumn = Screen::I().IsWide();
-    const bool hangs = isInColumn && middle.y > 0;
-    if (isInColumn) {
-        GetNode().SetPivot({0.5f, hangs ? 1.f : 0.f});
-        const float edge = parent.ToLocal(hangs ? place.min : place.max).y;
-        GetNode().SetY(hangs ? edge - pointerLength : edge + pointerLength);
-    }
     const float half = GetNode().Size().x / 2;
     const float room = std::max(0.f, parent.Size().x / 2 - half - screenMargin);
     GetNode().SetX(std::clamp(middle.x, -room, room));
-    m_PointerUp->SetActive(hangs);
-    m_PointerDown->SetActive(!hangs);
-    for (Node* pointer : {m_PointerUp, m_PointerDown})
-        pointer->SetX(std::clamp(middle.x - GetNode().Position().x, pointerMargin - half, half - pointerMargin));
+    m_Pointer->SetActive(!Screen::I().IsWide());
+    m_Pointer->SetX(std::clamp(middle.x - GetNode().Position().x, pointerMargin - half, half - pointerMargin));
+    m_Selected->SetActive(Screen::I().IsWide());
+    m_Selected->SetPosition(middle - parent.ToLocal(GetNode().WorldPosition()));
+    m_Selected->SetSize(parent.ToLocal(place.max) - parent.ToLocal(place.min));
 }
 
 Tween Hop(Owner owner, Node& image) {

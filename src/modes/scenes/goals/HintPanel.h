@@ -24,7 +24,7 @@ public:
     // While it is set, the panel stays open.
     bool forbidClose = false;
 
-    // Without a hint, it offers one. The bubble points at the entry.
+    // Without a hint, it offers one. The bubble shows to which entry it belongs.
     void ShowTips(const Node& entry, std::optional<std::string> hint, bool forbidden);
     void CloseTips();
     // At once, and whatever forbids it.
@@ -51,8 +51,8 @@ private:
     Node* resetBtn = nullptr;
     Node* m_FeedBackBtn = nullptr;
     Node* m_FeedBackImg = nullptr;
-    Node* m_PointerUp = nullptr;
-    Node* m_PointerDown = nullptr;
+    Node* m_Pointer = nullptr;
+    Node* m_Selected = nullptr;
     Ref<const Node> pointedAt;
     Tween seq;
     Tween feedBtnTween;
