@@ -34,10 +34,12 @@ Vec2 MiddleOf(const Node& node) {
     return node.WorldBounds().Center();
 }
 
-// By the pause window, or by what the player has asked for earlier and gets only now.
+// By a window that the player opens from the level, or by what has been asked for earlier and comes only now.
 bool IsInterrupted() {
+    constexpr WindowID interruptions[] = {WindowID_Pause, WindowID_Shop2Window, WindowID_TipsFeedBack2Window,
+                                          WindowID_GameSuccessB, WindowID_AcquireItem};
     const UICenterMasterManager& windows = UICenterMasterManager::I();
-    return windows.HasWindowShown(WindowID_Pause) || windows.HasWindowShown(WindowID_AcquireItem);
+    return std::ranges::any_of(interruptions, [&](WindowID id) { return windows.HasWindowShown(id); });
 }
 
 } // namespace

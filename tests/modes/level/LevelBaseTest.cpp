@@ -87,6 +87,16 @@ TEST_F(LevelBaseTest, ATimerIsSpentAndReportedWithItsLevel) {
     EXPECT_FALSE(HostHeard("5_0_0")) << "an endless mode has no level";
 }
 
+TEST_F(LevelBaseTest, TheShopOpensInFrontOfAGuideThatOnlyPoints) {
+    PropsHelper::SetProp(PropID::Timer, 0);
+    TimedMode& mode = OpenMode();
+    Node& guide = GameCenterController::I().GetTutorialWindow().GetNode();
+    guide.SetActive(true);
+    mode.TimerToolOnClick();
+    Frames();
+    EXPECT_LT(guide.SiblingIndex(), WaitFor("UIShop2Window").SiblingIndex());
+}
+
 TEST_F(LevelBaseTest, LeavingForAFestivalEndsTheGuideAndLetsTasksGoOn) {
     TimedMode& mode = OpenMode(11);
     GameCenterController::I().GetTutorialWindow().SetNodeActive(true);
