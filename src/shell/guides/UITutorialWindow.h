@@ -70,6 +70,8 @@ public:
     // A hand that stands at that place of the screen, for the guide to move.
     Node& ShowHand(Vec2 position);
     void HideHand();
+    // Without ending what it does.
+    void SetHandActive(bool active) { handImg->SetActive(active); }
 
     // "Pinch to zoom", or the text of that key, with two fingers that spread and close while the picture follows.
     Routine PinchDemonstration(IZoomLessonHost& level, std::string_view key = "TwoTouch");

@@ -102,15 +102,23 @@ public:
     Routine PointAtLastGoal() const {
         if (IsShown(clip::ToolCover)) {
             overlay.HandPulse(NodeOf(clip::ToolCover));
-            co_await WaitUntil([this] { return !IsShown(clip::ToolCover); });
+            co_await PointUntil([this] { return !IsShown(clip::ToolCover); });
         }
         overlay.HandSlide(NodeOf(clip::Tool), NodeOf(clip::ToolTarget));
-        co_await WaitUntil(
+        co_await PointUntil(
             [this] { return IsShown(clip::ToolResult) || IsShown(clip::LastGoal) || IsFound(clip::LastGoal); });
         overlay.HideHand();
         co_await Seconds{2};
         overlay.HandPulse(NodeOf(clip::LastGoal));
-        co_await WaitUntil([this] { return IsFound(clip::LastGoal); });
+        co_await PointUntil([this] { return IsFound(clip::LastGoal); });
+    }
+
+    // The hand makes way for a hint that the player reads meanwhile.
+    WaitUntil PointUntil(std::function<bool()> isDone) const {
+        return WaitUntil([this, isDone] {
+            overlay.SetHandActive(!level->HasTipShowing());
+            return isDone();
+        });
     }
 
     Routine TeachTap(int id) const {
