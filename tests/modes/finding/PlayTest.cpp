@@ -123,6 +123,17 @@ TEST_F(PlayTest, TheSceneryGoesOnBesideThePictureWhileTheWindowIsWide) {
     EXPECT_FALSE(Find("Surroundings/Around"));
 }
 
+// Whoever taps the bubble away also taps what lies behind it.
+TEST_F(PlayTest, InAWideWindowWhatNextStillWaitsForIsNotSaidOverTheScanner) {
+    Open(1);
+    Screen::I().pixelSize = {1600, 900};
+    Tap("nextButton");
+    Wait(1);
+    const Vec2 common =
+        WaitFor("UITooltipWindow/Bubble").WorldBounds().Intersection(WaitFor("scanBtn").WorldBounds()).Size();
+    EXPECT_TRUE(common.x <= 0 || common.y <= 0);
+}
+
 TEST_F(PlayTest, FindsAreOnDiskTheMomentTheyAreMade) {
     Open(1);
     FindTargets(*this, 3);

@@ -142,14 +142,15 @@ void UITooltipWindow::PlaceBubble() {
     const Rect target = tip.targetTf ? GetNode().World().Inverse().Bounds(tip.targetTf->WorldBounds())
                                      : Rect::Around(area.Center(), {});
 
-    const bool points = tip.targetTf && tip.type == TooltipContextData::pointing && !tip.beside;
     const float side = target.Center().x > area.Center().x ? 1 : -1; // where the target is, from the bubble
     const float aboveY = target.max.y + pointerLength + half.y;
     const bool above = aboveY <= allowed.max.y;
+    const bool beside = tip.beside && !above;
+    const bool points = tip.targetTf && tip.type == TooltipContextData::pointing && !beside;
     Vec2 center = target.Center();
     if (points)
         center.y = above ? aboveY : target.min.y - pointerLength - half.y;
-    if (tip.beside)
+    if (beside)
         center.x -= side * (target.Size().x / 2 + pointerLength + half.x);
     center = {KeepWithin(center.x, allowed.min.x, allowed.max.x), KeepWithin(center.y, allowed.min.y, allowed.max.y)};
     m_Bubble->SetLocalPosition(center);
@@ -160,7 +161,7 @@ void UITooltipWindow::PlaceBubble() {
     m_PointerUp->SetActive(points && !above);
     m_PointerDown->SetX(pointerX);
     m_PointerUp->SetX(pointerX);
-    m_PointerSide->SetActive(tip.beside);
+    m_PointerSide->SetActive(beside);
     m_PointerSide->SetX(side * half.x);
 }
 
