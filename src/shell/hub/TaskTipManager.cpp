@@ -57,7 +57,8 @@ void TaskTipManager::Update() {
     const bool isFree = CanShowTip && UnaskedQueue::I().IsIdle();
     if (OnShowTaskTip() && !isFree && !tipWindow->IsClosing())
         tipWindow->CloseWindow();
-    if (OnShowTaskTip() || !isFree || taskTipEventCache.empty() || Input::I().IdleSeconds() < restSeconds)
+    if (OnShowTaskTip() || !isFree || taskTipEventCache.empty() || Input::I().IdleSeconds() < restSeconds ||
+        UICenterMasterManager::I().HasWindowShown(WindowID_Tooltip))
         return;
     const TaskTipEvent next = std::move(taskTipEventCache.front());
     taskTipEventCache.pop_front();

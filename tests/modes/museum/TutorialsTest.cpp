@@ -237,7 +237,7 @@ TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {
     ExpectFreedom();
 }
 
-// Upright; lower than a floor is high; and with the floors side by side.
+// Upright; nearly square; and with the floors side by side.
 class LessonsBySize : public Lessons, public testing::WithParamInterface<Vec2> {
 public:
     LessonsBySize() {
@@ -306,6 +306,22 @@ TEST_F(Lessons, AChainThatHasNoSuccessorEnds) {
     Enter();
     Follow(Pets2);
     ExpectFreedom();
+}
+
+TEST_F(Lessons, TheTipOfADoneTaskWaitsForTheLessonThatTheSameTableBrings) {
+    MuseumEventManager::I().SkipTutorial();
+    Furnish(2);
+    Stand(2101).unlock = false;
+    const std::vector<MuseumTaskConfig>& chain = Config().museumTaskConfig;
+    MuseumTaskHelper::ChangeCurrentTask(
+        static_cast<int>(std::ranges::find(chain, "unlockTable_2101_1", &MuseumTaskConfig::taskName) - chain.begin()));
+    Enter();
+    SystemDefine::ResetMuseumTutorial(Pets);
+    Page().GetStand(2, 101)->UnlockTable(false);
+    ASSERT_TRUE(RunUntil([] { return Current() == Pets; }));
+    EXPECT_FALSE(Windows().HasWindowShown(WindowID_Tooltip)) << "under the lesson's veil";
+    MuseumTutorials::I().Abort(Pets);
+    EXPECT_TRUE(RunUntil([] { return Windows().HasWindowShown(WindowID_Tooltip); }));
 }
 
 TEST_F(Lessons, WhoHasPetsFromACloudSaveIsSentToNoCapsule) {

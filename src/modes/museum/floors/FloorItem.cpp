@@ -355,7 +355,6 @@ Routine FloorItem::OpenCurtain() {
     lockGo->SetActive(false);
     MuseumEvents::I().GetGiftTypeEvent();
     MuseumTaskHelper::CheckMuseumTask();
-    co_await WaitUntil([] { return !Windows().HasWindowShown(WindowID_Tooltip); });
 }
 
 void FloorItem::OpenLevels() const {

@@ -38,8 +38,14 @@ void MuseumTaskBtn::CheckTask(bool showTip) {
     const bool isDone = task.canComplete && !task.finished;
     Child("CompleteImg")->SetActive(isDone);
     Child("RedDot")->SetActive(!isDone);
-    if (isDone && showTip)
+    isTipDue = isDone && showTip;
+}
+
+void MuseumTaskBtn::Update() {
+    if (isTipDue && UnaskedQueue::I().IsIdle()) {
+        isTipDue = false;
         GameUtility::ShowTip(GameUtility::GetText("MuseumTip_2"));
+    }
 }
 
 void StandPanel::Wake() {

@@ -24,10 +24,15 @@ public:
 // Leads to the task of the moment, and shows whether it is done.
 class MuseumTaskBtn : public Component {
 public:
+    // The tip comes after all that the UnaskedQueue holds.
     void CheckTask(bool showTip);
     Button* GetTaskBtn() const { return GetNode().Get<Button>(); }
 
     void Wake() override;
+    void Update() override;
+
+private:
+    bool isTipDue = false;
 };
 
 // A panel that slides up over the foot of the page, for one stand. In a wide window it takes the corner away from that.
