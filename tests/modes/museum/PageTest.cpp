@@ -150,6 +150,7 @@ TEST_F(MuseumPage, AResizedWindowKeepsWhatThePlayerLooksAt) {
             Screen::I().pixelSize = size;
             Frames(3);
             EXPECT_TRUE(isInReach()) << size.x << (isPanelOpen ? " with its panel" : "");
+            EXPECT_LE(WaitFor("Floor_4").WorldBounds().Size().y, Page().GetNode().WorldBounds().Size().y) << size.x;
             if (Screen::I().IsWide())
                 EXPECT_LE(WaitFor("FreeLayout").Position().y, 0) << "there is nothing below the street";
             const Vec2 third = MiddlePixel(WaitFor("Floor_3")), fourth = MiddlePixel(WaitFor("Floor_4"));

@@ -10,7 +10,7 @@ namespace vistrel::museum {
 namespace {
 
 // A floor, the street and some room for the counters above.
-constexpr float wideStorey = 1400;
+constexpr float wholeStorey = 1400;
 constexpr int leastColumns = 2;
 
 } // namespace
@@ -19,9 +19,10 @@ FloorPlan FloorPlan::For(Vec2 page, int floors) {
     FloorPlan plan{.floors = std::max(floors, 1), .isWide = Screen::I().IsWide()};
     const float widest = page.x / MuseumCommon::floorSize.x;
     plan.scale = widest;
-    if (plan.isWide) {
-        const float highest = page.y / wideStorey;
-        const int room = std::max(static_cast<int>(widest / highest), leastColumns);
+    plan.hasPark = plan.isWide || plan.FloorSize().y > page.y;
+    if (plan.hasPark) {
+        const float highest = page.y / wholeStorey;
+        const int room = plan.isWide ? std::max(static_cast<int>(widest / highest), leastColumns) : 1;
         plan.scale = std::min(highest, widest / room);
         plan.columns = std::min(room, plan.floors);
     }

@@ -17,6 +17,7 @@ struct FloorPlan {
     int columns = 1; // in which there are floors
     float scale = 1;
     bool isWide = false;
+    bool hasPark = false; // on both sides, where a floor as wide as the page would be too high to be seen whole
 
     // The middle of that floor's foot. The one above the last has a place, too.
     Vec2 PlaceOf(int floorID) const;

@@ -283,7 +283,7 @@ void MuseumRect::Arrange() {
         Node& node = row->GetNode();
         node.SetScale(plan.scale);
         node.SetPosition(plan.PlaceOf(id));
-        node.Get<RectClip>()->SetEnabled(plan.isWide);
+        node.Get<RectClip>()->SetEnabled(plan.hasPark);
     }
     PlaceColumns();
     PlacePark();
@@ -300,7 +300,7 @@ void MuseumRect::Arrange() {
 
 void MuseumRect::PlaceColumns() {
     const SpritePtr ground = MuseumResources::I().GetBackdrop("ground");
-    const SpritePtr roof = MuseumResources::I().GetBackdrop(plan.isWide ? "roof_open" : "roof");
+    const SpritePtr roof = MuseumResources::I().GetBackdrop(plan.hasPark ? "roof_open" : "roof");
     while (columns->ChildCount() < plan.columns)
         MuseumResources::Instantiate("Column", *columns);
     for (int i = 0; i < columns->ChildCount(); ++i) {
@@ -319,16 +319,16 @@ void MuseumRect::PlacePark() {
     constexpr float height = 1000;
     const float wall = plan.columns * plan.FloorSize().x / 2;
     const float width = std::max(GetNode().Size().x / 2 - wall, 0.f) / plan.scale + MuseumCommon::floorSize.x / 2;
-    Field("WideSky")->SetActive(plan.isWide);
+    Field("WideSky")->SetActive(plan.hasPark);
     for (const auto& [name, side] : {std::pair{"ParkLeft", -1.f}, {"ParkRight", 1.f}}) {
         Node& park = *Field(name);
-        park.SetActive(plan.isWide);
+        park.SetActive(plan.hasPark);
         park.SetSize({width, height});
         park.SetScale({side * plan.scale, plan.scale});
         park.SetX(side * wall);
-        park.Get<Image>()->sprite = plan.isWide ? MuseumResources::I().GetBackdrop("park") : nullptr;
+        park.Get<Image>()->sprite = plan.hasPark ? MuseumResources::I().GetBackdrop("park") : nullptr;
     }
-    BottomContainer->SetInsets({.right = plan.isWide ? wall : 0});
+    BottomContainer->SetInsets({.right = plan.hasPark ? wall : 0});
 }
 
 FloorItem* MuseumRect::GetFloorByID(int id) const {
