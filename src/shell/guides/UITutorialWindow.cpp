@@ -27,6 +27,7 @@ constexpr float pinchSpread = 2.4f;
 constexpr float pinchReach = 300; // of the two hands, when they are furthest apart
 constexpr float pinchSeconds = 0.5f;
 constexpr float pinchLessonSeconds = 2.5f;
+constexpr float handReach = 120; // sideways from the fingertip
 constexpr float slideRestSeconds = 0.5f;
 constexpr float popSeconds = 0.3f;
 
@@ -189,11 +190,15 @@ void UITutorialWindow::HandPulse() {
 
 void UITutorialWindow::HandPulse(Node& subject, bool mirrored) {
     Node& hand = ShowHand({});
-    hand.SetScale({mirrored ? -1.f : 1.f, 1});
     // A button may have a place for it where it covers no price.
     Node* place = subject.FindBelow("HandPlace");
     handTarget = place ? place : &subject;
-    hand.SetWorldPosition(MiddleOf(*handTarget));
+    const Vec2 at = MiddleOf(*handTarget);
+    hand.SetWorldPosition(at);
+    // Beside the window's edge there may be room on one side only.
+    const float side = mirrored ? -1 : 1;
+    const bool isCut = GetNode().ToLocal(at).x * side + handReach > GetNode().Size().x / 2;
+    hand.SetScale({isCut ? -side : side, 1});
 }
 
 void UITutorialWindow::HandSlide(Node& from, Node& to, float seconds) {
