@@ -197,7 +197,7 @@ Node& InfiniteGameWindow::Tutor_GetRemainSizeTextPos() {
 }
 
 Node& InfiniteGameWindow::Tutor_GetTimerPos() {
-    return m_TimeText->GetNode();
+    return *m_TimeText->GetNode().Parent(); // with its frame
 }
 
 void InfiniteGameWindow::MarkItem(int index) {
