@@ -64,6 +64,7 @@ void GameMain::Wake() {
     overObj = Field("overObj");
     circleImg = Field<Image>("circleImg");
     titleText = Field<Label>("titleText");
+    questionPanel = Field("questionPanel");
     numberText = Field<Label>("numberText");
     contentText = Field<Label>("contentText");
     timeText = timeObj->GetNode().Child<Label>("Text");
@@ -155,8 +156,7 @@ void GameMain::ResetGameState() {
     detectiveGame->SetNodeActive(true);
     storeObj->SetActive(false);
     titleText->SetText(gameBean.title);
-    numberText->SetText("");
-    contentText->SetText("");
+    questionPanel->SetActive(false); // until the story has been read
 }
 
 void GameMain::StartGame() {
@@ -174,6 +174,7 @@ void GameMain::ShowStoryDialog(Action then) {
 
 Routine GameMain::ShowDoubtsInfo() {
     isAsking = true;
+    questionPanel->SetActive(true);
     numberText->SetText(Concat(curDoubts + 1));
     typing.Stop();
     typing = Routines::I().Start(*run, ShowDoubtsContentAnimation(gameBean.doubts[curDoubts]));

@@ -94,6 +94,7 @@ private:
     Node* overObj = nullptr;
     Image* circleImg = nullptr;
     Label* titleText = nullptr;
+    Node* questionPanel = nullptr;
     Label* numberText = nullptr;
     Label* contentText = nullptr;
     Label* timeText = nullptr;
