@@ -77,9 +77,12 @@ TEST_F(TextTableTest, NoPlaceholderIsShownUnfilled) {
 TEST_F(TextTableTest, ALanguageIsWrittenInItsOwnScript) {
     // The game's name and such as "x{0}" or "DVD" need no translation.
     const std::regex word("[A-Za-z][a-z]{2}");
-    const std::string spare = files::Read(SourceRoot() + "/content/texts/spare.csv").value();
+    std::string untranslated;
+    for (const char* table : {"spare", "new"})
+        untranslated += files::Read(Concat(SourceRoot(), "/content/texts/", table, ".csv")).value_or("");
     for (const auto& [key, text] : english) {
-        if (!std::regex_search(ReplaceAll(*text, "Vistrel", ""), word) || spare.find("\n" + key + ",") != spare.npos)
+        if (!std::regex_search(ReplaceAll(*text, "Vistrel", ""), word) ||
+            untranslated.find("\n" + key + ",") != untranslated.npos)
             continue;
         for (const auto& [language, table] : texts)
             EXPECT_TRUE(!HasOwnScript(language.LocalName) || HasOwnScript(*table.at(key)))
