@@ -189,6 +189,20 @@ TEST_F(MuseumPage, AnExhibitStandsOnOneStandAtMost) {
     EXPECT_EQ(OnTheTables(), (std::vector{0, a, 0})) << "no question this time";
 }
 
+TEST_F(MuseumPage, AnEmptyStandBringsAFreeExhibitIntoView) {
+    Furnish(2);
+    TableInfo& stand = Stand(2103);
+    const int free = stand.thingsInfo->id; // the last of six
+    Config().GetMuseumThingsInfo(free)->isPlace = stand.isPlace = false;
+    stand.thingsInfo.reset();
+    Enter();
+    Node& button = WaitFor("Floor_2/Stand_103/levelAndPutBtn");
+    ScrollTo(button);
+    Tap(button);
+    Tap(Concat("Thing_", free, "/putBtn"));
+    EXPECT_TRUE(stand.isPlace);
+}
+
 TEST_F(MuseumPage, ACompletedSetIsAnnouncedOnceAndPaysAtOnce) {
     Furnish(1);
     const GroupInfo set = Config().webMuseumThingsGroupConfig.front().infos.front();

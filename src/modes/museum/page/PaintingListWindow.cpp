@@ -277,6 +277,10 @@ void PaintingListWindow::ShowPaintingList() {
     isLastBtn ? getNew->MoveToFront() : getNew->MoveToBack();
     Layouts::RebuildNow(list->Content());
     list->SetNormalizedPosition({0, 0});
+    // An empty stand is for one that is not on show yet.
+    const auto spare = std::ranges::find_if(thingsItems, &MuseumThingsItem::IsSpare);
+    if (!curInfo && spare != thingsItems.end())
+        list->Content().SetPosition(list->PositionShowing((*spare)->GetNode()));
 }
 
 void PaintingListWindow::RefreshThingsItems() {
