@@ -59,7 +59,8 @@ private:
         while (!VexelAgent::HasIncentiveVideo());
     }
 
-    static void OpenShop() { GameCenterController::I().ShowShopWindow({ShopContextData{}}); }
+    // As from a level, so that it opens at the boosters.
+    static void OpenShop() { GameCenterController::I().ShowShopWindow({ShopContextData{.GameType = 1}}); }
 
     VideoOffer Video() const {
         return {.video = AdDefine::AD_UnlockLevel_GlassWindow,
