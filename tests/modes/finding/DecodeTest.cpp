@@ -12,6 +12,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "host/NativeRecords.h"
+#include "host/text/I18n.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
 #include "modes/level/DecodeSequence.h"
 #include "modes/scenes/engine/ClipImage.h"
@@ -338,6 +339,19 @@ TEST_F(DecodeTest, AHintCostsOneMagnifierOnceAndWithoutOneTheShopOpens) {
     Tap("Tips/getBtn");
     WaitFor("UIShop2Window");
     EXPECT_EQ(Saved().unlockTips, (std::vector<std::string>{"key", "gem"}));
+}
+
+TEST_F(DecodeTest, InAColumnALongHintCoversNoGoal) {
+    Screen::I().pixelSize = {1600, 900};
+    I18n::I().SetCurrentLanguageExtend(SystemLanguageExtend::French);
+    asset = "17_canals";
+    Open();
+    Tap("EntryRow/trident");
+    Tap("Tips/getBtn");
+    Wait(0.5);
+    const Rect bubble = WaitFor("Tips").WorldBounds();
+    for (const char* goal : {"EntryRow/masks", "EntryRow/trident"})
+        EXPECT_FALSE(bubble.Overlaps(WaitFor(goal).WorldBounds())) << goal;
 }
 
 TEST_F(DecodeTest, AFoundGoalShowsTheHintThatWasBoughtAndSellsNone) {

@@ -14,6 +14,9 @@ namespace {
 constexpr float openSeconds = 0.2f;
 constexpr float textMargin = 3;
 constexpr float bgAddtionHeight = 140;
+constexpr float leastAdditionHeight = 64;
+constexpr float gapToGoals = 20;
+constexpr float leastRoomInColumn = 300; // below goals that scroll
 constexpr float screenMargin = 30;
 constexpr float pointerMargin = 80; // keeps it off the round corners
 constexpr float secondsBetweenHops = 3;
@@ -62,9 +65,25 @@ void HintPanel::ShowTips(const Node& entry, std::optional<std::string> hint, boo
 void HintPanel::FitText() {
     Label& shown = tipsText->GetNode().IsActiveSelf() ? *tipsText : *resetText;
     fittedWidth = GetNode().Size().x;
-    const float height = shown.PreferredHeight() + textMargin;
-    shown.GetNode().SetHeight(height);
-    GetNode().SetHeight(height + bgAddtionHeight);
+    float textHeight = shown.PreferredHeight() + textMargin;
+    float height = textHeight + bgAddtionHeight;
+    // In a column, a long hint first fills the bubble and then shrinks, rather than cover a goal.
+    if (Screen::I().IsWide()) {
+        height = std::min(height, RoomInColumn());
+        textHeight = std::min(textHeight, height - leastAdditionHeight);
+    }
+    shown.GetNode().SetHeight(textHeight);
+    GetNode().SetHeight(height);
+}
+
+float HintPanel::RoomInColumn() const {
+    if (!pointedAt)
+        return leastRoomInColumn;
+    float lowest = pointedAt->WorldBounds().min.y;
+    for (const std::unique_ptr<Node>& goal : pointedAt->Parent()->Children())
+        lowest = std::min(lowest, goal->WorldBounds().min.y);
+    const float top = GetNode().Parent()->ToLocal({0, lowest}).y - gapToGoals;
+    return std::max(top - GetNode().LocalPosition().y, leastRoomInColumn);
 }
 
 void HintPanel::CloseTips() {

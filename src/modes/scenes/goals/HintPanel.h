@@ -41,6 +41,7 @@ public:
 
 private:
     void FitText();
+    float RoomInColumn() const;
     void Animate(float target);
     void PointAt(const Node& entry);
 
