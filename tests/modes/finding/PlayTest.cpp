@@ -4,6 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
+#include "host/text/I18n.h"
 #include "modes/level/picture/TargetBar.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/windows/GameUtility.h"
@@ -132,6 +133,16 @@ TEST_F(PlayTest, InAWideWindowWhatNextStillWaitsForIsNotSaidOverTheScanner) {
     const Vec2 common =
         WaitFor("UITooltipWindow/Bubble").WorldBounds().Intersection(WaitFor("scanBtn").WorldBounds()).Size();
     EXPECT_TRUE(common.x <= 0 || common.y <= 0);
+}
+
+TEST_F(PlayTest, InAnUprightWindowWhatNextStillWaitsForIsSaidBetweenTheButtons) {
+    I18n::I().SetCurrentLanguageExtend(SystemLanguageExtend::German);
+    Open(1);
+    Tap("nextButton");
+    Wait(1);
+    const Rect bubble = WaitFor("UITooltipWindow/Bubble").WorldBounds();
+    for (const char* button : {"pauseButton", "nextButton"})
+        EXPECT_FALSE(bubble.Overlaps(WaitFor(button).WorldBounds())) << button;
 }
 
 TEST_F(PlayTest, FindsAreOnDiskTheMomentTheyAreMade) {

@@ -1,3 +1,4 @@
+#include "engine/draw/Screen.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -12,6 +13,7 @@ namespace vistrel {
 namespace {
 
 constexpr float maxTextWidth = 780;
+constexpr float maxWidthBeside = 540; // between the buttons at both ends of a bar
 constexpr float minBubbleWidth = 240;
 constexpr Insets textPadding{48, 30, 48, 38};
 constexpr float goMarkRoom = 84;
@@ -128,7 +130,8 @@ void UITooltipWindow::FitBubble() {
         m_Bubble->SetWidth(std::max(std::ceil(textWidth) + 1 + padding.left + padding.right, minBubbleWidth));
         m_Bubble->SetHeight(std::ceil(m_Text->PreferredHeight()) + 1 + padding.top + padding.bottom);
     };
-    makeRoomFor(std::min(m_Text->PreferredWidth(), maxTextWidth));
+    makeRoomFor(
+        std::min(m_Text->PreferredWidth(), tip.beside && !Screen::I().IsWide() ? maxWidthBeside : maxTextWidth));
     // Wrapped lines are evened out, which leaves them shorter than the room that they had.
     makeRoomFor(m_Text->Layout().Bounds().Size().x);
 }
