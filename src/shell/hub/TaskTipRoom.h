@@ -8,6 +8,8 @@ namespace vistrel {
 // nothing to read or to touch. A page without one moves down for as long as the banner is up.
 class TaskTipRoom : public Component {
 public:
+    float width = 620; // the banner's
+
     // The banner's upper left.
     Vec2 WorldCorner() const;
 
@@ -16,6 +18,7 @@ public:
     void Update() override;
 
     template <class F> friend void Describe(F& f, TaskTipRoom& r) {
+        f("width", r.width);
         f("corner", r.corner);
         f("wideCorner", r.wideCorner);
     }

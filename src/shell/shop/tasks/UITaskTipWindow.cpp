@@ -37,7 +37,6 @@ private:
     }
     void InitWindowOnAwake() override;
     void MoveToPage();
-    Vec2 RestingPlace() const;
     bool KeepWhenHidden() const override { return true; }
 
     Node* m_ContainerRect = nullptr;
@@ -95,16 +94,15 @@ void UITaskTipWindow::LateUpdate() {
 
 // It follows the player to another page.
 void UITaskTipWindow::MoveToPage() {
-    const Vec2 place = RestingPlace();
-    m_ContainerRect->SetPosition({place.x, hiddenY + (place.y - hiddenY) * lowered});
-}
-
-Vec2 UITaskTipWindow::RestingPlace() const {
     const auto& rooms = TaskTipManager::I().rooms;
-    if (rooms.empty() || !rooms.back())
-        return lockPlace;
-    const Rect rect = GetNode().LocalRect();
-    return GetNode().ToLocal(rooms.back()->WorldCorner()) - Vec2{rect.min.x, rect.max.y};
+    Vec2 place = lockPlace;
+    if (!rooms.empty() && rooms.back()) {
+        const TaskTipRoom& room = *rooms.back();
+        const Rect rect = GetNode().LocalRect();
+        place = GetNode().ToLocal(room.WorldCorner()) - Vec2{rect.min.x, rect.max.y};
+        m_ContainerRect->SetWidth(room.width);
+    }
+    m_ContainerRect->SetPosition({place.x, hiddenY + (place.y - hiddenY) * lowered});
 }
 
 void UITaskTipWindow::HideWindow(Action onComplete) {
