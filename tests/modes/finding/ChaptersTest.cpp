@@ -224,7 +224,7 @@ TEST_F(ChaptersTest, TheMuseumsDecodeLevelsAppearLateAndARefusedVideoUnlocksNoth
     PassDecodeLevels(13);
     Menu().ForceFreshCurrentRect();
     goToLevel();
-    EXPECT_NE(TextOf(WaitFor(card + "/museumText")).find("Floor 3"), std::string::npos);
+    EXPECT_NE(TextOf(WaitFor(card + "/museumText")).find("Floor\u00A03"), std::string::npos);
     host.On(SystemDefine::IncentiveVideo, R"({"return": false})");
     Tap(card + "/museumADBtn");
     EXPECT_FALSE(Config().DecodeLevelUnlockd(level.levelID));
