@@ -15,6 +15,10 @@ Vec2 TaskTipRoom::WorldCorner() const {
     return page.World().Point({rect.min.x + offset.x, rect.max.y - offset.y});
 }
 
+std::optional<float> TaskTipRoom::BannerWidth() const {
+    return Screen::I().IsWide() ? wideWidth : std::nullopt;
+}
+
 std::optional<Vec2> TaskTipRoom::FreeCorner() const {
     return wideCorner && Screen::I().IsWide() ? wideCorner : corner;
 }

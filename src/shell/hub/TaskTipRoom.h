@@ -8,19 +8,19 @@ namespace vistrel {
 // nothing to read or to touch. A page without one moves down for as long as the banner is up.
 class TaskTipRoom : public Component {
 public:
-    float width = 620; // the banner's
-
     // The banner's upper left.
     Vec2 WorldCorner() const;
+    // None: as narrow as it is elsewhere.
+    std::optional<float> BannerWidth() const;
 
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
 
     template <class F> friend void Describe(F& f, TaskTipRoom& r) {
-        f("width", r.width);
         f("corner", r.corner);
         f("wideCorner", r.wideCorner);
+        f("wideWidth", r.wideWidth);
     }
 
 private:
@@ -29,6 +29,7 @@ private:
 
     std::optional<Vec2> corner; // from the node's upper left
     std::optional<Vec2> wideCorner;
+    std::optional<float> wideWidth;
     float height = 0; // by which the page has moved down
 };
 

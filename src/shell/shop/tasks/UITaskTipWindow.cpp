@@ -44,7 +44,8 @@ private:
     Label* m_Describe = nullptr;
     Image* m_ProcessFill = nullptr;
     Label* m_ProcessText = nullptr;
-    Vec2 lockPlace;    // where no page has a room for it
+    Vec2 lockPlace; // where no page has a room for it
+    float usualWidth = 0;
     float lowered = 0; // the share of its way from above the screen
     Action OnCloseCallback;
     Tween motion;
@@ -66,6 +67,7 @@ void UITaskTipWindow::InitWindowOnAwake() {
     m_ProcessFill = Child<Image>("Container/Bar/Fill");
     m_ProcessText = Child<Label>("Container/Bar/Text");
     lockPlace = m_ContainerRect->Position();
+    usualWidth = m_ContainerRect->Size().x;
 }
 
 void UITaskTipWindow::ShowWindow(const WindowContext& context) {
@@ -100,7 +102,7 @@ void UITaskTipWindow::MoveToPage() {
         const TaskTipRoom& room = *rooms.back();
         const Rect rect = GetNode().LocalRect();
         place = GetNode().ToLocal(room.WorldCorner()) - Vec2{rect.min.x, rect.max.y};
-        m_ContainerRect->SetWidth(room.width);
+        m_ContainerRect->SetWidth(room.BannerWidth().value_or(usualWidth));
     }
     m_ContainerRect->SetPosition({place.x, hiddenY + (place.y - hiddenY) * lowered});
 }
