@@ -118,7 +118,9 @@ void SaveAndEnd() {
 }
 
 void OpenWindow(const EngineOptions& options) {
-    std::signal(SIGPIPE, [](int) {}); // which a write to a display that has gone raises
+    // A write to a display that has gone raises it. If it were ignored instead, so it would be in the programs that the
+    // game starts.
+    std::signal(SIGPIPE, [](int) {});
     for (const std::string& atlas : options.firstAtlases)
         Atlas::Preload(atlas);
     Display::Replace(std::make_unique<Display>(options.title, options.pixelSize)).SetIcon(options.icon);

@@ -98,12 +98,14 @@ void UITaskTipWindow::LateUpdate() {
 void UITaskTipWindow::MoveToPage() {
     const auto& rooms = TaskTipManager::I().rooms;
     Vec2 place = lockPlace;
+    float width = usualWidth;
     if (!rooms.empty() && rooms.back()) {
         const TaskTipRoom& room = *rooms.back();
         const Rect rect = GetNode().LocalRect();
         place = GetNode().ToLocal(room.WorldCorner()) - Vec2{rect.min.x, rect.max.y};
-        m_ContainerRect->SetWidth(room.BannerWidth().value_or(usualWidth));
+        width = room.BannerWidth().value_or(usualWidth);
     }
+    m_ContainerRect->SetWidth(width);
     m_ContainerRect->SetPosition({place.x, hiddenY + (place.y - hiddenY) * lowered});
 }
 
