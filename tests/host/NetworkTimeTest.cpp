@@ -7,6 +7,7 @@
 #include "support/Wire.h"
 
 #include <chrono>
+#include <fcntl.h>
 #include <netinet/in.h>
 #include <pwd.h>
 #include <thread>
@@ -53,10 +54,11 @@ class Chrony : Process {
 public:
     static std::string Program() { return Folders::I().program + "/../unpacked/usr/sbin/chronyd"; }
 
-    Chrony(int port, const std::string& folder)
+    // It takes no path with a space in it, so it gets the folder as an open file.
+    Chrony(int port, int folder)
         : Process({Program(), "-x", "-d", "-4", "-U", "-L", "2", "-t", "60", "-u", getpwuid(getuid())->pw_name,
                    Concat("port ", port), "bindaddress 127.0.0.1", "allow 127.0.0.1", "local stratum 8", "cmdport 0",
-                   "bindcmdaddress /", Concat("pidfile ", folder, "/chronyd.pid")}) {}
+                   "bindcmdaddress /", Concat("pidfile /proc/self/fd/", folder, "/chronyd.pid")}) {}
 };
 
 TEST_F(NetworkTimeTest, RepliesAreReadAndDoubtfulOnesGiveNoTime) {
@@ -116,7 +118,9 @@ TEST_F(NetworkTimeTest, ARealServerTellsTheTime) {
     if (!files::Exists(Chrony::Program()))
         GTEST_SKIP() << "chrony is not unpacked; ./check does that on Debian";
     const int port = LocalPort().number;
-    const Chrony server(port, dataFolder);
+    const int folder = open(dataFolder.c_str(), O_RDONLY | O_DIRECTORY);
+    const Chrony server(port, folder);
+    close(folder);
     Settings::I().Override("host.ntpServer", Concat("127.0.0.1:", port));
 
     int64_t millis = 0;
