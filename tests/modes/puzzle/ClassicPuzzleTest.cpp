@@ -4,6 +4,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "host/NativeRecords.h"
 #include "modes/level/picture/FindCommands.h"
@@ -86,14 +87,14 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
     ClassicPuzzleDragItem& piece = InTray(0);
     const SeatPosition own = piece.piece.cells.front();
     const SeatPosition wrong = own == SeatPosition{4, 5} ? SeatPosition{4, 6} : SeatPosition{4, 5};
-    Drop(piece, {4, -1});
+    Drop(piece, {4, -2});
     EXPECT_EQ(piece.GetNode().Parent(), &piece.Slot());
 
     Drop(piece, wrong);
     EXPECT_TRUE(piece.IsGrey());
     Drop(InTray(1), wrong);
     EXPECT_TRUE(InTray(1).Occupied().empty()) << "the seat is taken";
-    Drop(piece, {4, -1});
+    Drop(piece, {4, -2});
     EXPECT_EQ(piece.Occupied(), piece.piece.At(wrong));
     DragPiece(*this, piece, Find("PieceTray")->WorldBounds().Center());
     EXPECT_TRUE(piece.Occupied().empty() && !piece.IsGrey());
@@ -103,6 +104,11 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
     EXPECT_TRUE(piece.IsPlaced());
     EXPECT_EQ(host.Count(SystemDefine::ClassicPuzzleShake), 1);
     EXPECT_FALSE(Saved().passLevel);
+
+    ClassicPuzzleDragItem& next = InTray(1);
+    const Vec2 way = Level().Board().WorldPositionOf(next.piece.cells.front()) - next.FirstCell().WorldPosition();
+    Drag(next.FirstCell(), way / Screen::worldPerUnit);
+    EXPECT_TRUE(next.IsPlaced()) << "the finger is over its place, though the piece is seen above it";
 }
 
 TEST_F(ClassicPuzzleTest, AClosedSeatTakesNoPiece) {
