@@ -100,6 +100,7 @@ void PuzzleBoard::Update() {
 
 void PuzzleBoard::LayOutTray() {
     fittedSize = tray->GetNode().Size();
+    tray->elastic = !Screen::I().IsWide(); // there all of them are in view
     if (Screen::I().IsWide())
         return LayOutRows();
     float x = trayGap;
@@ -164,6 +165,9 @@ void ClassicPuzzleDragItem::SetInfo(const std::vector<SpritePtr>& sprites) {
     wrongCover = &node.AddChild("WrongCover");
     shadows->SetPosition(shadowOffset);
     wrongCover->SetActive(false);
+    handle = &node.Add<Image>();
+    handle->color = Color::Clear();
+    handle->takesTaps = true;
     for (const SeatPosition seat : piece.cells) {
         const auto addCell = [&](Node& layer, Color color) -> Image& {
             Node& cell = layer.AddChild("Cell");
@@ -202,6 +206,7 @@ void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
     lastPositionList = std::exchange(occupied, {});
     SetGrayMaterial(false);
     shadows->SetActive(false);
+    grip = Screen::I().IsWide() ? GetNode().ToLocal(event.pressWorld) : FirstCell().Position() - liftedBy;
     GetNode().SetParent(*board.m_DragPoint, Node::Keep::World);
     GetNode().SetScale(1);
     AudioManager::I().PlaySound(AudioName::ClassicPuzzle_Drag);
@@ -209,16 +214,17 @@ void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
 
 void ClassicPuzzleDragItem::OnDrag(const PointerEvent& event) {
     if (finger == event.finger)
-        GetNode().SetPosition(board.m_DragPoint->ToLocal(event.world) - FirstCell().Position() + liftedBy);
+        GetNode().SetPosition(board.m_DragPoint->ToLocal(event.world) - grip);
 }
 
-// The drop is judged by where the piece is seen, or by the seat under the finger if only that is right.
+// The drop is judged by where the piece is seen. Where it hangs above the finger, the seat under that counts if only
+// that is right.
 void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
     if (finger != event.finger)
         return;
     finger.reset();
     Seats seats = piece.At(board.SeatAt(event.world));
-    if (seats != piece.cells)
+    if (seats != piece.cells || Screen::I().IsWide())
         seats = piece.At(board.SeatAt(FirstCell().WorldPosition()));
     if (board.CanSitDown(seats))
         SitDown(std::move(seats));
@@ -241,6 +247,7 @@ void ClassicPuzzleDragItem::ReturnToTray() {
             node.SetParent(slot);
             node.SetPosition({});
             node.SetScale(trayScale);
+            handle->takesTaps = true;
             shadows->SetActive(true);
             board.SetOnDrag(false);
         });
@@ -248,6 +255,7 @@ void ClassicPuzzleDragItem::ReturnToTray() {
 
 void ClassicPuzzleDragItem::SitDown(Seats seats) {
     occupied = std::move(seats);
+    handle->takesTaps = false; // there it would cover its neighbours
     const Vec2 place = BoundsOf(occupied).Center();
     tween::Move(GetNode(), board.m_DragPoint->ToLocal(board.m_SeatPoint->ToWorld(place)), AnimationTime)
         .OnComplete([this, place] {

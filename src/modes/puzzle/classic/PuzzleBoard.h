@@ -44,11 +44,13 @@ private:
     PuzzleBoard& board;
     Node& slot;
     std::vector<Image*> imgList;
+    Image* handle = nullptr; // in the tray it is taken by its whole rectangle
     Node* shadows = nullptr;
     Node* wrongCover = nullptr;
     Seats occupied;
     Seats lastPositionList;    // where the drag began
     std::optional<int> finger; // that drags it
+    Vec2 grip;                 // the point of it that the finger holds
 };
 
 // The board of the classic puzzle with its tray. It stands on the window, whose fields it uses.
