@@ -2,6 +2,8 @@
 
 #include "base/Sentences.h"
 
+#include <map>
+
 namespace vistrel::tools {
 namespace {
 
@@ -35,6 +37,13 @@ public:
                 Change(words, true);
             } else if (words.Take("when rub") && words.Peek(1) == "clean") {
                 Change(words, false);
+            } else if (words.Take("pair")) {
+                const std::string goal = words.Word("a goal");
+                words.Expect("with");
+                repairs[goal] = words.Word("what mends it");
+            } else if (words.Take("complete")) {
+                if (const auto repair = repairs.find(words.Word("a goal")); repair != repairs.end())
+                    hidden.insert({repair->first, repair->second});
             }
             Follow(sentence.below);
         }
@@ -43,6 +52,8 @@ public:
     std::set<std::string> hidden;
 
 private:
+    std::map<std::string, std::string> repairs; // what mends each goal, and goes with it
+
     void Change(Words& words, bool shows) {
         do {
             const std::string id = words.Word("an id");
