@@ -15,6 +15,8 @@ namespace {
 constexpr float ShowWindowDuration = 3;
 constexpr float FillMaxLength = 590;
 constexpr float hiddenY = 300;
+constexpr float besidePicture = 112;
+constexpr float margin = 24;
 constexpr float enterSeconds = 0.4f;
 constexpr float quitSeconds = 0.3f;
 
@@ -40,6 +42,8 @@ private:
     bool KeepWhenHidden() const override { return true; }
 
     Node* m_ContainerRect = nullptr;
+    Node* m_Picture = nullptr;
+    Node* m_Bar = nullptr;
     Image* m_Background = nullptr;
     Label* m_Describe = nullptr;
     Image* m_ProcessFill = nullptr;
@@ -62,6 +66,8 @@ WindowContext UITaskTipWindow::SampleContext() {
 
 void UITaskTipWindow::InitWindowOnAwake() {
     m_ContainerRect = Child("Container");
+    m_Picture = Child("Container/Icon");
+    m_Bar = Child("Container/Bar");
     m_Background = Child<Image>("Container/Background");
     m_Describe = Child<Label>("Container/Description");
     m_ProcessFill = Child<Image>("Container/Bar/Fill");
@@ -106,6 +112,14 @@ void UITaskTipWindow::MoveToPage() {
         width = room.BannerWidth().value_or(usualWidth);
     }
     m_ContainerRect->SetWidth(width);
+    // A narrow one has no room for its picture.
+    const bool hasPicture = width > usualWidth;
+    m_Picture->SetActive(hasPicture);
+    for (Node* part : {&m_Describe->GetNode(), m_Bar}) {
+        Insets insets = part->GetInsets();
+        insets.left = hasPicture ? besidePicture : margin;
+        part->SetInsets(insets);
+    }
     m_ContainerRect->SetPosition({place.x, hiddenY + (place.y - hiddenY) * lowered});
 }
 
