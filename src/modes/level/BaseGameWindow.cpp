@@ -227,7 +227,8 @@ void BaseGameWindow::PauseBtnOnClick() {
     UICenterMasterManager::I().ShowWindow(WindowID_Pause,
                                           PauseContextData{.closeCallback = WhileShown(&BaseGameWindow::PauseCallback),
                                                            .restartCallback = restart,
-                                                           .backCallback = WhileShown(&BaseGameWindow::LeaveOn)});
+                                                           .backCallback = WhileShown(&BaseGameWindow::LeaveOn),
+                                                           .playsOn = PlaysOnBehindWindows()});
     ResumeUnlessShown(WindowID_Pause);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "host/MessageFlow.h"
+#include "host/text/TextKeySet.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/shop/Offer.h"
@@ -23,6 +24,7 @@ public:
         UIPopupWindow::ShowWindow(context);
         const auto given = context.As<PauseContextData>();
         actions = given ? *given : PauseContextData();
+        Child<TextKeySet>("Container/Ribbon/Title")->SetKey(actions.playsOn ? "RaceGoesOn" : "PAUSE");
 
         m_RestartBtn->interactable = actions.restartCallback != nullptr;
         if (!m_RestartBtn->interactable)

@@ -139,7 +139,7 @@ TEST_F(ShopTest, AScannerTakesTwoVideosOnceOneIsReady) {
     Press("FreeScanner");
     EXPECT_TRUE(RunUntil([] { return Shows("FreeScanner", "1/2"); }));
     Press("FreeScanner");
-    EXPECT_TRUE(Shows("UIAcquireItemWindow/Tip", "hidden"));
+    EXPECT_TRUE(Shows("UIAcquireItemWindow/Tip", "hide"));
     EXPECT_EQ(Collect(), Names{"Scanner x1"});
     EXPECT_TRUE(Shows("FreeScanner", "0/2"));
 }

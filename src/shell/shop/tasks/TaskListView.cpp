@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "host/text/TextKeySet.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/windows/GameUtility.h"
 
@@ -71,6 +72,7 @@ void TaskListView::SpawnAndSortTaskItems(const std::vector<TaskList>& lists, boo
         }
     }
     m_EmptyDisplay->SetActive(height == 0);
+    m_EmptyDisplay->Child<TextKeySet>("Text")->SetKey(emptyKey);
     m_ScrollRect->SetHeight(height);
 }
 

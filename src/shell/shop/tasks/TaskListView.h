@@ -10,7 +10,8 @@ class ScrollView;
 // A scrolling list of tasks with the tip that names a reward, as in "Tasks/TaskListView". Its rows are reused.
 class TaskListView : public Component, public MMEventListener<RewardItemEvent> {
 public:
-    bool namesOnlyPieces = false; // the tip leaves out all other rewards
+    bool namesOnlyPieces = false;    // the tip leaves out all other rewards
+    std::string emptyKey = "NoTask"; // of the text where no task is left
 
     // Shows the tasks that are still to be claimed. A list that has none left takes no room.
     void SpawnAndSortTaskItems(const std::vector<TaskList>& lists, bool withTitles);

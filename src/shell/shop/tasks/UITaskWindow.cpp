@@ -103,6 +103,7 @@ void UITaskWindow::Refresh() {
     std::erase_if(lists, [this](const TaskList& each) {
         return (each.TaskGroupType == TaskList::achievementGroupType) == onShowTaskList;
     });
+    list->emptyKey = onShowTaskList ? "NoTask" : "Task_AllCollected"; // no achievement comes later
     list->SpawnAndSortTaskItems(lists, onShowTaskList);
 }
 

@@ -25,6 +25,7 @@ struct PauseContextData : BaseWindowContextData {
     Action closeCallback;   // continue
     Action restartCallback; // none: the button is grey
     Action backCallback;
+    bool playsOn = false; // behind the window
 };
 
 // Where the player can go from a finished level.
