@@ -13,7 +13,6 @@ Account::Account(std::string file) : path(std::move(file)) {
     for (const Json& product : saved["owned"].Items())
         owned.insert(product.AsString());
     signedIn = saved["signedIn"].AsBool();
-    allowsNotifications = saved["notifications"].AsBool();
 }
 
 void Account::SetOwned(const std::string& product, bool isOwned) {
@@ -26,17 +25,10 @@ void Account::SetSignedIn(bool value) {
     Save();
 }
 
-void Account::AllowNotifications() {
-    allowsNotifications = true;
-    Save();
-}
-
 void Account::Save() const {
     if (path.empty())
         return;
-    const Json json = Json::Object({{"owned", Json::Array(owned.begin(), owned.end())},
-                                    {"signedIn", signedIn},
-                                    {"notifications", allowsNotifications}});
+    const Json json = Json::Object({{"owned", Json::Array(owned.begin(), owned.end())}, {"signedIn", signedIn}});
     if (const std::string failure = saves::Write({{path, std::make_shared<Json>(json)}}).Problem(); !failure.empty())
         Log::Error(failure);
 }

@@ -17,16 +17,12 @@ public:
     bool IsSignedIn() const { return signedIn; }
     void SetSignedIn(bool value);
 
-    bool AllowsNotifications() const { return allowsNotifications; }
-    void AllowNotifications();
-
 private:
     void Save() const;
 
     std::string path;
     std::set<std::string> owned;
     bool signedIn = false;
-    bool allowsNotifications = false;
 };
 
 } // namespace vistrel::desk

@@ -39,8 +39,8 @@ Json Host::UsualReturn(const Packet& packet) const {
         return ParameterText(packet.Text());
     case HostCodes::CheckLogin:
         return account.IsSignedIn();
-    case HostCodes::CheckNotifyOpen:
-        return account.AllowsNotifications();
+    case HostCodes::CheckNotifyOpen: // there are none to be allowed, so nobody is asked
+        return true;
     case HostCodes::VexelDebugLog:
     case ConnectionRetain::HasInterstitial:
     case ConnectionRetain::HasBanner:
@@ -74,7 +74,6 @@ void Host::AnswerAsUsual(const Packet& packet) {
     case HostCodes::ShowCustomFeedBack:
         return ShowNotice(Reading("Feedback", "Desk_Feedback", "ui/mail"), [](bool) {});
     case HostCodes::OpenNotify:
-        account.AllowNotifications();
         return ShowNotice(Reading("Message_5", "Desk_Notifications", "ui/megaphone"),
                           [this](bool) { Send(HostCodes::OpenNotify, 1); });
     case HostCodes::MoreGame:
