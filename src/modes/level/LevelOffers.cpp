@@ -1,6 +1,7 @@
 #include "modes/level/LevelOffers.h"
 
 #include "engine/base/Time.h"
+#include "shell/player/PropsHelper.h"
 
 namespace vistrel {
 
@@ -8,6 +9,7 @@ void LevelOffers::Begin(LimitTimeAD::Type type, std::string newLevel, AdjustHelp
     level = std::move(newLevel);
     event = std::move(newEvent);
     canShowLimitAD = true;
+    offered = type;
     limitADTimer = 0;
     forcedOfferTimer = 0;
     limitTimeAD.Init(type, this, [this] { Stop(); });
@@ -15,6 +17,8 @@ void LevelOffers::Begin(LimitTimeAD::Type type, std::string newLevel, AdjustHelp
 
 void LevelOffers::Step(bool mayForce) {
     constexpr float forcedOfferSeconds = 30;
+    if (offered == LimitTimeAD::Magnifiers && PropsHelper::HasInfiniteGlass())
+        return;
     if (canShowLimitAD) {
         canShowLimitAD = limitTimeAD.Tick(limitADTimer, level, event);
     } else if (mayForce && !limitTimeAD.showedHuawei) {

@@ -22,6 +22,7 @@ public:
 
 private:
     LimitTimeAD& limitTimeAD;
+    LimitTimeAD::Type offered{};
     std::string level;
     AdjustHelper::ADEvent_Old event;
     bool canShowLimitAD = false;

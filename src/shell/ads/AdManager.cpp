@@ -235,11 +235,12 @@ bool AdManager::AfterVideoPurchasePackage() {
     KeyValueUtils::SetInt(offeredTodayKey, 1);
 
     using Offer = PurchaseWindowContextData;
-    const bool ownsPart = HasAdRemoval() || KeyValueUtils::HasKey(SystemDefine::SkuInfiniteGlass());
-    if (ownsPart && KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass))
+    const bool hasAdRemoval = HasAdRemoval() || KeyValueUtils::HasKey(SystemDefine::SkuInfiniteGlass());
+    const bool hasGlass = KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
+    if (hasAdRemoval && hasGlass)
         return false;
-    UICenterMasterManager::I().ShowWindow(WindowID_PurchaseWindow,
-                                          Offer{.type = ownsPart ? Offer::InfiniteGlass : Offer::Both});
+    const auto missing = hasAdRemoval ? Offer::InfiniteGlass : hasGlass ? Offer::AdRemoval : Offer::Both;
+    UICenterMasterManager::I().ShowWindow(WindowID_PurchaseWindow, Offer{.type = missing});
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
+#include "core/config/LevelStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "shell/hub/PurchaseManager.h"
@@ -89,6 +90,10 @@ bool TakeoutADLuxuryPackage::IsOwned() const {
 
 Offer VIPPackage::GetOffer() const {
     return {SystemDefine::sku_vip, {{Offer::Vip}}};
+}
+
+bool VIPPackage::IsOffered() const {
+    return IsOwned() || LevelStore::I().HasLockedADLevel();
 }
 
 // The tip

@@ -203,7 +203,7 @@ void UITurnTableWindow::RefreshCounters() const {
     m_FreeBtn->SetActive(hasStars);
     m_GlassBtn->SetActive(!hasStars && magnifiers > 0);
     m_ADBtn->SetActive(!hasStars && magnifiers == 0);
-    m_StockNote->SetActive(!hasStars && Offer::Owned(Offer::InfiniteGlass));
+    m_StockNote->SetActive(!hasStars && magnifiers > 0 && Offer::Owned(Offer::InfiniteGlass));
 }
 
 void UITurnTableWindow::FreeBtnOnClick() {
