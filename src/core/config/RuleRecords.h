@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Strings.h"
+
 #include <string>
 #include <vector>
 
@@ -63,6 +65,11 @@ struct LevelBonusCfg {
     std::string levelname;
     int bonusIndex = 0;
     int formerCount = 0; // the stars that were enough before, if they were fewer
+
+    // Out of those that end it. Nothing ends the last level, and beyond its row only the stars are left.
+    std::string ProgressText(int stars) const {
+        return stars > maxCount ? Concat(stars) : Format("{0}/{1}", stars, maxCount);
+    }
 };
 template <class F> void Describe(F& f, LevelBonusCfg& r) {
     f("levelID", r.levelID);

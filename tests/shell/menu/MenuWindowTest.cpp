@@ -127,9 +127,9 @@ TEST_F(MenuWindowTest, ARequestNotToMoveHoldsForOneShow) {
 TEST_F(MenuWindowTest, ButtonsAndTabsLeadToOpenModesAndExplainLockedOnes) {
     StartWithEveryMode();
     Tap("BottomContainer/museum");
-    EXPECT_EQ(Tip(), "Finish 3 levels to unlock this.");
+    EXPECT_EQ(Tip(), "Finish 3 Decode levels to unlock this.");
     Tap("BottomContainer/detective");
-    EXPECT_EQ(Tip(), "Finish 5 levels to unlock this.");
+    EXPECT_EQ(Tip(), "Finish 5 Decode levels to unlock this.");
     EXPECT_EQ(VisiblePanels(), "DecodeRect");
 
     Tap("BottomContainer/findmode");
@@ -348,7 +348,7 @@ TEST_F(MenuWindowTest, TheTopBarShowsTheWayToTheNextStarLevel) {
         const char* text;
         float fill;
         bool hasHeadToClaim;
-    } cases[] = {{0, "0/3", 0, false}, {3, "3/8", 0.375f, true}, {320, "320/300", 1, true}};
+    } cases[] = {{0, "0/3", 0, false}, {3, "3/8", 0.375f, true}, {320, "320", 1, true}};
     for (const auto& c : cases) {
         Config().props.pvpStarCount = c.stars;
         ShowMenuAgain();

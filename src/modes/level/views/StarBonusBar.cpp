@@ -30,7 +30,7 @@ void StarBonusBar::Show(int stars) {
     if (!level)
         return Debuger::Log("没有找到关卡奖励配置: no player level for ", stars, " stars");
     SetLevel(*level);
-    SetCount(stars, level->maxCount);
+    SetCount(stars, *level);
 }
 
 void StarBonusBar::Collect(std::span<const Vec2> starPlaces, int total) {
@@ -48,7 +48,7 @@ void StarBonusBar::Collect(std::span<const Vec2> starPlaces, int total) {
         tween::Scale(m_Title->GetNode(), 1.5f, pulseSeconds).SetEase(Ease::OutCubic).SetLoops(2, LoopType::Yoyo);
     }
     tween::Value(this, levelUp ? 0 : before, total, countSeconds,
-                 [this, maxCount = level->maxCount](float stars) { SetCount(stars, maxCount); })
+                 [this, level](float stars) { SetCount(stars, *level); })
         .SetEase(Ease::OutCubic)
         .SetDelay(flySeconds);
 }
@@ -59,9 +59,9 @@ void StarBonusBar::SetLevel(const LevelBonusCfg& level) {
         m_Head->sprite = std::move(head);
 }
 
-void StarBonusBar::SetCount(float stars, int maxCount) {
-    m_Count->SetText(Format("{0}/{1}", static_cast<int>(stars), maxCount));
-    m_Fill->fillAmount = maxCount > 0 ? Clamp01(stars / maxCount) : 1;
+void StarBonusBar::SetCount(float stars, const LevelBonusCfg& level) {
+    m_Count->SetText(level.ProgressText(static_cast<int>(stars)));
+    m_Fill->fillAmount = level.maxCount > 0 ? Clamp01(stars / level.maxCount) : 1;
 }
 
 // In the bar's own units, since the window may slide away meanwhile.

@@ -22,7 +22,7 @@ public:
 
 private:
     void SetLevel(const LevelBonusCfg& level);
-    void SetCount(float stars, int maxCount);
+    void SetCount(float stars, const LevelBonusCfg& level);
     void Fly(Node& star, Vec2 from, float delay);
 
     Label* m_Title = nullptr;

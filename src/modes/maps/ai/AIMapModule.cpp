@@ -61,6 +61,13 @@ void AIMapModule::LoadAllConfig(Action call) {
     Invoke(call);
 }
 
+int AIMapModule::StarsWon() {
+    int stars = 0;
+    for (const AI_MapConfig& map : List_Maps)
+        stars += GetLevelRecordStar(map.BGResName);
+    return stars;
+}
+
 int AIMapModule::GetUnlockAndNotFinishLevelIndex() {
     for (int i = 0; i < std::ssize(List_Maps); ++i)
         if (GetLevelRecordStar(List_Maps[i].BGResName) == 0)
@@ -78,6 +85,10 @@ int AIMapModule::GetGiftRequireStar() const {
 bool AIMapModule::CanBuyGift() const {
     const AIGiftRewardData* gift = GiftRewardJson.GetCurData((*MapSave)->GiftRewardID);
     return gift && (*MapSave)->CurStarCount >= gift->StarCount;
+}
+
+bool AIMapModule::CanReachGift() {
+    return (*MapSave)->CurStarCount + MostStars() - StarsWon() >= GetGiftRequireStar();
 }
 
 std::optional<AIGiftRewardData> AIMapModule::UseGiftStar() {
@@ -146,10 +157,14 @@ void AIMapModule::OnLevelFinish() {
     UI_AIMap().ShowLevelFinish(stars, gain);
 }
 
-void AIMapModule::EnterNextMap() {
+bool AIMapModule::HasNextMap() {
     const size_t next = MapIndex();
-    if (next < List_Maps.size() && !MapSave->GetMapJson(List_Maps[next].BGResName).IsFinish())
-        EnterMap(next);
+    return next < List_Maps.size() && !MapSave->GetMapJson(List_Maps[next].BGResName).IsFinish();
+}
+
+void AIMapModule::EnterNextMap() {
+    if (HasNextMap())
+        EnterMap(MapIndex());
     else
         BackToList();
 }

@@ -28,12 +28,17 @@ public:
 
     void LoadAllConfig(Action call) override;
     int GetLevelRecordStar(const std::string& mapID) { return MapSave->GetMapJson(mapID).RecordStar; }
+    // On all maps together.
+    int StarsWon();
+    int MostStars() const { return AIMapJson::mostStars * static_cast<int>(List_Maps.size()); }
     // The first map without stars; 0 when all have some.
     int GetUnlockAndNotFinishLevelIndex();
 
     // 1 when the chain has broken off.
     int GetGiftRequireStar() const;
     bool CanBuyGift() const;
+    // Whether the stars in hand and those that can still be won are enough for the current gift.
+    bool CanReachGift();
     // Pays for the current gift and grants it. None when it cannot be bought.
     std::optional<AIGiftRewardData> UseGiftStar();
 
@@ -44,7 +49,9 @@ public:
 
     // By its place in List_Maps.
     void EnterMap(size_t index);
-    // Or back to the list, when the next map is finished or there is none.
+    // False when the next map is finished or there is none.
+    bool HasNextMap();
+    // Or back to the list.
     void EnterNextMap();
     void StartNewGame();
     void BackToList() override;

@@ -84,18 +84,25 @@ Routine AIMapUI::OnNextShow(int stars, int gain) {
         SetChildActive(StarName(i), i <= stars - gain);
         SetChildActive(StarName(i) + "_shadow", false);
     }
+    SetTextKey("txt_nextLevel", Mode().HasNextMap() ? "Bm_nextlevel" : "ReturnCatalog");
     PopIn("img_titlebg");
-    PopIn("ani_claw");
-    Require<Skeleton>("ani_claw").Play("idle", Skeleton::forEver);
-    FadeIn("progress_di", dur_scale);
-    ShowStarProgress((*Mode().MapSave)->CurStarCount - gain, 0);
+    const bool countsForGift = Mode().CanReachGift();
+    SetChildActive("ani_claw", countsForGift);
+    SetChildActive("progress_di", countsForGift);
+    if (countsForGift) {
+        PopIn("ani_claw");
+        Require<Skeleton>("ani_claw").Play("idle", Skeleton::forEver);
+        FadeIn("progress_di", dur_scale);
+        ShowStarProgress((*Mode().MapSave)->CurStarCount - gain, 0);
+    }
 
     if (gain > 0) {
         co_await Seconds{dur_scale};
         co_await FlyHeart("img_heart1", "img_titlebg", dur_heartMove / 2, dur_heartMove / 2);
         co_await LandStars(stars, gain);
         co_await Seconds{0.4};
-        co_await BankStars(stars, gain);
+        if (countsForGift)
+            co_await BankStars(stars, gain);
     }
     if (Mode().CanBuyGift()) {
         co_await Seconds{dur_progressFill};

@@ -37,7 +37,7 @@ void MuseumTaskBtn::CheckTask(bool showTip) {
     const MuseumTaskContext task = MuseumTaskHelper::GetCurrentTaskState();
     const bool isDone = task.canComplete && !task.finished;
     Child("CompleteImg")->SetActive(isDone);
-    Child("RedDot")->SetActive(!isDone);
+    Child("RedDot")->SetActive(!isDone && !task.finished);
     isTipDue = isDone && showTip;
 }
 

@@ -68,7 +68,7 @@ void MenuTopContent::FreshLevelState() {
     const LevelBonusCfg* level = RuleTables::I().GetLevelBonusCfg(stars);
     if (!level)
         return Debuger::Log("没有找到关卡奖励配置: no player level for ", stars, " stars");
-    m_ExperienceText->SetText(Format("{0}/{1}", stars, level->maxCount));
+    m_ExperienceText->SetText(level->ProgressText(stars));
     m_ExperienceBG->fillAmount = stars >= level->maxCount ? 1 : static_cast<float>(stars) / level->maxCount;
 }
 
