@@ -128,9 +128,14 @@ void ClockGameWindow::TakeTime(float seconds) {
 }
 
 void ClockGameWindow::AddTime2Timer(int seconds) {
-    ShowAddtimeAnimation(seconds);
+    if (const int gained = TimeToGain(seconds); gained > 0)
+        ShowAddtimeAnimation(gained);
     currentTime = std::min<float>(currentTime + seconds, totalSeconds);
     ShowTime();
+}
+
+int ClockGameWindow::TimeToGain(int seconds) const {
+    return static_cast<int>(std::round(std::min<float>(seconds, totalSeconds - currentTime)));
 }
 
 void ClockGameWindow::OnUseTimerToolSuccess() {

@@ -34,7 +34,7 @@ protected:
             Time::BeginEra();
             Time::StandStill(true);
         }
-        Wait(3.5);
+        Wait(4.5);
     }
 
     void Rate(int stars) {

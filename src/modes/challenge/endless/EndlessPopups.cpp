@@ -27,6 +27,7 @@ public:
             ->SetText(GameUtility::GetFormattedText("Findobjnext", Format("<size=60>{0}</size>", interval.nextCount)));
         Field<Label>("bonusTimeText")
             ->SetText(GameUtility::GetText("TimeBonus") + Format(":<size=54>{0}</size>s", interval.bonusTime));
+        Child("Container/bonusTime")->SetActive(interval.bonusTime > 0);
         Field<Label>("scoreText")->SetText(Concat(interval.score));
         Field("newImg")->SetActive(PVPDataHelper::GetChallengeScore(true) < interval.score);
     }
@@ -89,8 +90,9 @@ private:
         Field<Label>("currentScoreText")->SetText(Concat(outcome.currentScore));
         Field<Label>("historyScoreText")
             ->SetText(Screen::I().rightToLeft ? Concat(best, ":", title) : Concat(title, ":", best));
-        Field<Label>("rankText")
-            ->SetText(GameUtility::GetFormattedText("Morethan", Format("{0:0.0}", outcome.rankIndex)));
+        const std::string share = Format("{0:0.0}", outcome.rankIndex);
+        Field<Label>("rankText")->SetNodeActive(share != "0.0");
+        Field<Label>("rankText")->SetText(GameUtility::GetFormattedText("Morethan", share));
 
         isNewRecord = outcome.historyScore < outcome.currentScore;
         Field("newImg")->SetActive(isNewRecord);

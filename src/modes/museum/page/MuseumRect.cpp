@@ -235,7 +235,7 @@ void MuseumRect::OnMMEvent(const Avatar2StateChangeEvent& event) {
 }
 
 void MuseumRect::SetMuseumGold(BigNum num) {
-    goldText->SetText(num.ToString());
+    goldText->SetText(num.ToBalance());
 }
 
 void MuseumRect::SetMuseumProductAll() {

@@ -129,7 +129,7 @@ Routine LevelFirstTable(Overlay& overlay) {
     ReportArt(6);
     overlay.Report(6);
     SystemDefine::WriteMuseumTutorial(Opening);
-    overlay.Remark("HoldUpgrade", Panel().GetUpLevelBtn()->GetNode());
+    co_await overlay.Remark("HoldUpgrade", Panel().GetUpLevelBtn()->GetNode());
     co_await ClosePanel(overlay, spot);
     overlay.Report(7);
 }

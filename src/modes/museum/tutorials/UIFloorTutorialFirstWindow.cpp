@@ -177,8 +177,10 @@ void UIFloorTutorialFirstWindow::Say(std::string_view key, float y) {
     stage->SayLarge(GameUtility::GetText(key), y);
 }
 
-void UIFloorTutorialFirstWindow::Remark(std::string_view key, Node& subject) {
+Routine UIFloorTutorialFirstWindow::Remark(std::string_view key, Node& subject) {
     stage->SayAt(key, subject);
+    co_await GameUtility::TimeToRead(this, GameUtility::GetText(key), 0);
+    EndStep();
 }
 
 Routine UIFloorTutorialFirstWindow::WaitForAnyTap(float readSeconds, Node* pointAt) {

@@ -58,8 +58,8 @@ public:
     Routine Announce(std::string_view card, float seconds = 0);
     // The speaker's bubble, that many units above the middle of the screen. It stays for the next step.
     void Say(std::string_view key, float y);
-    // The same in a bubble that points at the node.
-    void Remark(std::string_view key, Node& subject);
+    // In a bubble that points at the node, for as long as it takes to read it.
+    Routine Remark(std::string_view key, Node& subject);
     // The tap goes nowhere. Meanwhile the hand may point at something from the left.
     Routine WaitForAnyTap(float readSeconds, Node* pointAt = nullptr);
     // For what the game does by itself; ends the lesson when it takes longer.

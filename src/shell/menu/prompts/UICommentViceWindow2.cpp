@@ -9,9 +9,11 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/widgets/SelectedBar.h"
 
@@ -98,6 +100,7 @@ void UICommentViceWindow2::OnEntered() {
 }
 
 Routine UICommentViceWindow2::Demonstrate() {
+    const Tween reading = GameUtility::TimeToRead(this, m_ClickDesText->GetNode().Get<Label>()->Text(), 0);
     tween::MoveX(*m_HandImg, handEndX, handSeconds).SetEase(Ease::Linear).OnComplete([hand = m_HandImg] {
         hand->SetActive(false);
     });
@@ -108,6 +111,7 @@ Routine UICommentViceWindow2::Demonstrate() {
         co_await Seconds{starSeconds};
     }
     co_await Seconds{restSeconds};
+    co_await reading;
 
     blinking.Kill();
     m_ClickDesText->SetNodeActive(false);
