@@ -14,7 +14,6 @@ namespace {
 
 constexpr float popSeconds = 0.25f;
 constexpr float popFromScale = 0.8f;
-constexpr float coveredSeconds = 0.5f;
 
 } // namespace
 
@@ -61,7 +60,6 @@ void DeskNotice::Wake() {
     Node& panel = *Child("Panel");
     panel.SetScale(popFromScale);
     tween::Scale(panel, 1, popSeconds).SetEase(Ease::OutBack).SetUnscaled();
-    tween::Delay(this, coveredSeconds, [cover = Field("cover")] { cover->SetActive(false); }).SetUnscaled();
 }
 
 void DeskNotice::Update() {

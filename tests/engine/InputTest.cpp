@@ -136,6 +136,25 @@ TEST_F(Pointers, WhatHappensWhileAFingerIsDownDecidesTheClick) {
         input.FeedRelease(0, At(45));
         input.FeedCancel();
         EXPECT_EQ(Heard(), expected) << name;
+        Wait(Input::doubleClickSeconds);
+    }
+}
+
+TEST_F(Pointers, ADoubleClickIsOneClick) {
+    const auto click = [&](float x) {
+        input.FeedPress(0, At(x));
+        input.FeedRelease(0, At(x));
+        return Heard();
+    };
+    const std::tuple<double, float, const char*> cases[] = {{0.1, 20, "press release"},
+                                                            {0.3, 0, "press release"},
+                                                            {0.3, 40, "press release click:Icon"},
+                                                            {0.5, 0, "press release click:Icon"}};
+    for (const auto& [pause, x, expected] : cases) {
+        Wait(1);
+        click(0);
+        Wait(pause);
+        EXPECT_EQ(click(x), expected) << pause << " " << x;
     }
 }
 

@@ -184,7 +184,6 @@ TEST_F(DeskHostTest, AVideoRewardsAfterItsCountdownUnlessCancelled) {
 
     EXPECT_TRUE(AskForVideo());
     Frames();
-    TapAt(MiddlePixel(*Notice()->Field("skip"))); // the second click of a double click on the button that asked
     Press("skip");
     Wait(4);
     EXPECT_EQ(inbox.Take(), R"(1015:0:{"VideoName":7})");

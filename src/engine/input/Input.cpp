@@ -146,6 +146,11 @@ bool Input::WasKeyPressed(Key key) const {
     return std::ranges::find(keys, key) != keys.end();
 }
 
+bool Input::IsSecondClick(Vec2 screenPixel) const {
+    return Time::UnscaledNow() - lastClick < doubleClickSeconds &&
+           (screenPixel - lastClickPixel).Length() <= dragThreshold * Screen::I().PixelsPerUnit();
+}
+
 double Input::IdleSeconds() const {
     return Time::UnscaledNow() - lastInput;
 }
@@ -225,10 +230,15 @@ void Input::Press(int finger, Vec2 screenPixel) {
         pointerPixel = screenPixel;
     }
     std::erase_if(touches, [finger](const Touch& touch) { return touch.finger == finger; });
-    touches.push_back({finger, TouchPhase::Began, screenPixel});
+    const bool isSecondClick = IsSecondClick(screenPixel);
+    touches.push_back({finger, TouchPhase::Began, screenPixel, {}, isSecondClick});
+    if (!isSecondClick) {
+        lastClickPixel = screenPixel;
+        lastClick = Time::UnscaledNow();
+    }
 
     gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, FrontHit(screenPixel)));
-    if (gestures.size() > 1)
+    if (gestures.size() > 1 || isSecondClick)
         for (const auto& gesture : gestures)
             gesture->ForbidClick();
     gestures.back()->Begin();

@@ -11,7 +11,8 @@ struct Touch {
     int finger = 0;
     TouchPhase phase = TouchPhase::Began;
     Vec2 screenPixel;
-    Vec2 pixelDelta; // in this frame
+    Vec2 pixelDelta;            // in this frame
+    bool isSecondClick = false; // of a double click
 
     bool HasLifted() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
@@ -47,6 +48,9 @@ class Input : public Single<Input> {
 public:
     // How far a finger may stray before that is a drag, in design units. Hands tremble.
     static constexpr float dragThreshold = 24;
+    // Many people double-click everything, and mean one click. So a press that soon after another, at the same place,
+    // makes no click, least of all on what the first has brought up. It still is a press, which is what counts taps.
+    static constexpr double doubleClickSeconds = 0.4;
 
     Input();
     ~Input();
@@ -69,6 +73,8 @@ public:
     const std::string& Composition() const { return composition; }
     // How far the wheel was turned in this frame, whatever it was over.
     float WheelSteps() const { return wheelSteps; }
+    // Whether a press there would now be the second of a double click.
+    bool IsSecondClick(Vec2 screenPixel) const;
     // For how long no finger, mouse or key has done anything.
     double IdleSeconds() const;
 
@@ -107,6 +113,8 @@ private:
     std::string typedText;
     std::string composition;
     Vec2 pointerPixel;
+    Vec2 lastClickPixel; // but for second clicks
+    double lastClick = -doubleClickSeconds;
     float wheelSteps = 0;
     double lastInput = 0; // by the unscaled time
     bool pointerPressed = false;

@@ -119,12 +119,14 @@ void Pilot::Tap(Node& node) {
     throw std::runtime_error(Concat(path, " cannot be tapped: ", obstacle));
 }
 
-void Pilot::TapAt(Vec2 screenPixel) {
+void Pilot::TapAt(Vec2 screenPixel, Vec2 slip) {
+    while (Input::I().IsSecondClick(screenPixel))
+        Frames();
     FingerDown(screenPixel);
     Frames();
-    FingerTo(screenPixel + slipPixels);
+    FingerTo(screenPixel + slip);
     Frames();
-    FingerUp(screenPixel + slipPixels);
+    FingerUp(screenPixel + slip);
     Frames();
 }
 

@@ -30,9 +30,10 @@ public:
     // Waits until the node has come to rest with nothing in front of it, then taps its middle.
     void Tap(std::string_view path);
     void Tap(Node& node);
-    // At once, whatever is there. As under any hand, the finger slips a little before it lifts.
-    void TapAt(Vec2 screenPixel);
+    // Whatever is there, and at once unless that made a double click. As under any hand, the finger slips a little
+    // before it lifts.
     static constexpr Vec2 slipPixels{0, -2};
+    void TapAt(Vec2 screenPixel, Vec2 slip = slipPixels);
     // From the node's middle, by design units. The finger rests before it lifts, unless it is a fling.
     void Drag(Node& node, Vec2 byUnits, bool fling = false);
     // Two fingers around the node's middle spread (above 1) or close by that factor.

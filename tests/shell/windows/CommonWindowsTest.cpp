@@ -27,8 +27,7 @@ protected:
 TEST_F(CommonWindowsTest, APopupRunsItsFirstChoiceOnceAfterItHasGone) {
     Ask();
     Tap("UIConfirmWindow/Confirm");
-    for (const char* button : {"UIConfirmWindow/Confirm", "UIConfirmWindow/Cancel"})
-        TapAt(MiddlePixel(*Find(button)));
+    TapAt(MiddlePixel(*Find("UIConfirmWindow/Cancel")));
     Manager().CloseWindow(WindowID_Confirm);
     EXPECT_EQ(answers, "");
     Wait(1);

@@ -73,7 +73,7 @@ void AIMapModule::OnResized() {
 
 void AIMapModule::OnTouchBegin(const EventArg& arg) {
     touchBeginPixel = arg.pos;
-    m_isMoved = false;
+    m_isMoved = Input::I().Touches().front().isSecondClick;
 }
 
 // A slow drag is made of moves that are as small as those of a resting finger.
@@ -96,7 +96,7 @@ void AIMapModule::OnPinch(const EventArg& arg) {
 
 // Taps
 
-// A finger that slips a little still finds what it has met, but costs no heart.
+// A finger that slips a little, or clicks twice, still finds what it has met, but costs no heart.
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
     if (!std::exchange(touchBeginPixel, {}) || !MapGo)
         return;

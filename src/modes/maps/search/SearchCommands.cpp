@@ -18,13 +18,6 @@ SearchModule& AwaitPlay(Pilot& pilot, SubGameType gameType) {
     return *InPlay(gameType);
 }
 
-void TapStill(Pilot& pilot, Vec2 pixel) {
-    Pilot::FingerDown(pixel);
-    pilot.Frames(2);
-    Pilot::FingerUp(pixel);
-    pilot.Frames();
-}
-
 } // namespace
 
 void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world, bool slips) {
@@ -34,7 +27,7 @@ void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world, bool slips) {
         mode.CameraPosLimit(world, false);
         const Vec2 pixel = mode.MainCamera->ToPixel(world);
         if (Rect{{}, Screen::I().pixelSize}.Contains(pixel) && !CommonUtils::IsOverUI(pixel))
-            return slips ? pilot.TapAt(pixel) : TapStill(pilot, pixel);
+            return pilot.TapAt(pixel, slips ? Pilot::slipPixels : Vec2{});
     }
     throw std::runtime_error(Format("the point {0}, {1} of the map cannot be reached", world.x, world.y));
 }
