@@ -155,6 +155,12 @@ int MuseumStore::GetMuseumThingsQuantity() const {
     return std::ranges::count_if(webMuseumThingsInfos.infos, &MuseumThingsInfo::unlock);
 }
 
+int MuseumStore::GetCurioQuantity() const {
+    return std::ranges::count_if(webMuseumThingsInfos.infos, [](const MuseumThingsInfo& exhibit) {
+        return exhibit.unlock && exhibit.type == WebMuseumThingsConfig::curio;
+    });
+}
+
 bool MuseumStore::HasMuseumGroupInfo(int group_id) const {
     return FindRow(webGroupInfos.infos, &GroupInfo::group_id, group_id);
 }

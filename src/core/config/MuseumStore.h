@@ -63,6 +63,7 @@ public:
     static MuseumThingsInfo* GetMuseumThingsInfo(std::vector<MuseumThingsInfo>& infoList, int id);
     // Those that the player owns.
     int GetMuseumThingsQuantity() const;
+    int GetCurioQuantity() const;
     bool HasMuseumGroupInfo(int group_id) const;
 
     bool HasMuseumAppearanceID(int id) const;

@@ -203,7 +203,6 @@ template <class Info> int Progress<Info>::LevelCount(bool onlyUnlock) const {
         infos, [&](const Entry& entry) { return entry->unlockLevel && (onlyUnlock || entry->passLevel); });
 }
 
-// Spares: nothing in the game calls these.
 template <class Info> int Progress<Info>::ThreeStarCount() const {
     return std::ranges::count_if(infos, [](const Entry& entry) { return entry->starCount >= 3; });
 }

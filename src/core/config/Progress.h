@@ -73,10 +73,10 @@ public:
     int StarCount() const override;
     // Open levels, or with `onlyUnlock` false those that are passed too.
     int LevelCount(bool onlyUnlock) const;
+    int ThreeStarCount() const;
 
     // Spares: nothing in the game calls these.
     std::string Path() const { return file.Path(); }
-    int ThreeStarCount() const;
 
 private:
     void Begin(std::span<const NormalLevelConfig> levels, const MergeRule& rule);

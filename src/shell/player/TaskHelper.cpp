@@ -103,8 +103,26 @@ std::optional<int> ReadState(const TaskConfig& task) {
         return LevelStore::I().IsPassedDecodeLevel(argument(0));
     case TaskTarget::FloorOpen:
         return MuseumStore::I().IsFloorUnlocked(argument(0));
+    case TaskTarget::FindHidePassed:
+        return LevelStore::I().GetMaxLevel_FindHide(false);
+    case TaskTarget::DifferentPassed:
+        return LevelStore::I().GetMaxLevel_Different(false);
+    case TaskTarget::DecodePassed:
+        return LevelStore::I().GetMaxLevel_Decode(false);
+    case TaskTarget::LimitTimePassed:
+        return LevelStore::I().levelInfos_limitTime.LevelCount(false);
+    case TaskTarget::FindHideThreeStars:
+        return LevelStore::I().levelInfos_findHide.ThreeStarCount();
+    case TaskTarget::FindObjThreeStars:
+        return LevelStore::I().levelInfos_findObj.ThreeStarCount();
+    case TaskTarget::DifferentThreeStars:
+        return LevelStore::I().levelInfos_different.ThreeStarCount();
+    case TaskTarget::DecodeThreeStars:
+        return LevelStore::I().levelInfos_decode.ThreeStarCount();
     case TaskTarget::Exhibits:
         return MuseumStore::I().GetMuseumThingsQuantity();
+    case TaskTarget::CurioShown:
+        return MuseumStore::I().GetCurioQuantity();
     case TaskTarget::FloorStands:
         return MuseumStore::I().GetFloorUnlockTableNum(argument(0));
     case TaskTarget::FloorStandLevel:
@@ -125,13 +143,10 @@ std::optional<int> ReadState(const TaskConfig& task) {
 
 // What an event with that value adds to the task.
 BigNum Gain(const TaskConfig& task, std::string_view value) {
-    constexpr int allStars = 3;
     switch (task.taskTargetType) {
     case TaskTarget::DecodeChapterNewGoal:
     case TaskTarget::DecodeChapterFind:
         return NumberAt(value, 0) == NumberAt(task.logicValue, 0) ? 1 : 0;
-    case TaskTarget::DecodeThreeStars:
-        return ParseInt(value) == allStars ? 1 : 0;
     }
     if (value.empty())
         return 1;

@@ -45,7 +45,6 @@ TEST_F(Tasks, EachTargetCountsItsOwnWay) {
         {TaskTarget::TargetFound, "10", {"", "1", "3", "-2", "nonsense"}, 5},
         {TaskTarget::CoinsEarned, "10", {R"({"TempValue": 4, "Unit": 7})"}, 10},
         {TaskTarget::DecodeChapterFind, "2,10", {"2,1", "1,1", "2,1"}, 2},
-        {TaskTarget::DecodeThreeStars, "10", {"2", "3", "1"}, 1},
         {TaskTarget::DecodeLevel, "4", {"", ""}, 0},
     };
     for (const Case& c : cases) {
@@ -81,6 +80,42 @@ TEST_F(Tasks, StatesAreReadAndNeverTakeProgressBack) {
         config.webMuseumFloorInfos = {};
         TaskHelper::UpdateTaskProcess();
         EXPECT_EQ(TaskHelper::GetProcessValue(1), BigNum(progress)) << type;
+    }
+}
+
+// Nothing can be done for the first time any more by whoever claims late, or goes on with a cloud save.
+TEST_F(Tasks, WhoeverHasFinishedTheGameCanFinishEachTaskOfEachList) {
+    constexpr int repeatable[] = {TaskTarget::RaceWon, TaskTarget::EndlessRecord, TaskTarget::CheckInTotal,
+                                  TaskTarget::TargetFound};
+    ConfigurationManager& config = ConfigurationManager::I();
+    config.ReadConfig();
+    const auto finish = [](auto& progress) {
+        for (const auto& level : progress.infos) {
+            level->unlockLevel = level->passLevel = true;
+            level->starCount = 3;
+        }
+    };
+    for (const char* name : {"01", "02", "03"})
+        config.AddWebLevelInfo_LimitTimeForName(name);
+    finish(config.levelInfos_decode);
+    finish(config.levelInfos_findHide);
+    finish(config.levelInfos_findObj);
+    finish(config.levelInfos_different);
+    finish(config.levelInfos_limitTime);
+    for (MuseumThingsInfo& exhibit : config.webMuseumThingsInfos.infos)
+        exhibit.unlock = true;
+    config.webMuseumFloorInfos.infos.clear();
+    for (int id = 1; id <= 10; ++id)
+        config.webMuseumFloorInfos.infos.push_back(config.CreateFloorData({.id = id}, true));
+
+    for (int round = 0; round < 4; ++round) {
+        TaskHelper::UpdateTaskProcess();
+        for (const TaskList& list : TaskHelper::GetCurrentViewTasks(mainTasks)) {
+            for (const TaskConfig& task : list.TaskConfigs)
+                if (std::ranges::count(repeatable, task.taskTargetType) == 0)
+                    EXPECT_TRUE(TaskHelper::IsTaskFinished(task.taskId)) << task.taskId;
+            Claim(list);
+        }
     }
 }
 
