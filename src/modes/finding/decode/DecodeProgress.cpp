@@ -62,12 +62,12 @@ void DecodeProgress::CountFind(int id, bool isFirstEver) {
     ReportFind(name);
 
     const int stars = rule.StarsFor(FoundCount());
+    if (isFirstEver)
+        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     if (!isFestival) {
         const std::string inChapter = Concat(level.chapterID, ",1");
-        if (isFirstEver) {
+        if (isFirstEver)
             TaskHelper::UpdateTaskProcess(TaskTarget::DecodeChapterNewGoal, inChapter);
-            TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
-        }
         TaskHelper::UpdateTaskProcess(TaskTarget::DecodeChapterFind, inChapter);
         if (stars == StarRule::maxStars && save.info->starCount < stars)
             KeyValueUtils::SetString(SystemDefine::DecodeClearOnce, "value");
@@ -87,13 +87,9 @@ void DecodeProgress::CountFind(int id, bool isFirstEver) {
 }
 
 void DecodeProgress::AwardStars(int stars) {
-    const int gained = stars - save.info->starCount;
-    if (gained <= 0)
-        return;
-    AddStars(gained);
-    if (!isFestival) {
+    if (const int gained = SceneProgress::AwardStars(stars); gained > 0 && !isFestival) {
         TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
-        TaskHelper::UpdateTaskProcess(TaskTarget::DecodeThreeStars, Concat(stars));
+        TaskHelper::UpdateTaskProcess(TaskTarget::DecodeThreeStars);
     }
 }
 

@@ -30,8 +30,7 @@ void LevelProgress::RecordFind(int id) {
         return;
     if (!Holds(save.info->foundClipsCache, id)) {
         save.info->foundClipsCache.push_back(id);
-        if (traits.countsForTasks)
-            TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
+        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     }
     save.info->foundClips.push_back(id);
     Settle();
@@ -49,10 +48,8 @@ void LevelProgress::AwardStars(int stars) {
     if (gained <= 0)
         return;
     save.info->starCount = stars;
-    if (traits.countsForTasks && stars == StarRule::maxStars)
-        TaskHelper::UpdateTaskProcess(traits.threeStarTask);
-    if (traits.countsForTasks)
-        TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
+    TaskHelper::UpdateTaskProcess(traits.threeStarTask);
+    TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
     TurnTableHelper::AddStars(gained);
 }
 

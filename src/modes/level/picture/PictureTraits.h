@@ -37,7 +37,6 @@ struct PictureTraits {
     bool missSpreads = false;    // while the miss mark runs, a tap beside the picture is a miss too
     // In place of the mode's, where its levels are in the saves of others.
     LevelSave (*saveOf)(const LevelContextData& level) = nullptr;
-    bool countsForTasks = true;
 };
 
 } // namespace vistrel

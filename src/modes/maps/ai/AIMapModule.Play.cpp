@@ -10,6 +10,7 @@
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/SoundEffectDef.h"
+#include "shell/player/TaskHelper.h"
 
 namespace vistrel::maps {
 namespace {
@@ -109,6 +110,7 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     target.isFound = true;
+    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     // Whoever has found something needs neither lesson any more.
     GuideManager::I().ForceFinshiGuide(GuideType::Touch);
     FinishGuide(GuideType::Pinch);

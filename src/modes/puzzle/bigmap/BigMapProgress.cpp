@@ -36,6 +36,7 @@ int BigMapProgress::FoundCount() const {
 
 void BigMapProgress::RecordFind(int id) {
     save.info->foundClips.push_back(id);
+    CountFirstFind(id);
     CheckLevel();
     Write();
 }
@@ -62,7 +63,7 @@ void BigMapProgress::CheckLevel() {
     int stars = ABTest_025::GetStar(FoundCount());
     if constexpr (ABTest_025::NeedGetAll())
         stars = StarRule::maxStars;
-    AddStars(stars - save.info->starCount);
+    AwardStars(stars);
     if (!std::exchange(save.info->passLevel, true) && isKept) {
         PlayerDataHelper::AddBigMapCompleteNum();
         save.unlockNextLevel();

@@ -49,8 +49,7 @@ constexpr PictureTraits puzzleTraits{.mode = classicPuzzleMode,
                                      .countPass = PlayerDataHelper::AddDecodeCompleteNum,
                                      .reportPass = CheckAdjustCode,
                                      .missSpreads = true,
-                                     .saveOf = SaveOf,
-                                     .countsForTasks = false};
+                                     .saveOf = SaveOf};
 
 } // namespace
 

@@ -42,7 +42,7 @@ int FixGameProgress::FoundCount() const {
 
 void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
     save.info->foundClips.push_back(id);
-    AddOnce(save.info->foundClipsCache, id);
+    CountFirstFind(id);
     ReportFind(spriteName);
     SetStarImage();
     if (!save.info->passLevel && FoundCount() >= Rule().GetClipCountByStar(1))
@@ -50,10 +50,8 @@ void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
     Write();
 }
 
-// The saved stars are those of the current run, so a restart takes them back.
 void FixGameProgress::SetStarImage() {
-    const int stars = FoundCount() > 0 ? Rule().StarsFor(FoundCount()) : 0;
-    AddStars(stars - save.info->starCount);
+    AwardStars(FoundCount() > 0 ? Rule().StarsFor(FoundCount()) : 0);
 }
 
 void FixGameProgress::Skip() {

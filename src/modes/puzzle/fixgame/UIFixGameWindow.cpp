@@ -107,7 +107,7 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
     showedCompletion = FoundCount() == starRule.maxClipCount;
     GameSuccessCallback actions = OutcomeActions();
     actions.nextLevelID = levelID + 1;
-    ShowOutcome({.oldStarCount = std::exchange(oldStarCount, currentStarCount),
+    ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
                  .callback = std::move(actions),
                  .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_FixGame(false))},
                 immediate);

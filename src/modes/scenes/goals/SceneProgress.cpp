@@ -7,6 +7,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/data/Files.h"
 #include "host/VexelAgent.h"
+#include "shell/player/TaskHelper.h"
 #include "shell/player/TurnTableHelper.h"
 
 namespace vistrel::scenes {
@@ -27,9 +28,18 @@ void SceneProgress::Restart() {
     Write();
 }
 
-void SceneProgress::AddStars(int gained) {
+int SceneProgress::AwardStars(int stars) {
+    const int gained = std::max(0, stars - save.info->starCount);
     save.info->starCount += gained;
     TurnTableHelper::AddStars(gained);
+    return gained;
+}
+
+bool SceneProgress::CountFirstFind(int id) {
+    const bool isFirst = AddOnce(save.info->foundClipsCache, id);
+    if (isFirst)
+        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
+    return isFirst;
 }
 
 void SceneProgress::Pass() {

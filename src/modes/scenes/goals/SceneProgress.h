@@ -25,8 +25,11 @@ public:
 
 protected:
     void Write() const { save.write(); }
-    // Takes them to the wheel, too.
-    void AddStars(int gained);
+    // Stars that were earned stay, however the level is played afterwards. The new ones go to the wheel, too; returns
+    // how many these are.
+    int AwardStars(int stars);
+    // Counts a find for the tasks, unless the level has been played that far before.
+    bool CountFirstFind(int id);
     void Pass();
 
     const LevelMode& mode;
