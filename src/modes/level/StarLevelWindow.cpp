@@ -188,14 +188,11 @@ void StarLevelWindow::ShowSkipLevelWindow(Action pass) {
         Resume();
         ShowOutcomeSoon();
     });
-    const auto skip = [pass, show](int paidBy) {
-        pass();
-        show(paidBy);
-    };
     UICenterMasterManager::I().ShowWindow(
         WindowID_SkipLevel, SkipLevelContextData{.remainCount = starRule.GetClipCountByStar(1),
                                                  .ADEvent = GetVideoADAdjust(),
-                                                 .completeCallback = skip,
+                                                 .passCallback = std::move(pass),
+                                                 .completeCallback = show,
                                                  .closeCallback = WhileAlive(play.get(), [this] { Resume(); }),
                                                  .area_id = static_cast<int>(area_id),
                                                  .textKey = SkipTextKey()});

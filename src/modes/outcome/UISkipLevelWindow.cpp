@@ -60,14 +60,8 @@ private:
         if (AdManager::I().IsShowingAd())
             return;
         WatchAD = true;
-        // The level goes on when this window has closed, or at once when it has gone by then.
-        const auto skipLevel = [window = Ref(this), complete = skip.completeCallback] {
-            if (window)
-                window->Complete(SkipLevelContextData::paidByVideo);
-            else
-                Invoke(complete, SkipLevelContextData::paidByVideo);
-        };
-        Video().Ask({.pay = skipLevel});
+        Video().Ask({.pay = skip.passCallback,
+                     .show = WhileAlive(this, [this] { Complete(SkipLevelContextData::paidByVideo); })});
     }
 
     void GlassBtnOnClick() {
@@ -86,6 +80,7 @@ private:
         const AdjustHelper::ADEvent_Old& level = skip.ADEvent;
         PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", left, BoosterUse::inLevel,
                                      Concat(level.stage_type, "_", level.stage_sub, "_", level.stage));
+        Invoke(skip.passCallback);
         Complete(SkipLevelContextData::paidByBooster);
     }
 

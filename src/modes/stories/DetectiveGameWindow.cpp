@@ -110,16 +110,14 @@ void DetectiveGameWindow::BindButtons() {
         isPaused = true;
         Facade::PauseBtnOnClick(this, [this] { RestartGame(); }, [this] { Hide(); }, resume);
     });
-    // A video that is granted after the story has been left skips the same in the save.
     onClick(Field("m_SkipBtn"), [this, resume] {
         isPaused = true;
-        const auto skip = [this, inPlay = Ref(play.get()), left = story](int paidBy) {
-            if (inPlay)
-                return SkipCurLevel(paidBy);
+        const auto pass = [left = story] {
             DetectiveManager::I().progress.Pass(left);
             DetectiveManager::I().progress.WriteInfo();
         };
-        DetectiveManager::ShowSkipWindow(story, skip, resume);
+        const std::function<void(int)> show = WhileAlive(play.get(), [this](int paidBy) { SkipCurLevel(paidBy); });
+        DetectiveManager::ShowSkipWindow(story, pass, show, resume);
     });
     m_Dialog->GetTipBackBtn().Get<Button>()->onClick.Add(this, [this] {
         if (phase != Phase::Asking)

@@ -140,7 +140,7 @@ void DetectiveManager::ShowShop() {
     keepMusic();
 }
 
-void DetectiveManager::ShowSkipWindow(const Story& story, std::function<void(int)> onPaid, Action onClose) {
+void DetectiveManager::ShowSkipWindow(const Story& story, Action pass, std::function<void(int)> show, Action onClose) {
     const int area = static_cast<int>(PlAreaID::Del2);
     UICenterMasterManager::I().ShowWindow(WindowID_SkipLevel,
                                           SkipLevelContextData{.ADEvent = {.stage_type = area,
@@ -150,7 +150,8 @@ void DetectiveManager::ShowSkipWindow(const Story& story, std::function<void(int
                                                                            .type_sub = 2,
                                                                            .channel = 4,
                                                                            .reward_num_sub = ""},
-                                                               .completeCallback = std::move(onPaid),
+                                                               .passCallback = std::move(pass),
+                                                               .completeCallback = std::move(show),
                                                                .closeCallback = std::move(onClose),
                                                                .area_id = area});
 }

@@ -52,7 +52,7 @@ public:
     static void ShowVideo(Owner owner, Action action, std::string_view adID, int magnifiers = 0);
     static void ShowInterstitial(Owner owner, Action action, Interstitial type);
     static void ShowShop();
-    static void ShowSkipWindow(const Story& story, std::function<void(int paidBy)> onPaid, Action onClose);
+    static void ShowSkipWindow(const Story& story, Action pass, std::function<void(int paidBy)> show, Action onClose);
 
     static bool HasTutorial(DelTutorialStep step);
     static void EndTutorial(DelTutorialStep step);

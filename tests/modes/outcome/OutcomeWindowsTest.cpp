@@ -61,6 +61,7 @@ protected:
         const WindowID id = WindowID_SkipLevel;
         Manager().ShowWindow(
             id, SkipLevelContextData{.remainCount = 5,
+                                     .passCallback = Note("pass", id),
                                      .completeCallback = [=, this](int paidBy) { Note(Concat("paid ", paidBy), id)(); },
                                      .closeCallback = Note("close", id)});
     }
@@ -87,8 +88,8 @@ TEST_F(OutcomeWindowsTest, EachWayOnRunsOnceEvenForADoubleTap) {
         {pause, "UIPauseWindow/Close", "continue"},
         {pause, "UIPauseWindow/Restart", "restart"},
         {pause, "UIPauseWindow/Back", "back"},
-        {skip, "UISkipLevelWindow/adUnlock", "paid 1"},
-        {skip, "UISkipLevelWindow/glassUnlock", "paid 2"},
+        {skip, "UISkipLevelWindow/adUnlock", "pass early, paid 1"},
+        {skip, "UISkipLevelWindow/glassUnlock", "pass early, paid 2"},
         {skip, "UISkipLevelWindow/Close", "close early"},
     };
     PropsHelper::ChangeProp_Glass(5, true);
@@ -97,7 +98,7 @@ TEST_F(OutcomeWindowsTest, EachWayOnRunsOnceEvenForADoubleTap) {
         show();
         TapTwice(button);
         Wait(1);
-        EXPECT_EQ(std::exchange(heard, {}), Words{expected});
+        EXPECT_EQ(Join(std::exchange(heard, {}), ", "), expected);
         EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
     }
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 4);
@@ -236,7 +237,7 @@ TEST_F(OutcomeWindowsTest, ASkipWhoseVideoFailsCanBeTriedAgain) {
     host.Script(R"({"notices": "accept", "on": {"1015": {"usual": true}}})");
     Tap("UISkipLevelWindow/adUnlock");
     Wait(2);
-    EXPECT_EQ(heard, Words{"paid 1"});
+    EXPECT_EQ(heard, (Words{"pass early", "paid 1"}));
 }
 
 TEST_F(OutcomeWindowsTest, WhileItsVideoRunsASkipNeitherClosesNorTakesAMagnifier) {
@@ -249,7 +250,7 @@ TEST_F(OutcomeWindowsTest, WhileItsVideoRunsASkipNeitherClosesNorTakesAMagnifier
     Tap("UISkipLevelWindow/glassUnlock");
     host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10012})");
     Wait(1);
-    EXPECT_EQ(heard, Words{"paid 1"});
+    EXPECT_EQ(heard, (Words{"pass early", "paid 1"}));
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
 }
 
@@ -263,7 +264,7 @@ TEST_F(OutcomeWindowsTest, ASkipWithoutMagnifiersNeedsTheUnlimitedOne) {
     KeyValueUtils::SetString(SystemDefine::HasInfiniteGlass, "value");
     Tap("UISkipLevelWindow/glassUnlock");
     Wait(1);
-    EXPECT_EQ(heard, Words{"paid 2"});
+    EXPECT_EQ(heard, (Words{"pass early", "paid 2"}));
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
 }
 

@@ -14,7 +14,8 @@ struct SkipLevelContextData : BaseWindowContextData {
 
     int remainCount = 0;
     AdjustHelper::ADEvent_Old ADEvent;
-    std::function<void(int paidBy)> completeCallback;
+    Action passCallback;                              // saves the pass, as soon as it is paid for
+    std::function<void(int paidBy)> completeCallback; // shows it, once the window has slid away
     Action closeCallback;
     int area_id = 0;
     std::string textKey = "M_29"; // of the text that says what is still to be done
