@@ -20,7 +20,6 @@ namespace vistrel::challenge {
 namespace {
 
 constexpr float dangerSeconds = 10;
-constexpr float leastSecondsWon = 10; // by a timer
 constexpr float addedTimeRise = 300;
 
 } // namespace
@@ -127,15 +126,15 @@ void ClockGameWindow::TakeTime(float seconds) {
     ShowTime();
 }
 
-void ClockGameWindow::AddTime2Timer(int seconds) {
-    if (const int gained = TimeToGain(seconds); gained > 0)
-        ShowAddtimeAnimation(gained);
-    currentTime = std::min<float>(currentTime + seconds, totalSeconds);
-    ShowTime();
+int ClockGameWindow::SecondsWon(int seconds) const {
+    return std::min(seconds, totalSeconds - static_cast<int>(std::ceil(currentTime)));
 }
 
-int ClockGameWindow::TimeToGain(int seconds) const {
-    return static_cast<int>(std::round(std::min<float>(seconds, totalSeconds - currentTime)));
+void ClockGameWindow::AddTime2Timer(int seconds) {
+    if (const int won = SecondsWon(seconds); won > 0)
+        ShowAddtimeAnimation(won);
+    currentTime = std::min<float>(currentTime + seconds, totalSeconds);
+    ShowTime();
 }
 
 void ClockGameWindow::OnUseTimerToolSuccess() {
@@ -150,8 +149,8 @@ void ClockGameWindow::RefreshPropsCount() {
 
 void ClockGameWindow::ShowTime() {
     m_TimeText->SetText(TimeText(static_cast<int>(std::ceil(currentTime))));
-    // While the clock is nearly full, no timer is spent. Whoever has none can buy some at any time.
-    const bool isUseful = currentTime + leastSecondsWon <= totalSeconds || PropsHelper::GetProp_Timer() < 1;
+    // No timer is spent of which the full clock would take more than half. Whoever has none can buy some at any time.
+    const bool isUseful = 2 * SecondsWon(boosterSeconds) >= boosterSeconds || PropsHelper::GetProp_Timer() < 1;
     if (std::exchange(m_TimerTool->interactable, isUseful) != isUseful)
         for (Image* image : m_TimerTool->GetNode().GetAll<Image>())
             image->grey = !isUseful;

@@ -44,8 +44,8 @@ public:
     float SecondsLeft() const { return currentTime; }
     // Never beyond what the clock began with.
     void AddTime2Timer(int seconds);
-    // What that many seconds add, since the clock never holds more than at the start.
-    int TimeToGain(int seconds) const;
+    // How many of these it would add.
+    int SecondsWon(int seconds) const;
 
     void Update() override;
 

@@ -101,8 +101,11 @@ TEST_F(TimedTest, TheClockStandsInThePauseAndTheTimerFillsItNoFurtherThanAMinute
     Tap("timerTool");
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 1) << "it would have added little";
     Miss();
+    Miss();
+    const int left = static_cast<int>(std::ceil(level.SecondsLeft()));
     Tap("timerTool");
     EXPECT_NEAR(level.SecondsLeft(), 60, 0.2);
+    EXPECT_EQ(TextOf(*Find("addtimeText")), Concat("+", 60 - left, "s"));
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
     Wait(1);
     Tap("timerTool");

@@ -410,7 +410,7 @@ void InfiniteGameWindow::ShowLevelIntervalWindow() {
     const LevelIntervalContextData interval{
         .closeCallback = WhileAlive(play.get(), [this, bonusTime] { StartNextLevel(bonusTime); }),
         .nextCount = refreshConfig.taskTotalCount,
-        .bonusTime = TimeToGain(bonusTime),
+        .bonusTime = SecondsWon(bonusTime),
         .score = currentScore};
     UICenterMasterManager::I().ShowWindowDelay(windowDelay, WindowID_FifthLevelInterval, {interval}, play.get());
 }
