@@ -21,8 +21,9 @@ public:
     TrustedClock();
 
     int64_t UtcMillis() const;
-    // After a restart of the device, until the network has answered. What cannot be undone waits for that.
-    bool IsGuess() const { return isGuess && networkQuery; }
+    // After a restart of the device, until the network has answered, or has been asked twice in vain. What cannot be
+    // undone waits for that.
+    bool IsGuess() const { return isGuess && networkQuery && failedQueries < 2; }
     // Asks until there is an answer. Being offline is normal, and nothing waits for it.
     void FollowNetwork(NetworkQuery query);
     // For scripts: that much time has passed.

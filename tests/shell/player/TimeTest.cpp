@@ -112,6 +112,17 @@ TEST_F(TrustedTime, TheNetworkIsAskedAgainUntilItAnswers) {
     }
 }
 
+TEST_F(TrustedTime, WhoeverIsOfflineWaitsForTheNetworkOnlyForAWhile) {
+    ComeBack(8 * oneDay, true);
+    TrustedClock::I().FollowNetwork([] { return 0; });
+    Settle();
+    EXPECT_TRUE(TrustedClock::I().IsGuess());
+    Pass(31);
+    Settle();
+    Settle();
+    EXPECT_FALSE(TrustedClock::I().IsGuess());
+}
+
 TEST_F(TrustedTime, SwitchingTimeZonesPaysNoDayTwice) {
     int claims = 0;
     for (const int hours : {-12, 14, -12, 14, -12, 14}) {

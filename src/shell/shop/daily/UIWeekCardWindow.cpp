@@ -101,7 +101,7 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
     if (!WeekCard::free.IsValid())
         video.ReportShown();
-    if (!WeekCard::bought.IsHeld())
+    if (!WeekCard::bought.IsValid())
         AdjustHelper::SendPurchaseMsg(SystemDefine::sku_weekcard);
 
     m_FreeWeekCard.root->SetActive(WeekCard::IsFreeCardOffered() || WeekCard::free.IsHeld());
@@ -109,7 +109,7 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIWeekCardWindow::RefreshText() {
-    m_PurchaseWeekCard.Refresh(!WeekCard::bought.IsHeld());
+    m_PurchaseWeekCard.Refresh(!WeekCard::bought.IsValid());
     m_FreeWeekCard.Refresh(!WeekCard::free.IsValid());
     m_PurchaseBuyBtnText->SetText(CardOffer().PriceText());
 }
