@@ -196,9 +196,10 @@ void AdManager::Grant(const VideoRequest& request) {
 void AdManager::ShowAdIns(std::string_view request, std::string_view scene,
                           std::function<void(bool shown)> continuation) {
     const Action goOnWithoutAd = [continuation] { Invoke(continuation, false); };
-    if (flow)
+    if (flow && flow->kind == Kind::Interstitial)
         return flow->continuations.push_back(goOnWithoutAd);
-    if (HasAdRemoval())
+    // Whoever goes on while a video is awaited need not wait for it: it pays however late it comes.
+    if (flow || HasAdRemoval())
         return goOnWithoutAd();
 
     const bool allowed = policy.AllowsInterstitial(scene);

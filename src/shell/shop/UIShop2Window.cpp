@@ -22,7 +22,7 @@ namespace vistrel {
 class UIShop2Window : public UIPopupWindow, public IMessageCallback {
 public:
     void ShowWindow(const WindowContext& context) override;
-    // PurchaseManager has granted by now.
+    // What has been bought is granted by now, and new prices are known.
     void OnMessageReceived(const Message&) override { RefreshRows(); }
 
 private:
@@ -58,7 +58,8 @@ void UIShop2Window::InitWindowOnAwake() {
     rows = GetNode().GetAll<OfferRow>();
     for (OfferRow* row : rows)
         row->onBuy.Add(this, [this](const Offer& offer) { offer.Request(GetPurchaseEvent()); });
-    MessageFlow::Register(SystemDefine::PurchaseCode, this, Schedulers::MainFramelet());
+    for (const int key : {SystemDefine::GetPriceCode, SystemDefine::PurchaseCode})
+        MessageFlow::Register(key, this, Schedulers::MainFramelet());
     GameCenterController::I().onSalePackageCheck.Add(this, [this] { RefreshRows(); });
 }
 

@@ -140,6 +140,8 @@ TEST_F(AdManagerTest, ASecondTapAsksForNoSecondVideo) {
     const std::vector<std::string> contexts{AdjustHelper::GetADEventMsg("timer")};
     EXPECT_TRUE(Ads().ShowAdVideo(AdDefine::AD_ShopTimer, defaultAdScene, contexts));
     EXPECT_FALSE(Ads().ShowAdVideo(AdDefine::AD_ShopTimer, defaultAdScene, contexts));
+    AskInterstitial("menu");
+    EXPECT_EQ(continued, Names{"menu"}) << "nobody has to wait for the video to leave a level";
 
     ASSERT_EQ(host.Count(videoKey), 1);
     EXPECT_EQ(host.Received(videoKey)[0].text,

@@ -149,6 +149,8 @@ private:
         propCount = Field<Label>("propCount");
         OnClick("Container/propBtn", [this] { UseTimer(); });
         OnClick("Container/adBtn", [this] {
+            if (FloorUnlockHelper::GetFloorRemainTime() <= 0)
+                return;
             WatchAD = true;
             Video().Ask({.pay = [item = floorItem] { Shorten(item, -PersistentDate::GetCurrentTimestamp()); }});
         });
