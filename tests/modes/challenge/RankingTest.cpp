@@ -52,6 +52,8 @@ TEST_F(RankingTest, SeasonsFollowTheCalendar) {
         {"a first start", {}, {}, March(20, 9), 2, false, March(25)},
         {"Wednesday noon", March(25), March(23, 13), March(25, 12), 1, false, March(32)},
         {"Wednesday morning after a long absence", March(25), March(10), March(25, 9), 1007, true, March(32)},
+        {"Wednesday morning after a look the day before", March(25), March(24, 13), March(25, 8), 1000, true,
+         March(32)},
         {"an end that passed with the month", March(32), March(30, 13), March(34, 13), 3, false, March(39)},
     };
     for (const auto& c : cases) {

@@ -17,7 +17,7 @@ namespace {
 constexpr const char* seasonEndKey = "Flag_RefreshRankTime";
 constexpr const char* clearingKey = "Flag_SeasonClering";
 constexpr const char* lastGrowthKey = "Flag_LastFreshDate";
-constexpr const char* caughtUpKey = "Flag_SeasonCaughtUp"; // the Wednesday on which the old robots got their last week
+constexpr const char* caughtUpKey = "Flag_SeasonCaughtUp"; // the Wednesday on which the old robots got their last days
 
 constexpr int daysPerWeek = 7;
 constexpr int noon = 12;
@@ -26,6 +26,14 @@ constexpr int veteranLevel = 20;
 int DaysSinceWednesday(DateTime date) {
     const DateTime someWednesday(1970, 1, 7);
     return (date.CalendarDaysSince(someWednesday) % daysPerWeek + daysPerWeek) % daysPerWeek;
+}
+
+// The robots grow at noon.
+int DaysDue(DateTime last, DateTime now) {
+    if (now < last)
+        return 0;
+    const int wholeDays = static_cast<int>(now.SecondsSince(last) / DateTime::secondsPerDay);
+    return std::clamp(wholeDays - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
 }
 
 const std::vector<RankAIRuleGroup>& Rules() {
@@ -149,28 +157,22 @@ int RankHelper::NeedRefreshRankingList() {
     if (TrustedClock::I().IsGuess())
         return 0;
     const DateTime now = TimeUtility::Now();
-    DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
-    if (IsSeasonClearing()) {
-        const int seasonDays = GetLastWednesdayDate(now);
-        const DateTime seasonStart = now.AddDays(-seasonDays);
-        if (seasonDays >= daysPerWeek && last < seasonStart) {
-            CatchUpOnEndedSeason();
-            return 0;
-        }
-        last = seasonStart.Date();
-    }
-    if (now < last)
-        return 0;
-    const int wholeDays = static_cast<int>(now.SecondsSince(last) / DateTime::secondsPerDay);
-    return std::clamp(wholeDays - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
+    const DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
+    if (!IsSeasonClearing())
+        return DaysDue(last, now);
+    // Until the new robots come, the ended season can be looked at.
+    if (const int seasonDays = GetLastWednesdayDate(now); seasonDays < daysPerWeek)
+        return DaysDue(now.AddDays(-seasonDays).Date(), now);
+    CatchUpOnEndedSeason(DaysDue(last, now));
+    return 0;
 }
 
-void RankHelper::CatchUpOnEndedSeason() {
+void RankHelper::CatchUpOnEndedSeason(int days) {
     const DateTime today = TimeUtility::Now().Date();
     if (PersistentDate::LoadDatetime(caughtUpKey) == today)
         return;
     PersistentDate::SaveDatetime(caughtUpKey, today);
-    RefreshRankingList(daysPerWeek);
+    RefreshRankingList(days);
 }
 
 void RankHelper::RefreshRankingList(int count) {

@@ -49,7 +49,7 @@ public:
     void OnMMEvent(const CloudSaveAppliedEvent&) override { RefreshCompletelyRankInfos_Different(); }
 
 private:
-    void CatchUpOnEndedSeason();
+    void CatchUpOnEndedSeason(int days);
 
     std::vector<RankInfo> completelyRankInfos_Different;
 };
