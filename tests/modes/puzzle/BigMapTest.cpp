@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
 #include "modes/puzzle/bigmap/BigMapCommands.h"
 #include "modes/puzzle/bigmap/BigMapFindObjToolScripts.h"
 #include "modes/puzzle/bigmap/BigMapViews.h"
@@ -132,6 +133,25 @@ TEST_F(BigMapTest, FindsOpenTheAreasInTurnAndTheLastThresholdPasses) {
     Tap("UIGameSuccessBWindow/Next");
     EXPECT_TRUE(RunUntil([] { return FindMap() && Map().AssetName() == "02_test" && Map().IsInGame(); }));
     EXPECT_EQ(Map().OpenClips().size(), 3u);
+}
+
+TEST_F(BigMapTest, TheMenuOpensAPassedMapUntilAllIsFound) {
+    NormalLevelConfig& second = ConfigurationManager::I().bigMapConfig.at(1);
+    second.assetName = "02_test";
+    Install(second.assetName, Description());
+    ConfigurationManager::I().bigMapConfig.at(0).assetName = asset;
+    for (const char* expected : {"01_test", "02_test"}) {
+        Windows().HideAllShownWindow(true);
+        Node& entrance = Make(R"({"BigMapEntrance": {}, "Button": {}})");
+        entrance.Get<Button>()->onClick.Emit();
+        Settle();
+        EXPECT_EQ(Map().AssetName(), expected);
+        for (int id = 1; id <= goalCount; ++id)
+            Saved().foundClips.push_back(id);
+        Saved().passLevel = true;
+        ConfigurationManager::I().CheckUnlockNextLevel_BigMap(true);
+        Open();
+    }
 }
 
 TEST_F(BigMapTest, AFindOutlivesTheGameWhileItsStarFliesAndTheFindsDecideWhatIsThere) {
