@@ -92,18 +92,16 @@ void ConfigurationManager::ReadConfig() {
     CheckMuseumUnlockDecode();
     if (KeyValueUtils::HasKey(SystemDefine::HasVip))
         UnlockAllADLevelInfo(); // those that have come since it was bought
-    KeepReachedPlayerLevels();
+    KeepReachedPlayerLevels(KeyValueUtils::HasKey(SystemDefine::FormerStarCount) ? 0 : GetStarCount());
 
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
 }
 
-// Whoever had reached a player level before it took more stars still has it.
-void ConfigurationManager::KeepReachedPlayerLevels() {
-    constexpr const char* formerStarsKey = "formerStarCount";
-    if (!KeyValueUtils::HasKey(formerStarsKey))
-        KeyValueUtils::SetInt(formerStarsKey, GetStarCount());
+void ConfigurationManager::KeepReachedPlayerLevels(int formerStars) {
+    formerStars = std::max(formerStars, KeyValueUtils::GetInt(SystemDefine::FormerStarCount));
+    KeyValueUtils::SetInt(SystemDefine::FormerStarCount, formerStars);
     for (LevelBonusCfg& level : levelBonusCfg)
-        if (level.formerCount > 0 && level.formerCount <= KeyValueUtils::GetInt(formerStarsKey))
+        if (level.formerCount > 0 && level.formerCount <= formerStars)
             level.maxCount = level.formerCount;
 }
 

@@ -78,6 +78,7 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     Config().props.unlockMuseum = true;
     Config().props.unlcokHeads = {11, 0};
     KeyValueUtils::SetFlag("vip");
+    KeyValueUtils::SetInt(SystemDefine::FormerStarCount, Config().levelBonusCfg.back().formerCount);
     Config().museumAvatarSaveData.allGetCount = 4;
     Config().webMuseumThingsInfos.infos.at(0).unlock = true;
     Floors().at(0).tableInfos.at(0).level = 5;
@@ -93,6 +94,7 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     Config().AddWebLevelInfo_LimitTimeForName("02")->passLevelTime = 20;
     PropsHelper::SetProp(PropID::Glass, 50);
     Config().props.unlockDifferent = true;
+    Config().props.unlcokHeads = {0, 5};
     Config().webMuseumThingsInfos.infos.at(1).unlock = true;
     Floors().at(0).tableInfos.at(0).level = 8;
     Floors().at(0).admin_ID = 3;
@@ -104,16 +106,17 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     EXPECT_EQ(Picture(0).starCount, 3);
     EXPECT_TRUE(Picture(11).unlockLevel);
     EXPECT_FALSE(Picture(2).unlockLevel) << "nobody has opened it";
-    EXPECT_EQ(Config().levelInfos_decode.infos.at(1)->unlockTips, std::vector<std::string>{"cloud"});
+    EXPECT_EQ(Config().levelInfos_decode.infos.at(1)->unlockTips, (std::vector<std::string>{"local", "cloud"}));
     EXPECT_TRUE(Config().chapterInfos.at(1).unlock && Config().chapterInfos.at(2).unlock);
-    EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("02")->passLevelTime, 40);
+    EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("02")->passLevelTime, 20);
     ASSERT_TRUE(Config().GetWebLevelInfo_LimitTimeForName("03")) << "which this device had not been offered";
     EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("03")->starCount, 2);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 50) << "the cloud has fewer";
     EXPECT_EQ(PropsHelper::GetProp_MuseumCoin().ToString(), "700");
     EXPECT_EQ(Config().GetAllPetID(), std::vector{pet});
     EXPECT_TRUE(Config().props.unlockMuseum && Config().props.unlockDifferent);
-    EXPECT_EQ(Config().props.unlcokHeads, (std::vector{0, 11}));
+    EXPECT_EQ(Config().props.unlcokHeads, (std::vector{0, 5, 11}));
+    EXPECT_EQ(Config().levelBonusCfg.back().maxCount, Config().levelBonusCfg.back().formerCount);
     EXPECT_FALSE(KeyValueUtils::HasKey("vip"));
     EXPECT_EQ(Config().museumAvatarSaveData.allGetCount, 4);
     EXPECT_TRUE(Config().webMuseumThingsInfos.infos.at(0).unlock);

@@ -5,9 +5,7 @@
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
-#include "core/config/MuseumStore.h"
-#include "core/config/PlayerStore.h"
+#include "core/config/ConfigurationManager.h"
 #include "core/content/SpriteManager.h"
 #include "engine/base/Log.h"
 #include "shell/player/MuseumTaskHelper.h"
@@ -33,6 +31,7 @@ constexpr MuseumSection exhibitSection{"MuseumThingsInfos", "美术馆收藏品�
 constexpr MuseumSection floorSection{"MuseumFloorInfos", "楼层信息"};
 constexpr MuseumSection skinSection{"MuseumUnlockTableSkinList", "已解锁的通用装饰皮肤"};
 constexpr const char* taskKey = "MuseumCurrentTaskID";
+constexpr const char* formerStarsKey = "FormerStarCount";
 
 // Calls `visit` with the name and the local save of each section of levels.
 template <class Visit> void ForEachLevelSection(Visit visit) {
@@ -117,6 +116,7 @@ void UploadProps(SaveFile& file) {
         info.pets[pet.index] = pet.petID;
     UniteModes(file);
     info.intDic["Head"] = PlayerStore::I().props.unlcokHeads;
+    info.intDic[formerStarsKey] = {KeyValueUtils::GetInt(SystemDefine::FormerStarCount)};
     info.intDic["SalePackage"] = {KeyValueUtils::GetInt("salecount_count", 1) == 0};
     info.intDic["Newwelfare"] = {KeyValueUtils::HasKey(SystemDefine::Newwelfare)};
     info.intDic["SpecialLevel"] = {KeyValueUtils::HasKey(SystemDefine::HasVip)};
@@ -171,7 +171,8 @@ template <class Info> void DownloadLevels(SaveFile& file, const std::string& sec
             level->packageAcquired |= entry.packageAcquired;
             if constexpr (std::same_as<Info, DecodeLevelInfo>)
                 if (section == "Decode")
-                    level->unlockTips = entry.unlockTips;
+                    for (const std::string& tip : entry.unlockTips)
+                        AddOnce(level->unlockTips, tip);
         }
     // An open level beyond the first locked one has come by a video, and opens none before it.
     progress.unlockLevelCount = std::ranges::find(progress.infos, false, &Info::unlockLevel) - progress.infos.begin();
@@ -186,6 +187,11 @@ void AddTimedLevels(SaveFile& file) {
             LevelStore::I().AddWebLevelInfo_LimitTimeForName(name);
 }
 
+// Of two times, either of which is negative when there is none.
+int BetterTime(int one, int other) {
+    return std::min(one, other) < 0 ? std::max(one, other) : std::min(one, other);
+}
+
 void DownloadChaptersAndTimes(SaveFile& file) {
     for (const int number : file.intDic["FindHideChapter"])
         if (number >= 1 && number <= std::ssize(LevelStore::I().chapterInfos))
@@ -195,7 +201,7 @@ void DownloadChaptersAndTimes(SaveFile& file) {
     const std::vector<int>& times = file.intDic.emplace("LimitLevelPassTime", {-1, -1, -1}).first->second;
     for (size_t i = 0; i < std::min(times.size(), std::size(timedLevels)); ++i)
         if (const auto level = LevelStore::I().GetWebLevelInfo_LimitTimeForName(timedLevels[i]))
-            level->passLevelTime = times[i];
+            level->passLevelTime = BetterTime(level->passLevelTime, times[i]);
     LevelStore::I().WriteLimitTimeInfo();
 }
 
@@ -212,13 +218,16 @@ void DownloadProps(SaveFile& file) {
         if (MuseumStore::I().GetPetDataConfigByPetID(petID))
             props.petItems.push_back({index, petID});
 
-    std::vector<int>& heads = info.intDic["Head"];
-    std::erase_if(heads, [count = SpriteManager::I().HeadCount()](int head) { return head < 0 || head >= count; });
-    std::ranges::sort(heads);
-    if (!heads.empty())
-        props.unlcokHeads = heads;
+    for (const int head : info.intDic["Head"])
+        if (head >= 0 && head < SpriteManager::I().HeadCount())
+            AddOnce(props.unlcokHeads, head);
+    std::ranges::sort(props.unlcokHeads);
     KeepInRange(props);
     UniteModes(file);
+    // A save without it is from the time when these levels took fewer stars.
+    const std::vector<int>& formerStars = info.intDic[formerStarsKey];
+    ConfigurationManager& config = ConfigurationManager::I();
+    config.KeepReachedPlayerLevels(formerStars.empty() ? config.GetStarCount() : formerStars.front());
 }
 
 void DownloadStaff(SaveFile& file) {
