@@ -11,6 +11,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/io/Resources.h"
 #include "host/NativeRecords.h"
 #include "host/text/I18n.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
@@ -258,6 +259,37 @@ TEST_F(DecodeTest, WhatAFindSetsOffIsOnTheDiskWithoutLeaving) {
     const DecodePagesData saved = ReadSavedScene(ScenePath());
     EXPECT_FALSE(saved.clipDatas.at(1).active);
     EXPECT_TRUE(saved.clipDatas.at(2).active);
+}
+
+TEST_F(DecodeTest, InARedrawnSceneOnlyWhatWasMovedStaysWhereItWas) {
+    Open();
+    const Vec2 drawnBefore = Get(Gem).GetNode().Position();
+    Touch(Drawer);
+    Touch(Key);
+    Windows().HideAllShownWindow(true);
+    const Vec2 opened = ReadSavedScene(ScenePath()).clipDatas.at(0).pos;
+
+    std::vector<ClipInfo> redrawn = Cabinet();
+    for (ClipInfo& clip : redrawn)
+        clip.position += {30, 60};
+    Install(redrawn);
+    for (const bool isOldSave : {false, true}) {
+        SCOPED_TRACE(isOldSave);
+        if (isOldSave) {
+            Resources::I().Override(
+                "Configs/FormerClipPlaces",
+                Json::Object({{"deceodedata_" + asset, Json::Object({{Concat(+Gem), ToJson(drawnBefore)}})}}).Dump());
+            std::vector<DecodeClipData> clips = ReadSavedScene(ScenePath()).clipDatas;
+            clips.at(Gem - 1).pos = drawnBefore;
+            for (DecodeClipData& clip : clips)
+                clip.isInPlace = false;
+            WriteSavedScene(ScenePath(), {.clipDatas = clips}, false);
+        }
+        Open();
+        EXPECT_EQ(Get(Gem).GetNode().Position(), drawnBefore + Vec2(30, 60));
+        EXPECT_EQ(Get(Drawer).GetNode().Position(), opened);
+        Windows().HideAllShownWindow(true);
+    }
 }
 
 TEST_F(DecodeTest, AForbiddenMarkReachesTheDiskWithTheSceneThatCausedIt) {

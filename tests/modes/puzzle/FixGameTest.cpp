@@ -146,7 +146,7 @@ TEST_F(FixGameTest, ASceneIsSavedWithItsPageAndAnOlderListOfClipsIsStillRead) {
     EXPECT_EQ(saved["pageDatas"].Items().size(), 1u);
 
     auto clips = FromJson<std::vector<DecodeClipData>>(saved["clipDatas"]);
-    std::ranges::find(clips, 2, &DecodeClipData::zuID)->pos = {70, 80};
+    *std::ranges::find(clips, 2, &DecodeClipData::zuID) = {.zuID = 2, .pos = {70, 80}};
     SaveStore::I().Write(ScenePath(), ToJson(clips));
     Open();
     EXPECT_EQ(Get(2).GetNode().Position(), (Vec2{70, 80}));

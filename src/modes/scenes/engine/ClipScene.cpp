@@ -143,8 +143,10 @@ void ClipScene::BuildClip(const ClipInfo& record, Node& parent, const DecodeClip
     ZuTrigger& clip = node.Add<ZuTrigger>(*this, image);
     clip.clipName = record.clipName;
     clip.home = node.Parent();
-    clip.SetPose(saved ? ClipPose{saved->pos, saved->rot, saved->scale, saved->color}
-                       : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});
+    clip.drawnAt = record.position;
+    clip.SetPose(saved
+                     ? ClipPose{saved->isInPlace ? record.position : saved->pos, saved->rot, saved->scale, saved->color}
+                     : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});
     if (record.triggerInfo)
         clip.Load(*record.triggerInfo, saved);
     host.ClipLoaded(clip);
