@@ -43,11 +43,22 @@ TEST_F(TextFieldTest, ATapElsewhereKeepsWhatIsBeingComposedOnce) {
     Type("한");
     Input::I().FeedComposition("국");
     Frames();
-    for (int taps = 0; taps < 2; ++taps) {
+    for (const char* committedLate : {"국", ""}) {
         TapAt({10, 10});
         EXPECT_EQ(field.Text(), "한국");
         Tap(field.GetNode());
+        Type(committedLate);
     }
+}
+
+TEST_F(TextFieldTest, TheFirstTapIntoASelectedTextLeavesItSelected) {
+    TextField& field = MakeField(R"("text": "guest", "align": "center", "selectsAll": true)");
+    field.Focus();
+    Tap(field.GetNode());
+    Type("oooo");
+    Tap(field.GetNode());
+    Type("x");
+    EXPECT_EQ(field.Text(), "ooxoo");
 }
 
 TEST_F(TextFieldTest, ATapPutsTheCaretBetweenTheNearestLetters) {

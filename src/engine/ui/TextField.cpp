@@ -17,6 +17,7 @@ constexpr float caretHeight = 1.1f; // in ems
 
 struct KeyFocus : Single<KeyFocus> {
     Ref<TextField> field;
+    std::string keptComposition; // of the field that had the keys last
 };
 
 // Valid UTF-8 without control characters.
@@ -53,6 +54,7 @@ void TextField::Focus() {
     if (IsFocused())
         return;
     KeyFocus::I().field = this;
+    wasTapped = false;
     if (selectsAll)
         SelectAll();
     else
@@ -66,6 +68,7 @@ void TextField::Blur() {
     if (!IsFocused())
         return;
     // What the input method was still putting together has looked like the rest of the text.
+    KeyFocus::I().keptComposition = composition;
     if (!composition.empty()) {
         Insert(std::exchange(composition, {}));
         Input::I().FeedComposition({});
@@ -88,10 +91,11 @@ int TextField::CaretAt(Vec2 world) {
 }
 
 void TextField::OnClick(const PointerEvent& event) {
-    const bool selected = !IsFocused() && selectsAll;
+    const bool staysSelected = selectsAll && (!IsFocused() || (!wasTapped && SelectedText() == m_text));
     const int tapped = CaretAt(event.world);
     Focus();
-    if (!selected)
+    wasTapped = true;
+    if (!staysSelected)
         MoveCaret(tapped);
 }
 
@@ -140,10 +144,14 @@ void TextField::Update() {
 
 void TextField::Edit() {
     const Input& input = Input::I();
-    if (!input.TypedText().empty())
+    // Some input methods commit what a field has kept only when the next one gets the keys.
+    std::string& kept = KeyFocus::I().keptComposition;
+    if (!input.TypedText().empty() && std::exchange(kept, {}) != input.TypedText())
         Insert(input.TypedText());
     // While it composes, the keys are the input method's.
     composition = Cleaned(input.Composition(), false);
+    if (!composition.empty())
+        kept.clear();
     if (!composition.empty())
         return EraseSelection();
 

@@ -21,7 +21,7 @@ public:
     Insets padding{24, 12, 24, 12};
     int maxLength = 0; // in graphemes; 0: no limit
     bool multiline = false;
-    bool selectsAll = false; // getting the keys selects the whole text
+    bool selectsAll = false; // getting the keys selects the whole text, and the first tap leaves it so
 
     // For what the player does, not for SetText. Enter submits a single line.
     Signal<const std::string&> onChanged;
@@ -75,8 +75,9 @@ private:
     Vec2 Arrange();
 
     std::string m_text;
-    int caret = 0;  // how many graphemes are before it
-    int anchor = 0; // the other end of the selection
+    int caret = 0;          // how many graphemes are before it
+    int anchor = 0;         // the other end of the selection
+    bool wasTapped = false; // since it got the keys
     std::string composition;
     double caretMovedAt = 0;
     Vec2 scroll;
