@@ -58,12 +58,18 @@ TEST_F(WidgetTest, AFlingGlidesOnAndTheEdgeSpringsBack) {
     EXPECT_NEAR(list.NormalizedPosition().y, 1, 1e-3);
 }
 
-TEST_F(WidgetTest, ATrackpadMovesAListNoFurtherThanTheFingers) {
-    ScrollView& list = MakeList();
-    for (int i = 0; i < 10; ++i)
-        Input::I().FeedWheel(Screen::I().pixelSize / 2, -1.25f);
-    Wait(1);
-    EXPECT_NEAR(list.Content().Position().y, 225, 1);
+TEST_F(WidgetTest, ATrackpadMovesAListNoFurtherThanTheFingersAndAFineWheelAsFarAsAnyOther) {
+    const auto turn = [&](int times, float steps) {
+        ScrollView& list = MakeList();
+        for (int i = 0; i < times; ++i)
+            Input::I().FeedWheel(Screen::I().pixelSize / 2, steps);
+        Wait(1);
+        const float way = list.Content().Position().y;
+        list.GetNode().DestroyNow();
+        return way;
+    };
+    EXPECT_NEAR(turn(10, -1.3f), 234, 1);
+    EXPECT_NEAR(turn(8, -0.125f), turn(1, -1), 1);
 }
 
 TEST_F(WidgetTest, TogglesAndSlidersFollowTheFingerUnlessTheirGroupIsOff) {

@@ -125,8 +125,9 @@ void ScrollView::OnWheel(const PointerEvent&, float steps) {
     if (!wheel)
         return;
     const Vec2 step = (vertical ? Vec2{0, -1} : Vec2{1, 0}) * steps;
-    // Only a trackpad sends parts of a step, and so many that the list would run away.
-    if (steps == std::round(steps))
+    // A fine wheel sends its notches in eighths. A trackpad sends any parts, and so many that the list would run away.
+    constexpr float partsOfNotch = 8;
+    if (steps * partsOfNotch == std::round(steps * partsOfNotch))
         velocity += step * wheelStepSpeed;
     else
         Content().SetPosition(Clamped(Content().Position() + step * trackpadStep));
