@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 
+#include "engine/audio/SoundDevice.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Palette.h"
 #include "engine/base/Random.h"
@@ -140,7 +141,9 @@ bool SkipsDrawing() {
 void ShowFrame() {
     if (Display::I().TakeDamage())
         Renderer::I().ForgetScreen();
-    if (!SkipsDrawing() && !Display::I().IsMinimized() && Renderer::I().DrawScene())
+    const bool isMinimized = Display::I().IsMinimized();
+    SoundDevice::I().Mute(isMinimized);
+    if (!SkipsDrawing() && !isMinimized && Renderer::I().DrawScene())
         Renderer::I().Present();
     Display::I().Pace(Engine::frameSeconds);
 }

@@ -211,10 +211,6 @@ public:
         Order([=](Output& output) { output.Stop(voice); });
     }
 
-    void SetVolume(float volume) override {
-        Order([=](Output& output) { output.SetVolume(volume); });
-    }
-
     AudioConfiguration Configuration() const override { return configuration; }
 
     void Reset(const AudioConfiguration& wanted) override {
@@ -227,6 +223,10 @@ public:
 
 private:
     using Command = std::function<void(Output&)>;
+
+    void ApplyVolume(float volume) override {
+        Order([=](Output& output) { output.SetVolume(volume); });
+    }
 
     void Order(Command command) {
         const std::scoped_lock lock(mutex);

@@ -20,7 +20,6 @@ public:
     Voice Start(AudioClipPtr clip, double fromSeconds, const VoiceSettings& settings) override;
     void Adjust(Voice voice, const VoiceSettings& settings) override;
     void Stop(Voice voice) override { voices.erase(voice); }
-    void SetVolume(float value) override { volume = value; }
     AudioConfiguration Configuration() const override { return configuration; }
     void Reset(const AudioConfiguration& newConfiguration) override;
     void Vibrate() override { ++vibrations; }
@@ -31,6 +30,8 @@ public:
     int vibrations = 0;
 
 private:
+    void ApplyVolume(float value) override { volume = value; }
+
     struct Playing {
         AudioClipPtr clip;
         PlayHead head;

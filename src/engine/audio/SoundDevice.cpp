@@ -9,4 +9,14 @@ std::unique_ptr<SoundDevice> SoundDevice::MakeDefault() {
     return Engine::I().IsHeadless() ? std::make_unique<SilentSoundDevice>() : MakeReal();
 }
 
+void SoundDevice::SetVolume(float volume) {
+    wantedVolume = volume;
+    ApplyVolume(isMuted ? 0 : wantedVolume);
+}
+
+void SoundDevice::Mute(bool mute) {
+    if (std::exchange(isMuted, mute) != mute)
+        SetVolume(wantedVolume);
+}
+
 } // namespace vistrel

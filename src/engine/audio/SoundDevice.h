@@ -35,7 +35,9 @@ public:
     virtual void Stop(Voice voice) = 0;
 
     // Of everything together.
-    virtual void SetVolume(float volume) = 0;
+    void SetVolume(float volume);
+    // Whatever the volume is.
+    void Mute(bool mute);
     virtual AudioConfiguration Configuration() const = 0;
     // Takes the output anew, after another program had it. All voices end.
     virtual void Reset(const AudioConfiguration& configuration) = 0;
@@ -43,6 +45,12 @@ public:
 
     // The output was unplugged and another one is taken. All voices have ended.
     Signal<> onConfigurationChanged;
+
+private:
+    virtual void ApplyVolume(float volume) = 0;
+
+    float wantedVolume = 1;
+    bool isMuted = false;
 };
 
 } // namespace vistrel
