@@ -158,8 +158,10 @@ protected:
         while (!Saved(1).passLevel)
             FindTargets(*this, 1);
         EXPECT_EQ(Notice(), "") << "it waits for the level's end";
+        FindAllTargets(*this);
+        EXPECT_TRUE(WaitForOutcome());
+        EXPECT_NE(Notice().find("cannot be saved"), std::string::npos) << "\"Next\" does not pass the menu";
         GameCenterController::I().ReturnToMenuWindow();
-        EXPECT_NE(Notice().find("cannot be saved"), std::string::npos);
         Wait(4);
         EXPECT_EQ(Notice(), "") << "the player is told once";
         const Belongings earned = Owned();

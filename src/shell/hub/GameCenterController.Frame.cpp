@@ -60,7 +60,7 @@ void TellOfSaveTrouble() {
     const std::string text = TextOf(*trouble);
     if (text.empty() || !ToldTroubles::I().texts.insert(text).second)
         return;
-    UnaskedQueue::I().Add(Owner::None(), [text] {
+    UnaskedQueue::I().AddUrgent([text] {
         UICenterMasterManager::I().ShowWindow(WindowID_CommonTip,
                                               CommonTipWindowContextData{.titleStr = GameUtility::GetText("Save_Title"),
                                                                          .desStr = text,

@@ -44,6 +44,10 @@ void UnaskedQueue::Add(Owner owner, Show show) {
     entries.push_back({std::move(owner), std::move(show)});
 }
 
+void UnaskedQueue::AddUrgent(Show show) {
+    entries.push_back({Owner::None(), std::move(show), true});
+}
+
 bool UnaskedQueue::IsShowing() const {
     return isShowing && !IsPageInFront();
 }
@@ -52,7 +56,23 @@ bool UnaskedQueue::IsFree() const {
     return gate.IsOpen() && freeSeconds >= restSeconds && IsPageInFront();
 }
 
+// Whoever plays from level to level sees no page for hours.
+void UnaskedQueue::ShowUrgent() {
+    constexpr float starSeconds = 2; // the new ones land first
+    const UICenterMasterManager* manager = UICenterMasterManager::Find();
+    const UIWindowBase* front = manager ? manager->FrontWindow() : nullptr;
+    const bool isResult = front && front->ID() == WindowID_GameSuccessB && !front->IsClosing();
+    resultSeconds = isResult ? resultSeconds + Time::UnscaledDelta() : 0;
+    const auto urgent = std::ranges::find(entries, true, &Entry::isUrgent);
+    if (resultSeconds < starSeconds || !gate.IsOpen() || urgent == entries.end())
+        return;
+    const Show show = std::move(urgent->show);
+    entries.erase(urgent);
+    Guard("what is urgent", [&] { show(); });
+}
+
 void UnaskedQueue::LateUpdate() {
+    ShowUrgent();
     freeSeconds = IsPageInFront() ? freeSeconds + Time::UnscaledDelta() : 0;
     for (isShowing &= !IsPageInFront(); !isShowing && !entries.empty() && IsFree();) {
         const Entry next = std::move(entries.front());

@@ -19,6 +19,8 @@ public:
 
     // It lapses with its owner.
     void Add(Owner owner, Show show);
+    // For what the player must know before the next level: it may cover a level's result, too.
+    void AddUrgent(Show show);
 
     // Held by whatever must not be covered and is neither a popup nor a level's window, such as a guide.
     PopupGate gate;
@@ -34,13 +36,17 @@ private:
     struct Entry {
         Owner owner;
         Show show;
+        bool isUrgent = false;
     };
+
+    void ShowUrgent();
 
     bool IsFree() const;
 
     std::deque<Entry> entries;
     bool isShowing = false;
-    float freeSeconds = 0; // since a window was last in front of the page
+    float freeSeconds = 0;   // since a window was last in front of the page
+    float resultSeconds = 0; // since a level's result has come to the front
 };
 extern template class ZuSingleton<UnaskedQueue>;
 
