@@ -53,15 +53,18 @@ check_options="-DCMAKE_BUILD_TYPE=Debug -DVISTREL_TESTS=ON -DVISTREL_WERROR=ON -
 
 # build NAME TARGETS [CMAKE OPTIONS...]: builds into build/NAME, and the content into build/content.
 build() {
-    local folder=build/$1 targets=$2
+    local folder=build/$1 targets=$2 configured
     shift 2
-    if [ "$(cat "$folder/configured" 2>/dev/null)" != "$*" ]; then
-        # A folder that was set up for g++ 12 must forget it.
-        grep -qs 'CXX_COMPILER:.*clang' "$folder/CMakeCache.txt" || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
+    configured=$(cat "$folder/configured" 2>/dev/null)
+    if [ "$configured" != "$PWD: $*" ]; then
+        # CMake must forget what was set up for g++ 12, or before the repository was moved or copied: it would refuse to
+        # go on, or build the original.
+        [[ $configured = "$PWD: "* ]] && grep -qs 'CXX_COMPILER:.*clang' "$folder/CMakeCache.txt" ||
+            rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
         say "Configuring $folder"
         command -v ninja >/dev/null && export CMAKE_GENERATOR=Ninja
         cmake -S . -B "$folder" --log-level=WARNING "$@" >/dev/null || fail "CMake could not configure; its reason is above."
-        echo "$*" >"$folder/configured"
+        echo "$PWD: $*" >"$folder/configured"
     fi
     say "Building $folder"
     # With its heap in huge pages the compiler is faster, in a virtual machine by a quarter.
