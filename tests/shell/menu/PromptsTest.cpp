@@ -41,6 +41,7 @@ protected:
         AskForRating();
         EXPECT_FALSE(Find("UICommentViceWindow2/Lit") ||
                      WaitFor("UICommentViceWindow2/Rate").Get<Button>()->IsUsable());
+        EXPECT_NE(TextOf(WaitFor("UICommentViceWindow2")).find("Tap a star"), std::string::npos);
         Tap(Concat("UICommentViceWindow2/Star", stars));
         Tap("UICommentViceWindow2/Rate");
     }

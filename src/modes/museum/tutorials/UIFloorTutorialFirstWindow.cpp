@@ -179,7 +179,8 @@ void UIFloorTutorialFirstWindow::Say(std::string_view key, float y) {
 
 Routine UIFloorTutorialFirstWindow::Remark(std::string_view key, Node& subject) {
     stage->SayAt(key, subject);
-    co_await GameUtility::TimeToRead(this, GameUtility::GetText(key), 0);
+    stage->PassThrough(&subject);
+    co_await GameUtility::TimeToRead(this, GameUtility::GetText(key), restSeconds);
     EndStep();
 }
 

@@ -47,7 +47,12 @@ void UICommentViceWindow2::InitWindowOnAwake() {
     m_ClickDesText = Field<Graphic>("m_ClickDesText");
     m_Mask = Field("m_Mask");
 
-    m_SelectedBar->Init(this, [this] { SetCanRate(!hasRated && m_SelectedBar->Selected() > 0); });
+    m_SelectedBar->Init(this, [this] {
+        SetCanRate(!hasRated && m_SelectedBar->Selected() > 0);
+        // It stays until the player has followed it, and not just the demonstration.
+        if (!m_Mask->IsActiveSelf())
+            m_ClickDesText->SetNodeActive(m_SelectedBar->Selected() == 0);
+    });
     OnClick("m_ConfirmBtn", [this] { CloseWindow(); });
     OnClick("m_CommentBtn", [this] { Rate(); });
     MessageManager::I().RegistMessageAction(SystemDefine::CloseCommentVice, this, [this] { CloseWindow(); });
@@ -114,7 +119,7 @@ Routine UICommentViceWindow2::Demonstrate() {
     co_await reading;
 
     blinking.Kill();
-    m_ClickDesText->SetNodeActive(false);
+    m_ClickDesText->SetAlpha(1);
     m_SelectedBar->ChangeState(-1);
     m_Mask->SetActive(false);
     co_await tween::Scale(*m_CommentBtnIcon, 1, iconSeconds).SetEase(Ease::Linear);
