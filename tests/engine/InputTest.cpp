@@ -92,13 +92,13 @@ TEST_F(Pointers, ATapWithinOneFrameClicksAndIsSeenAsATouch) {
 
 TEST_F(Pointers, ADragGoesToTheListLosesNoDistanceAndMakesNoClick) {
     input.FeedPress(0, At(0));
-    input.FeedMove(0, At(20));
-    EXPECT_EQ(Heard(), "press");
+    input.FeedMove(0, At(27));
+    EXPECT_EQ(Heard(), "press") << "hands tremble as much in a small window";
     input.FeedMove(0, At(30));
     input.FeedMove(0, At(500));
     EXPECT_EQ(Heard(), "begin drag:30 drag:470");
     EXPECT_EQ(input.Touches().at(0).phase, TouchPhase::Moved);
-    EXPECT_NEAR(input.Touches().at(0).pixelDelta.x, 240, 0.01);
+    EXPECT_NEAR(input.Touches().at(0).pixelDelta.x, 236.5, 0.01);
     input.FeedRelease(0, At(0));
     input.FeedWheel(At(0), 2);
     EXPECT_EQ(Heard(), "drag:-500 release end wheel:2");

@@ -77,7 +77,7 @@ public:
         event.world = pixelToWorld.Point(screenPixel);
         event.worldDelta = pixelToWorld.Vector(screenPixel - reportedPixel);
 
-        if (!strayed && (screenPixel - pressPixel).Length() > dragThreshold * Screen::I().PixelsPerUnit()) {
+        if (!strayed && (screenPixel - pressPixel).Length() > DragThreshold()) {
             strayed = true;
             if (drag.IsRunning() || !click.IsRunning() || !click->ForgivesStraying())
                 ForbidClick();
@@ -137,6 +137,12 @@ Input::Input() = default;
 
 Input::~Input() = default;
 
+float Input::DragThreshold() {
+    constexpr float designUnits = 24;
+    constexpr float leastPixels = 14;
+    return std::max(designUnits * Screen::I().PixelsPerUnit(), leastPixels);
+}
+
 bool Input::WasTakenAway(int finger) const {
     const auto touch = std::ranges::find(touches, finger, &Touch::finger);
     return touch != touches.end() && touch->phase == TouchPhase::Cancelled;
@@ -148,7 +154,7 @@ bool Input::WasKeyPressed(Key key) const {
 
 bool Input::IsSecondClick(Vec2 screenPixel) const {
     return Time::UnscaledNow() - lastClick < doubleClickSeconds &&
-           (screenPixel - lastClickPixel).Length() <= dragThreshold * Screen::I().PixelsPerUnit();
+           (screenPixel - lastClickPixel).Length() <= DragThreshold();
 }
 
 double Input::IdleSeconds() const {

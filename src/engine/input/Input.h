@@ -46,8 +46,8 @@ enum class Key {
 // Fingers, mouse and keys. The window and scripted plays feed it alike; what they feed takes effect in the next frame.
 class Input : public Single<Input> {
 public:
-    // How far a finger may stray before that is a drag, in design units. Hands tremble.
-    static constexpr float dragThreshold = 24;
+    // How far a finger may stray before that is a drag, in pixels. Hands tremble, and no less in a small window.
+    static float DragThreshold();
     // Many people double-click everything, and mean one click. So a press that soon after another, at the same place,
     // makes no click, least of all on what the first has brought up. It still is a press, which is what counts taps.
     static constexpr double doubleClickSeconds = 0.4;

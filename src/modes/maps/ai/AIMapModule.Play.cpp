@@ -3,6 +3,7 @@
 #include "modes/maps/ai/AIMapModule.h"
 #include "core/base/Search.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/ui/BoxCollider.h"
 #include "modes/maps/ai/AIMapUI.h"
 #include "modes/maps/objects/HintMark.h"
@@ -72,40 +73,17 @@ void AIMapModule::OnResized() {
         FitCamera();
 }
 
-void AIMapModule::OnTouchBegin(const EventArg& arg) {
-    touchBeginPixel = arg.pos;
-    m_isMoved = Input::I().Touches().front().isSecondClick;
-}
-
-// A slow drag is made of moves that are as small as those of a resting finger.
-void AIMapModule::OnTouchMove(const EventArg& arg) {
-    const bool isDrag =
-        touchBeginPixel && (arg.pos - *touchBeginPixel).Length() > Input::dragThreshold * Screen::I().PixelsPerUnit();
-    if (isDrag)
-        touchBeginPixel.reset();
-    m_isMoved |= isDrag || std::max(std::abs(arg.offset.x), std::abs(arg.offset.y)) >= jitterPixels;
-    if (m_isMoved)
-        DragCamera(arg.offset);
-}
-
-// Even one that is against a limit is no tap.
-void AIMapModule::OnPinch(const EventArg& arg) {
-    SearchModule::OnPinch(arg);
-    touchBeginPixel.reset();
-    m_isMoved = true;
-}
-
 // Taps
 
-// A finger that slips a little, or clicks twice, still finds what it has met, but costs no heart.
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
-    if (!std::exchange(touchBeginPixel, {}) || !MapGo)
+    if (!touchBeginPixel || !MapGo)
         return;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
-    else if (!m_isMoved && Picture().Contains(world) && !MapGo->IsLeaving(world))
-        OnClickWrong(world);
+    else if (Picture().Contains(world) && !MapGo->IsLeaving(world))
+        OnClickWrong(world, (arg.pos - *touchBeginPixel).Length() >= jitterPixels ||
+                                std::ranges::any_of(Input::I().Touches(), &Touch::isSecondClick));
 }
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
@@ -152,11 +130,14 @@ Routine AIMapModule::FlyToIcon(Target* target, Vec2 screenPixel) {
         screen.ShowBeforeLevelFinish();
 }
 
-void AIMapModule::OnClickWrong(Vec2 world) {
+void AIMapModule::OnClickWrong(Vec2 world, bool hasSlipped) {
     // Whoever taps where the lesson's hand is has made no mistake, but a first find shows what taps are for.
     if (FindCount() == 0 && CheckGuideBlock({GuideType::Pinch}))
         return;
     PlayStarAni(world, false, MapLayer::Default, "animation");
+    // A finger that slips a little is answered, but costs no heart.
+    if (hasSlipped)
+        return AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);
     if (--LifeCount > 0) {
         AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);
     } else {

@@ -86,21 +86,16 @@ private:
 
     void OnUpdate() override;
     void OnResized() override;
-    void OnTouchBegin(const EventArg& arg) override;
-    void OnTouchMove(const EventArg& arg) override;
     void OnTouchEnd(const EventArg& arg) override;
-    void OnPinch(const EventArg& arg) override;
     void OnPinchEnd() override { FinishGuide(GuideType::Pinch); }
     void OnFind(Target& target, Vec2 screenPixel);
     Routine FlyToIcon(Target* target, Vec2 screenPixel);
-    void OnClickWrong(Vec2 world);
+    void OnClickWrong(Vec2 world, bool hasSlipped);
     Node* NextTarget(bool isMarked) override;
     void PointAt(Node& node) override;
 
     const AI_MapConfig* Config = nullptr;
-    int gain = 0;                        // of the play that has just ended
-    std::optional<Vec2> touchBeginPixel; // while a touch that may become a tap is down
-    bool m_isMoved = false;              // by that touch, if only a little
+    int gain = 0; // of the play that has just ended
 };
 
 } // namespace vistrel::maps

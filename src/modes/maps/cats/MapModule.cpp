@@ -123,14 +123,11 @@ float MapModule::GetBottomHeight() const {
     return AdsManager::I().BannerSize + barHeight;
 }
 
-// Unpaused, this mode takes two steps a frame: its camera follows the finger faster, and its offers come sooner.
+// Unpaused, this mode takes two steps a frame, so its offers come sooner.
 void MapModule::OnUpdate() {
     SearchModule::OnUpdate();
-    const bool isPaused = AppStart::I().PauseGame;
-    if (!isPaused && ToPoint && !m_isCameraAnimation)
-        CameraPosLimit(*ToPoint, true);
     if (MapGo && !CurGuide)
-        for (int steps = isPaused ? 1 : 2; steps > 0; --steps)
+        for (int steps = AppStart::I().PauseGame ? 1 : 2; steps > 0; --steps)
             UI().Offer().Step();
 }
 
@@ -195,6 +192,7 @@ void MapModule::PointAt(Node& outline) {
     tar->SetSeen(true);
     // With the magnifier that pays for it, not at the end of the flight.
     KeyValueUtils::SetInt(BWMap::RevealedKey(MapID(), *tar), 1);
+    UI().Refresh(false);
     MainCameraZoomTo(WithinZoom(hintZoom), hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] { Mark(*tar); });
 }
 

@@ -51,7 +51,6 @@ private:
     std::string MapIndex() const { return ReplaceAll(MapID(), "bw", ""); }
     void OnEnterMap() override;
     void OnUpdate() override;
-    void OnTouchMove(const EventArg& arg) override { DragCamera(arg.offset); }
     void OnTouchEnd(const EventArg& arg) override;
     void OnPinch(const EventArg& arg) override;
     void FindTar(BWTar& tar);

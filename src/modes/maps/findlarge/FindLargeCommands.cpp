@@ -45,15 +45,18 @@ std::optional<Vec2> PixelOn(const Node& node, const Camera& camera, const std::f
 
 // Taps it if it is in reach, and otherwise drags the map towards it.
 void Approach(Pilot& pilot, const Node& node) {
-    constexpr float longestDrag = 800;
+    constexpr float longestDrag = 400;
     MapManager& manager = MapManager::I();
     const Camera& camera = *manager.MainCamera;
-    const auto hitsIt = [&](Vec2 pixel) { return manager.HitAt(camera.ToWorld(pixel)) == node.Get<BoxCollider>(); };
+    // A tap slips, and counts where it ends.
+    const auto hitsIt = [&](Vec2 pixel) {
+        return manager.HitAt(camera.ToWorld(pixel + Pilot::slipPixels)) == node.Get<BoxCollider>();
+    };
     if (const std::optional<Vec2> pixel = PixelOn(node, camera, hitsIt); pixel && !manager.m_isCameraAnimation)
         return pilot.TapAt(*pixel);
     const Vec2 way = (Screen::I().pixelSize / 2 - camera.ToPixel(node.WorldPosition())) / Screen::I().PixelsPerUnit();
     pilot.Drag(*manager.UIRoot,
-               {std::clamp(way.x, -longestDrag, longestDrag) / 2, std::clamp(way.y, -longestDrag, longestDrag) / 2});
+               {std::clamp(way.x, -longestDrag, longestDrag), std::clamp(way.y, -longestDrag, longestDrag)});
 }
 
 void PlayStep(Pilot& pilot, const Node& object, Vec2 pixel) {

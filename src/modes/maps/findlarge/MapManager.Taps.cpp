@@ -36,7 +36,6 @@ void MapManager::InputEvent(const EventArg& arg) {
 }
 
 void MapManager::OnTouchBegin(const EventArg& arg) {
-    touchBeginPixel = arg.pos;
     if (IsMiniMapShow())
         MiniMapGo->OnTouchBegin(arg.pos);
 }
@@ -49,12 +48,12 @@ void MapManager::OnTouchMove(const EventArg& arg) {
         return MiniMapGo->OnSwip(arg.pos);
     if (!IsPaused())
         DragCamera(arg.offset);
-    if (touchBeginPixel && (arg.pos - *touchBeginPixel).Length() > Input::dragThreshold * Screen::I().PixelsPerUnit())
-        touchBeginPixel.reset();
 }
 
 void MapManager::OnTouchEnd(const EventArg& arg) {
-    if (!std::exchange(touchBeginPixel, {}) || CheckGuideBlock({GuideType::Pinch}))
+    if (!touchBeginPixel && IsMiniMapShow())
+        MiniMapGo->LetGo();
+    if (!touchBeginPixel || CheckGuideBlock({GuideType::Pinch}))
         return;
     HideAllTip();
     if (IsMiniMapShow())
@@ -68,7 +67,6 @@ bool MapManager::MayPinch() const {
 }
 
 void MapManager::OnPinchBegin(const EventArg& arg) {
-    touchBeginPixel.reset();
     if (MayPinch())
         MapModuleBase::OnPinchBegin(arg);
 }

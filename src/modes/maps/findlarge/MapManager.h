@@ -152,7 +152,6 @@ private:
     Ref<Node> BoomObj;
     Object touchListener;
 
-    std::optional<Vec2> touchBeginPixel; // while a touch that may become a tap is down
     float m_guideTimer = 0;
     Ref<Node> guideTarget;
 };

@@ -12,7 +12,6 @@ namespace {
 using Facade = BigMapMiddlewareUtil;
 
 constexpr float designUnitsPerWorldUnit = 100;
-constexpr float dragRate = 0.01f * 0.0625f;
 constexpr float restingDistance = 1e-5f;
 
 // Gestures are measured in design units, so that they feel the same in a window of any size.
@@ -140,17 +139,29 @@ void MapModuleBase::InputEvent_(const EventArg& arg) {
     // The click of a button may have taken its panel away before the release gets here.
     if (arg.eventType == ScreenDown || arg.eventType == ZoomBegin)
         touchBeganOnUI = isOverUI;
-    if (touchBeganOnUI || isOverUI)
+    // A drag goes on over the bars, or the map would have slipped from under the finger when it returns. A tap may slip
+    // onto them.
+    if (touchBeganOnUI || (isOverUI && arg.eventType != ScreenMove && !touchBeginPixel))
         return;
 
     switch (arg.eventType) {
     case ScreenDown:
+        touchBeginPixel = arg.pos;
         return OnTouchBegin(arg);
     case ScreenMove:
-        return OnTouchMove(arg);
+        if (!touchBeginPixel)
+            return OnTouchMove(arg);
+        if (EventArg drag = arg; (drag.offset = arg.pos - *touchBeginPixel).Length() > Input::DragThreshold()) {
+            touchBeginPixel.reset();
+            OnTouchMove(drag);
+        }
+        return;
     case ScreenUp:
-        return OnTouchEnd(arg);
+        OnTouchEnd(arg);
+        touchBeginPixel.reset();
+        return;
     case ZoomBegin:
+        touchBeginPixel.reset();
         return OnPinchBegin(arg);
     case Zoom:
         return OnPinch(arg);
@@ -224,7 +235,10 @@ void MapModuleBase::CameraPosLimit(Vec2 point, bool isLerp) {
 }
 
 void MapModuleBase::DragCamera(Vec2 pixelOffset) {
-    ToPoint = CameraPos() - InDesignUnits(pixelOffset) * (dragRate * MoveSpeed * MainCamera->halfHeight);
+    if (m_isCameraAnimation)
+        return;
+    ToPoint.reset();
+    CameraPosLimit(CameraPos() + MainCamera->ToWorld({}) - MainCamera->ToWorld(pixelOffset), false);
 }
 
 void MapModuleBase::OnPinchBegin(const EventArg& arg) {

@@ -110,7 +110,7 @@ public:
     Vec2 CameraPos() const { return MainCamera->GetNode().LocalPosition(); }
     // Goes to the nearest point within the limits: at once, or by one frame's easing.
     void CameraPosLimit(Vec2 point, bool isLerp);
-    // Sets ToPoint for a finger's move.
+    // The map goes with the finger, up to its limits. A flight is not disturbed.
     void DragCamera(Vec2 pixelOffset);
     void MainCameraZoomTo(float size, float duration, Vec2 point, Action call = {});
     // Ends a flight, without its action, and the easing.
@@ -134,14 +134,16 @@ protected:
     virtual void LoadActionFailed(const std::string& /*mapID*/) {}
 
     virtual void OnTouchBegin(const EventArg&) {}
-    virtual void OnTouchMove(const EventArg&) {}
+    // Comes only once the finger has strayed. The first offset is all of its way.
+    virtual void OnTouchMove(const EventArg& arg) { DragCamera(arg.offset); }
     virtual void OnTouchEnd(const EventArg&) {}
     // Notes the point that the pinch is to keep under the fingers.
     virtual void OnPinchBegin(const EventArg& arg);
     virtual void OnPinch(const EventArg& arg);
     virtual void OnPinchEnd() {}
 
-    float pinchRate = 0.02f; // of size, for each unit that the fingers close
+    float pinchRate = 0.02f;             // of size, for each unit that the fingers close
+    std::optional<Vec2> touchBeginPixel; // while a touch that may become a tap is down
 
 private:
     Vec2 WithinLimits(Vec2 point, float size) const;

@@ -17,7 +17,7 @@ constexpr float clickIntervalTime = 1; // the longest press that is a click
 // What is no drag yet is a click, also where a screen has so many pixels that it takes more of them.
 bool HasPointerLeft(Vec2 screenPixel, float squaredReach) {
     const Vec2 way = Input::I().PointerPixel() - screenPixel;
-    const float stillNoDrag = Input::dragThreshold * Screen::I().PixelsPerUnit();
+    const float stillNoDrag = Input::DragThreshold();
     return way.x * way.x + way.y * way.y > std::max(squaredReach, stillNoDrag * stillNoDrag);
 }
 

@@ -79,6 +79,7 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
     const Vec2 corner{10.75f, 6.78f};
     EXPECT_EQ(heartsAfter({0, 8}, 0), 5);
     EXPECT_EQ(heartsAfter(corner, -2), 5);
+    EXPECT_TRUE(Find("TapMark")) << "a slip is answered";
     EXPECT_EQ(heartsAfter(corner, -1, 30), 5) << "a slow drag";
     EXPECT_EQ(heartsAfter(corner, -1), 4);
     Pinch(*AppStart::I().RealUIRoot, 0.8f);

@@ -247,6 +247,23 @@ TEST_F(ShellTest, APinchKeepsItsPointUnderTheFingers) {
     }
 }
 
+TEST_F(ShellTest, ADragKeepsItsPointUnderTheFingerAndASlipMovesNothing) {
+    Mode().BGSizeX = Mode().BGSizeY = 100;
+    Mode().BeginPlay();
+    Mode().SetCameraSize(12);
+    Mode().CameraPosLimit({0, 50}, false);
+    const Vec2 pixel{500, 900};
+    const Vec2 point = Mode().MainCamera->ToWorld(pixel);
+    Input::I().FeedPress(0, pixel);
+    Frames();
+    for (const auto& [finger, map] :
+         {std::pair{Vec2{15, 10}, Vec2{}}, {{90, -60}, {90, -60}}, {{-200, 40}, {-200, 40}}}) {
+        Input::I().FeedMove(0, pixel + finger);
+        Frames();
+        EXPECT_LT((Mode().MainCamera->ToPixel(point) - pixel - map).Length(), 0.5f) << finger.x;
+    }
+}
+
 TEST_F(ShellTest, AButtonsTouchNeverReachesTheMapAndAGuideLocksTheButton) {
     Mode().BeginPlay();
     Mode().BeginPlay();
