@@ -324,10 +324,22 @@ void MiniMap::LetGo() {
         held->SetPosition(isHome ? step->DragPoint_End : step->DragPoint_Start);
         if (isHome)
             TriggerNextStep(chain);
-    } else if (step->OpTyps == Kind::Press && !step->GroupName.empty()) {
-        chain.EventStepIndex = 0;
-        SetObjParam(*held);
+    } else if (step->OpTyps == Kind::Press) {
+        squeeze.Complete();
+        if (!step->GroupName.empty()) {
+            chain.EventStepIndex = 0;
+            SetObjParam(*held);
+        }
+        Squeeze(*held);
     }
+}
+
+// It has felt the finger, which was only too quick.
+void MiniMap::Squeeze(Node& object) {
+    const Vec2 scale = object.Scale();
+    squeeze = tween::Sequence(object)
+                  .Append(tween::Scale(object, scale * 0.88f, 0.1f))
+                  .Append(tween::Scale(object, scale, 0.3f).SetEase(Ease::OutBack));
 }
 
 // Hints

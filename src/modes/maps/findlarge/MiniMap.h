@@ -79,6 +79,7 @@ private:
     void DragGroupCheck(MiniData& chain, DragGroup& group);
     void EndChain(MiniData& chain);
     void Collect(Node& target);
+    void Squeeze(Node& object);
 
     // False when no target comes of that chain.
     bool BeginHint(MiniData& chain);
@@ -103,6 +104,7 @@ private:
     Node* CurDragObj = nullptr;
     Node* CurPressObj = nullptr;
     float m_pressTime = 0;
+    Tween squeeze; // of what was let go too early
 
     MiniSpGuide* MiniSpTip = nullptr;
     MiniData* hinted = nullptr;

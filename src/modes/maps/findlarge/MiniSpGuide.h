@@ -22,7 +22,8 @@ public:
     void Wake() override;
 
 private:
-    void PlaceHand(Vec2 place, std::string_view movement, int times);
+    bool ComesFromAbove(Vec2 place) const;
+    void PlaceHand(Vec2 place, std::string_view movement, int times, bool fromAbove);
 
     Skeleton* SpHand = nullptr;
     Node* Tip_Green = nullptr;
