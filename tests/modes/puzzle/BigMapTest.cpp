@@ -173,6 +173,19 @@ TEST_F(BigMapTest, AFindOutlivesTheGameWhileItsStarFliesAndTheFindsDecideWhatIsT
     EXPECT_EQ(Covered(), "123");
 }
 
+TEST_F(BigMapTest, ARestartAsksBeforeItTakesFindsAway) {
+    Open();
+    Collect({1});
+    for (const auto& [answer, left] : {std::pair{"Cancel", 1u}, {"Confirm", 0u}}) {
+        Back();
+        Tap("UIPauseWindow/Restart");
+        Tap(Concat("UIConfirmWindow/", answer));
+        WaitUntilGone("UIConfirmWindow");
+        Settle();
+        EXPECT_EQ(Saved().foundClips.size(), left) << answer;
+    }
+}
+
 TEST_F(BigMapTest, NoOpenAreaStaysUnderClouds) {
     thresholds = {"01", 1, 1, 6, -1};
     Open();

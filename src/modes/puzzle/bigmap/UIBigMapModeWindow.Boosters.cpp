@@ -100,6 +100,15 @@ std::vector<BigMapClip*> UIBigMapModeWindow::GetScanItems() const {
     return chosen;
 }
 
+// A wide window is lower than an area, also at the smallest scale.
+Vec2 UIBigMapModeWindow::PositionShowing(int area, const std::vector<BigMapClip*>& clips) const {
+    const auto heightOf = [](const BigMapClip* clip) { return clip->GetCenterAnchorPosition().y; };
+    const auto [lowest, highest] = std::ranges::minmax(clips, {}, heightOf);
+    const Vec2 resting = GetLevelMapAnchorPos(area);
+    return Screen::I().IsWide() ? Vec2{resting.x, -overviewScale * (heightOf(lowest) + heightOf(highest)) / 2}
+                                : resting;
+}
+
 Routine UIBigMapModeWindow::Sweep(std::vector<BigMapClip*> chosen) {
     // From beyond one edge of the view to beyond the other, with its glow trailing.
     const auto moveBeam = [this](float direction, float seconds) {
@@ -113,7 +122,7 @@ Routine UIBigMapModeWindow::Sweep(std::vector<BigMapClip*> chosen) {
     m_ScanMask->SetActive(true);
     AudioManager::I().PlaySound(AudioName::Scan);
     const int area = chosen.front()->area;
-    co_await GlideTo(GetLevelMapAnchorPos(area), RestingScale(area), scanGlideSeconds);
+    co_await GlideTo(PositionShowing(area, chosen), overviewScale, scanGlideSeconds);
     co_await moveBeam(-1, sweepDownSeconds);
     Routines::I().Start(play.get(), ShowFindScanItem(std::move(chosen)));
     co_await moveBeam(1, sweepUpSeconds);

@@ -66,6 +66,8 @@ private:
     Tween ZoomIn() override;
     void Entered() override;
     void TopMenuRefreshShow() override {}
+    // Asks first when there are finds to lose.
+    void RestartLevel() override;
     void EndPlay() override;
 
     // Finds
@@ -102,6 +104,8 @@ private:
     void ScannerBtnOnClick();
     // Up to three goals without a marker, of the last area that has any.
     std::vector<BigMapClip*> GetScanItems() const;
+    // Where that area shows, and of it as many of these as possible.
+    Vec2 PositionShowing(int area, const std::vector<BigMapClip*>& clips) const;
     Routine Sweep(std::vector<BigMapClip*> chosen);
     Routine ShowFindScanItem(std::vector<BigMapClip*> chosen);
     std::string GetPlStepId(int step) const;
