@@ -157,6 +157,18 @@ TEST_F(CaseTest, ARestartOrLeavingDuringTheCheckJudgesNothing) {
     EXPECT_TRUE(Find("Case_1"));
 }
 
+TEST_F(CaseTest, ATapDuringTheQuestionShowsAllOfItAndCostsNoHeart) {
+    OpenToFirstDoubt();
+    TapAnswer();
+    Tap("turly_dialog/Continue");
+    ASSERT_TRUE(RunUntil([] { return GameMain::Find()->CurrentDoubt() == 1; }));
+    Wait(0.2);
+    TapAt(Screen::I().ToPixel(GameMain::Find()->Scene().GetTargetPos(0)));
+    EXPECT_TRUE(RunUntil([] { return GameMain::Find()->TakesTaps(); }, 0.6));
+    Wait(3);
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
+}
+
 TEST_F(CaseTest, WhatStandsAroundThePictureMovesBesideItWhileTheWindowIsWide) {
     OpenToFirstDoubt();
     const Vec2 upright = Screen::I().pixelSize;

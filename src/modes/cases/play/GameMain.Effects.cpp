@@ -44,13 +44,17 @@ Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
     AudioManager::I().PlaySound(Sounds::text_input_clip);
     const float seconds = std::min(0.1f * length, 2.f);
     const int letters = unicode::CountGraphemes(text);
-    for (float elapsed = 0; elapsed < seconds; elapsed += Time::Delta()) {
+    isHurried = false;
+    for (float elapsed = 0; elapsed < seconds && !isHurried; elapsed += Time::Delta()) {
         const auto typed = static_cast<int>(letters * elapsed / seconds);
         contentText->SetText(text.substr(0, unicode::GraphemeOffset(text, typed)) + "|");
         co_await NextFrame();
     }
     contentText->SetText(std::move(text));
     AudioManager::I().StopSound(Sounds::text_input_clip);
+    // Whoever taps for the whole question has not read it yet, and may tap twice.
+    if (isHurried)
+        co_await Seconds{0.5};
 }
 
 void GameMain::ShowHand(Vec2 point) {

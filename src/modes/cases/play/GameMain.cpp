@@ -178,17 +178,16 @@ Routine GameMain::ShowDoubtsInfo() {
     numberText->SetText(Concat(curDoubts + 1));
     typing.Stop();
     typing = Routines::I().Start(*run, ShowDoubtsContentAnimation(gameBean.doubts[curDoubts]));
-    if (curDoubts == 0) {
-        co_await typing;
-        if (PrefsData::IsShowClickGuide())
-            ShowHand(detectiveGame->GetTargetPos(0));
-    }
+    co_await typing;
+    if (curDoubts == 0 && PrefsData::IsShowClickGuide())
+        ShowHand(detectiveGame->GetTargetPos(0));
     canClickTarget = true;
 }
 
 // A tap and its verdict
 
 void GameMain::OnClickTarget(Vec2 point) {
+    isHurried = true;
     if (!canClickTarget)
         return;
     const bool isGuided = PrefsData::IsShowClickGuide();

@@ -113,6 +113,7 @@ private:
     bool isSolved = false; // which has been reported, so leaving is no end any more
     bool isAsking = false; // a doubt stands on the screen
     bool canClickTarget = false;
+    bool isHurried = false;   // by a tap, the doubt that is being typed
     bool isSearchTip = false; // the scanner has been used on this doubt
 };
 
