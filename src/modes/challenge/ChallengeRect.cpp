@@ -125,6 +125,12 @@ void SliderGroup::OnChangeButtonClick(int index) {
     ResetToTargetItem(m_CurrentModeID + index);
 }
 
+void SliderGroup::OnClick(const PointerEvent& event) {
+    for (const auto& [card, mode] : {std::pair{m_Mode1, Race}, {m_Mode2, Endless}})
+        if (mode != m_CurrentModeID && card->WorldBounds().Contains(event.world))
+            return ResetToTargetItem(mode);
+}
+
 void SliderGroup::OnDrag(const PointerEvent& event) {
     const float most = Time::Delta() * MaxSpeed;
     lastStep = m_Mode1->Parent()->World().Inverse().Vector(event.worldDelta).x;

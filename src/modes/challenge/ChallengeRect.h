@@ -12,7 +12,7 @@ class Label;
 namespace vistrel::challenge {
 
 // The cards of the race and of the endless mode, side by side. The one in front shows its scores and can be played.
-class SliderGroup : public Component, public DragHandler {
+class SliderGroup : public Component, public ClickHandler, public DragHandler {
 public:
     enum Mode { Race = 1, Endless = 2 };
 
@@ -21,6 +21,8 @@ public:
 
     void Wake() override;
     void Update() override;
+    // A card that stands behind comes to the front.
+    void OnClick(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent& event) override;
 

@@ -146,7 +146,7 @@ TEST_F(TimedTest, AShutShellCostsTimeAndGivesItsThingOnceItOpens) {
     EXPECT_FALSE(target.completed);
 
     ASSERT_TRUE(RunUntil([&] { return level.CanBeTaken(target); }));
-    EXPECT_NEAR(level.SecondsLeft(), shutAt - 5 - 1.85, 0.1);
+    EXPECT_NEAR(level.SecondsLeft(), shutAt - 5 - 1.6, 0.1);
     TapAt(MiddlePixel(target.GetNode()));
     EXPECT_TRUE(target.completed);
 }

@@ -91,7 +91,7 @@ Routine SpriteClipAnmaiton::Cycle() {
 }
 
 bool SpriteClipAnmaiton::CanBeTaken() const {
-    constexpr double longestTap = 0.15;
+    constexpr double longestTap = 0.4; // from the moment when a hand can no longer be stopped
     return isOpen || Time::Now() - changeTime < longestTap;
 }
 
