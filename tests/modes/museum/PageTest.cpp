@@ -121,6 +121,13 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     EXPECT_TRUE(Find("upLevelDisabledBtn"));
     Profit().AddCoin(1'000'000);
     EXPECT_TRUE(Find("upLevelBtn")) << "a supervisor has brought coins";
+    Input::I().FeedPress(0, button);
+    Frames();
+    Input::I().FeedMove(0, button + Vec2{500, 0});
+    Wait(2);
+    Input::I().FeedRelease(0, button + Vec2{500, 0});
+    Frames(2);
+    EXPECT_EQ(Stand(1101).level, 12) << "the finger has left the button";
 
     const Node& list = WaitFor("FreeLayout");
     const float zoomed = list.Position().y;

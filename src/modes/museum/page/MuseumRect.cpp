@@ -57,12 +57,12 @@ void MuseumRect::Wake() {
     decorationWindow = Field<DecorationWindow>("DecorationWindow");
     BindButtons();
 
-    // A drag that scrolls the list must not take coins.
+    // A drag that scrolls the list must not take coins. One to the side sweeps them up, wherever it began.
     const auto letCoinsBeTaken = [this](bool can) {
         if (!ProfitManager::I().IsTutorial && scrollRect->vertical)
             ProfitManager::I().UserCanSelectCoin(can);
     };
-    scrollRect->onDragBegin.Add(this, [=] { letCoinsBeTaken(false); });
+    scrollRect->onDragBegin.Add(this, [=, this] { letCoinsBeTaken(scrollRect->IsDraggedAcross()); });
     scrollRect->onDragEnd.Add(this, [=] { letCoinsBeTaken(true); });
 
     ProfitManager::I().SetDisplayInfo(*this, scrollRect->GetNode(), *TopContainer->Child("home_magnifier_bg/Icon"));
@@ -447,7 +447,7 @@ void MuseumRect::ZoomTo(const Node& stand) {
     isZoomed = true;
     zoomedStand = stand;
     oldPosition = oldPosition.value_or(freeLayout->Position().y);
-    CloseScrollRect(false);
+    CloseScrollRect(plan.isWide); // where the building stays in view, its coins can be taken
     ScrollTo(ZoomedTo(stand), zoomSeconds);
 }
 

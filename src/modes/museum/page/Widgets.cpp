@@ -1,5 +1,7 @@
 #include "modes/museum/page/Widgets.h"
 
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/ui/CanvasGroup.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/shop/RewardContexts.h"
@@ -17,13 +19,24 @@ constexpr float slideSeconds = 0.2f;
 
 void MuseumButton::OnPress(const PointerEvent& event) {
     Button::OnPress(event);
-    if (IsUsable())
+    isHeld = IsUsable();
+    if (isHeld)
         onPointerDown.Emit();
 }
 
 void MuseumButton::OnRelease(const PointerEvent& event) {
     Button::OnRelease(event);
+    isHeld = false;
     onPointerUp.Emit();
+}
+
+void MuseumButton::Update() {
+    constexpr float slip = 40; // beyond its edge, in its own units
+    const Vec2 finger = GetNode().ToLocal(Screen::I().ToWorld(Input::I().PointerPixel()));
+    if (isHeld && !GetNode().LocalRect().Shrunk({-slip, -slip, -slip, -slip}).Contains(finger)) {
+        isHeld = false;
+        onPointerUp.Emit();
+    }
 }
 
 void MuseumTaskBtn::Wake() {
@@ -38,12 +51,13 @@ void MuseumTaskBtn::CheckTask(bool showTip) {
     const bool isDone = task.canComplete && !task.finished;
     Child("CompleteImg")->SetActive(isDone);
     Child("RedDot")->SetActive(!isDone && !task.finished);
-    isTipDue = isDone && showTip;
+    isTipDue = isDone && showTip && toldTask != task.missionIndex;
 }
 
 void MuseumTaskBtn::Update() {
     if (isTipDue && UnaskedQueue::I().IsIdle() && !UICenterMasterManager::I().HasWindowShown(WindowID_TaskTip)) {
         isTipDue = false;
+        toldTask = MuseumTaskHelper::GetCurrentTaskState().missionIndex;
         GameUtility::ShowTip(GameUtility::GetText("MuseumTip_2"));
     }
 }

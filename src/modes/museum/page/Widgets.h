@@ -11,14 +11,18 @@ class Label;
 
 namespace vistrel::museum {
 
-// A button that tells when it is pressed and released.
+// A button that tells when it is pressed, and when it is released or the finger has left it.
 class MuseumButton : public Button {
 public:
     Signal<> onPointerDown;
     Signal<> onPointerUp;
 
+    void Update() override;
     void OnPress(const PointerEvent& event) override;
     void OnRelease(const PointerEvent& event) override;
+
+private:
+    bool isHeld = false;
 };
 
 // Leads to the task of the moment, and shows whether it is done.
@@ -33,6 +37,7 @@ public:
 
 private:
     bool isTipDue = false;
+    int toldTask = -1; // each is told of once
 };
 
 // A panel that slides up over the foot of the page, for one stand. In a wide window it takes the corner away from that.
