@@ -201,7 +201,8 @@ public:
         if (request.get_header_value("Authorization") != "Bearer " + bearer)
             return Error(401, "InvalidTokenError");
         const json sent = json::parse(request.body);
-        const std::string code = sent.at("code");
+        std::string code = sent.at("code");
+        std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
         const std::string player = sent.at("uid");
         if (!codes.contains(code) || player.size() > longestId || state["redeemed"][code].contains(player))
             return Error(400, "InvalidExchangeCodeError");

@@ -109,6 +109,11 @@ TEST_F(CommonWindowsTest, APointingTooltipStaysOnScreenBesideItsTargetAndLeadsOn
         EXPECT_FALSE(Find("Bubble"));
     }
     EXPECT_EQ(answers, "go go ");
+
+    Manager().ShowWindow(WindowID_Tooltip, TooltipContextData{.context = "?", .gotoAction = [] {}});
+    Manager().ShowWindow(WindowID_Confirm, ConfirmContextData{.text = "?"});
+    Wait(0.3);
+    EXPECT_FALSE(Find("Bubble")) << "it would take the taps of the window below";
 }
 
 TEST_F(CommonWindowsTest, TheLoadingScreenIsDrivenByItsCaller) {

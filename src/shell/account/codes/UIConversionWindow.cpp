@@ -74,6 +74,9 @@ private:
     }
 
     void ShowTip(std::string_view key) const {
+        // A refused code is there to be typed anew.
+        if (key != successTip && inputField->IsRunning())
+            inputField->Focus();
         UICenterMasterManager::I().ShowWindow(
             WindowID_Tooltip,
             TooltipContextData{.context = key.empty() ? "" : GameUtility::GetText(key), .targetTf = messageRoot});

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
@@ -61,6 +62,7 @@ private:
     Node* m_PointerDown = nullptr;
     Node* m_PointerSide = nullptr;
     TooltipContextData tip;
+    Ref<UIWindowBase> shownOver;
     Tween animation;
     Tween stay;
 };
@@ -74,6 +76,11 @@ void UITooltipWindow::InitWindowOnAwake() {
     m_PointerDown = Child("Bubble/PointerDown");
     m_PointerSide = Child("Bubble/PointerSide");
     Child<Button>("Bubble")->onClick.Add(this, [this] { OnGo(); });
+    // One that leads somewhere must not take the taps of a window that opens under it.
+    UICenterMasterManager::I().onFrontChanged.Add(this, [this] {
+        if (tip.gotoAction && UICenterMasterManager::I().FrontWindow() != shownOver)
+            UICenterMasterManager::I().CloseTootip();
+    });
 }
 
 void UITooltipWindow::ShowWindow(const WindowContext& context) {
@@ -83,6 +90,7 @@ void UITooltipWindow::ShowWindow(const WindowContext& context) {
 
 void UITooltipWindow::UpdataWindow(const WindowContext& context) {
     tip = context.Get<TooltipContextData>();
+    shownOver = UICenterMasterManager::I().FrontWindow();
     m_Text->SetText(tip.context);
     m_Go->SetActive(tip.gotoAction != nullptr);
     m_Group->blocksTaps = tip.gotoAction != nullptr;
@@ -103,6 +111,7 @@ void UITooltipWindow::UpdataWindow(const WindowContext& context) {
 void UITooltipWindow::HideWindow(Action onComplete) {
     animation.Kill();
     stay.Kill();
+    tip.gotoAction = nullptr;
     m_Group->blocksTaps = false;
     animation = tween::Fade(*m_Group, 0, fadeSeconds).SetUnscaled().OnComplete([this, onComplete] {
         UIWindowBase::HideWindow(onComplete);
@@ -112,6 +121,7 @@ void UITooltipWindow::HideWindow(Action onComplete) {
 void UITooltipWindow::HideWindowDirectly() {
     animation.Kill();
     stay.Kill();
+    tip.gotoAction = nullptr;
     UIWindowBase::HideWindowDirectly();
 }
 
