@@ -40,7 +40,7 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
     const Case cases[] = {
         {{None, second}, [&] { Wait(0.9); }, [&] { Wait(0.2); }},
         {{.actionType = WaitTime, .waitTime = 2}, [&] { Wait(1.9); }, [&] { Wait(0.2); }},
-        {{ActionType::Click}, stroke({{}, {30, 0}}), stroke({{}, {20, 0}})},
+        {{ActionType::Click}, hold(1.2), stroke({{}, {50, 0}})}, // nothing here has a use for the drag
         {{ActionType::Click}, hold(1.2), hold(0.8)},
         {{.actionType = ActionType::Click, .clickCount = 2}, [&] { tap(), Wait(0.3), tap(); }, tap},
         {{PressDown}, tapBeside, [&] { Down({}); }},

@@ -26,6 +26,7 @@ bool HasPointerLeft(Vec2 screenPixel, float squaredReach) {
 void ZuTrigger::OnPress(const PointerEvent&) {
     scene.mayAskForVideo = true;
     operationState = Operation::Pressed;
+    isDragInVain = false;
     beginPos = Input::I().PointerPixel();
     pressDownTime = Time::Now();
     rubbing.checkDrag = beginPos;
@@ -39,6 +40,7 @@ void ZuTrigger::OnDragBegin(const PointerEvent& event) {
     // A script that has no use for the drag leaves it to the scene.
     ScrollView* view = heedsDrags ? nullptr : scene.GetNode().GetAbove<ScrollView>();
     scrolled = view && view->IsRunning() ? view : nullptr;
+    isDragInVain = !heedsDrags && !scrolled;
     if (scrolled)
         scrolled->OnDragBegin(event);
 }
@@ -89,7 +91,8 @@ bool ZuTrigger::IsCarrying() const {
 }
 
 void ZuTrigger::CheckAction_Click(bool forceClick) {
-    if (!forceClick && (HasPointerLeft(beginPos, clickDis) || Time::Now() - pressDownTime > clickIntervalTime))
+    if (!forceClick && !isDragInVain &&
+        (HasPointerLeft(beginPos, clickDis) || Time::Now() - pressDownTime > clickIntervalTime))
         return;
     Invoke(std::exchange(tempClickAction, {}));
     const bool isOpenGoal = script->goalItem && !found;
@@ -109,7 +112,7 @@ bool ZuTrigger::FindGoal() {
 
 void ZuTrigger::CountClick() {
     ZuEvent* event = FirstEvent(ActionType::Click);
-    if (!event || HasPointerLeft(beginPos, forcedClickDis))
+    if (!event || (!isDragInVain && HasPointerLeft(beginPos, forcedClickDis)))
         return;
     if (!event->clickSound.empty())
         scene.host.PlaySound(event->clickSound, false);
