@@ -1,5 +1,6 @@
 // After a restart of the device its date is believed until the network answers. What was saved meanwhile must not lock
-// anything once the time has been corrected.
+// anything once the time has been corrected. Nor does a flight to other time zones lengthen or shorten what lasts for
+// hours.
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
@@ -48,8 +49,7 @@ const Avatar2Config& SomeMember() {
 
 MuseumEventData visit;
 
-const Feature features[] = {
-    {"Race", PVPFailHelper::SaveFailTime, 10 * minute, [] { return PVPFailHelper::GetRemainTime() == 0; }},
+const Feature featuresOfDays[] = {
     {"RankingSeason", RankHelper::SaveNextWednesdayDate, 7 * day, [] { return RankHelper::GetWeekRemainTime() <= 0; }},
     {"RankingRivals",
      [] {
@@ -57,7 +57,6 @@ const Feature features[] = {
          RankHelper::I().SaveRefreshRankingListDate();
      },
      2 * day, [] { return RankHelper::I().NeedRefreshRankingList() > 0; }},
-    {"FreeRecruit", MuseumCommon::SetFreeDT, day, [] { return Recruitment::SecondsUntilFree() == 0; }},
     {"RecruitsByVideo",
      [] {
          ConfigurationManager::I().museumAvatarSaveData.adGetCount = Recruitment::ADGET_LIMIT;
@@ -68,6 +67,11 @@ const Feature features[] = {
          Recruitment::CheckAllowances();
          return Recruitment::VideosLeft() > 0;
      }},
+};
+
+const Feature featuresOfHours[] = {
+    {"Race", PVPFailHelper::SaveFailTime, 10 * minute, [] { return PVPFailHelper::GetRemainTime() == 0; }},
+    {"FreeRecruit", MuseumCommon::SetFreeDT, day, [] { return Recruitment::SecondsUntilFree() == 0; }},
     {"RestingStaff", [] { Avatar2Helper::SetAvatarState(SomeMember().id, Avatar2Helper::State::Resting); }, 7 * day,
      [] {
          Avatar2Helper::CheckAllAvatarState();
@@ -75,7 +79,7 @@ const Feature features[] = {
      }},
     {"MuseumVisits", [] { MuseumCommon::StampDate(visit.lastDT); }, 10 * minute,
      [] { return museum::MuseumEventManager::SecondsLeft(visit, 5 * minute) < 0; }},
-    {"CloudSave", [] { PersistentDate::SaveDatetime(AccountManager::SaveDataUpLoadTime_SaveKey); }, day,
+    {"CloudSave", [] { PersistentDate::SaveTimestamp(AccountManager::SaveDataUpLoadTime_SaveKey); }, day,
      AccountManager::CheckCanUpLoad},
     {"HiddenPicturesOfANewPlayer",
      [] {
@@ -110,8 +114,21 @@ TEST_P(AfterAYearAhead, IsFreeAfterItsUsualPause) {
     EXPECT_TRUE(GetParam().isFree());
 }
 
-INSTANTIATE_TEST_SUITE_P(CorrectedClock, AfterAYearAhead, testing::ValuesIn(features),
-                         testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Days, AfterAYearAhead, testing::ValuesIn(featuresOfDays), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Hours, AfterAYearAhead, testing::ValuesIn(featuresOfHours), testing::PrintToStringParamName());
+
+class OnAFlight : public AfterAYearAhead {};
+
+TEST_P(OnAFlight, TakesNeitherLongerNorShorter) {
+    GetParam().use();
+    clock->utcOffsetSeconds = 14 * 60 * minute;
+    EXPECT_FALSE(GetParam().isFree());
+    clock->utcOffsetSeconds = -12 * 60 * minute;
+    Pass(GetParam().pause);
+    EXPECT_TRUE(GetParam().isFree());
+}
+
+INSTANTIATE_TEST_SUITE_P(Hours, OnAFlight, testing::ValuesIn(featuresOfHours), testing::PrintToStringParamName());
 
 TEST_F(CorrectedClock, APaidWeekCardSurvivesALookAtItUnderAWrongDate) {
     WeekCard::bought.Start();

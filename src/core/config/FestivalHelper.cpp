@@ -31,7 +31,7 @@ bool FestivalHelper::CanEnterChristmas() {
 int64_t FestivalHelper::CheckChristmasUnlock() {
     if (KeyValueUtils::GetInt(ChristmasFreeKey) == 1)
         return 0;
-    const auto seconds = static_cast<int64_t>(ChristmasFreeTime().SecondsSince(TimeUtility::Now()));
+    const int64_t seconds = TimeUtility::ToTimestamp(ChristmasFreeTime()) - TimeUtility::TickCount();
     if (seconds > 0)
         return seconds;
     if (KeyValueUtils::HasKey(WatchedADKey))
@@ -46,12 +46,12 @@ bool FestivalHelper::IsUpdatedBeforeChristmas() {
 
 void FestivalHelper::SetFirstEnterChristmasWindowTime() {
     if (!KeyValueUtils::HasKey(firstVisitKey))
-        PersistentDate::SaveDatetime(firstVisitKey);
+        PersistentDate::SaveTimestamp(firstVisitKey);
 }
 
-DateTime FestivalHelper::GetFirstEnterChristmasWindowTime() {
+int64_t FestivalHelper::GetFirstEnterChristmasWindowTime() {
     SetFirstEnterChristmasWindowTime();
-    return PersistentDate::LoadPastDatetime(firstVisitKey);
+    return PersistentDate::LoadPastTimestamp(firstVisitKey);
 }
 
 int FestivalHelper::GetChristmasHourByLevelID(int levelID) {
@@ -62,7 +62,7 @@ int FestivalHelper::GetChristmasHourByLevelID(int levelID) {
 }
 
 int64_t FestivalHelper::SecondsUntilChristmasLevel(int levelID) {
-    const auto waited = static_cast<int64_t>(TimeUtility::Now().SecondsSince(GetFirstEnterChristmasWindowTime()));
+    const int64_t waited = TimeUtility::TickCount() - GetFirstEnterChristmasWindowTime();
     return std::max<int64_t>(GetChristmasHourByLevelID(levelID) * DateTime::secondsPerHour - waited, 0);
 }
 

@@ -23,7 +23,7 @@ struct FestivalHelper {
 
     // Only the first call counts.
     static void SetFirstEnterChristmasWindowTime();
-    static DateTime GetFirstEnterChristmasWindowTime();
+    static int64_t GetFirstEnterChristmasWindowTime();
     // How long after the first visit that level opens.
     static int GetChristmasHourByLevelID(int levelID);
     static int64_t SecondsUntilChristmasLevel(int levelID);

@@ -49,6 +49,12 @@ DateTime PersistentDate::LoadPastDatetime(std::string_view key) {
     return LoadDatetime(key);
 }
 
+int64_t PersistentDate::StringToTimestamp(std::string_view text) {
+    if (const DateTime date = StringToDateTime(text); date != DateTime())
+        return TimeUtility::ToTimestamp(date);
+    return ParseInt64(text).value_or(0);
+}
+
 void PersistentDate::SaveTimestamp(std::string_view key) {
     SaveTimestamp(key, GetCurrentTimestamp());
 }
@@ -58,7 +64,7 @@ void PersistentDate::SaveTimestamp(std::string_view key, int64_t seconds) {
 }
 
 int64_t PersistentDate::LoadTimestamp(std::string_view key) {
-    return ParseInt64(KeyValueUtils::GetString(key)).value_or(0);
+    return StringToTimestamp(KeyValueUtils::GetString(key));
 }
 
 int64_t PersistentDate::LoadPastTimestamp(std::string_view key) {

@@ -7,7 +7,9 @@
 
 namespace vistrel {
 
-// Dates and timestamps in the preference store. A date is local time, written as "2021-12-5-0-0-0".
+// Dates and timestamps in the preference store. What happens once a day or on a certain day is kept as a date: local
+// time, written as "2021-12-5-0-0-0". What lasts for hours is kept as a timestamp, in seconds since 1970 UTC, so that
+// neither summer time nor a flight lengthens or shortens it.
 struct PersistentDate {
     static std::string DateTimeToString(DateTime date);
     // The earliest date when the text is unreadable.
@@ -21,10 +23,13 @@ struct PersistentDate {
     // it counted as now, and were saved so, its feature would stand still until then.
     static DateTime LoadPastDatetime(std::string_view key);
 
+    // 0 when the text is unreadable. Older saves hold dates here.
+    static int64_t StringToTimestamp(std::string_view text);
+
     static void SaveTimestamp(std::string_view key);
     static void SaveTimestamp(std::string_view key, int64_t seconds);
-    // 0 when it is missing or unreadable.
     static int64_t LoadTimestamp(std::string_view key);
+    // For one that says since when, as above.
     static int64_t LoadPastTimestamp(std::string_view key);
 
     // The trusted time in seconds since 1970.

@@ -57,6 +57,18 @@ DateTime TimeUtility::ToLocalTime(int64_t utcMillis) {
     return DateTime::FromMillis(utcMillis).AddSeconds(Clock::I().UtcOffsetSeconds(utcMillis));
 }
 
+int64_t TimeUtility::ToTimestamp(DateTime local) {
+    const auto minusOffsetAt = [&](int64_t utcMillis) {
+        return local.AddSeconds(-Clock::I().UtcOffsetSeconds(utcMillis)).Millis();
+    };
+    return minusOffsetAt(minusOffsetAt(local.Millis())) / 1000;
+}
+
+bool TimeUtility::IsBeyondAllZones(DateTime local) {
+    constexpr int hoursBetweenFarthestZones = 26;
+    return local > Now().AddHours(hoursBetweenFarthestZones);
+}
+
 DateTime TimeSystem::GetTime() {
     return DateTime::FromMillis(IsForbidCheck() ? Clock::I().UtcMillis() : TrustedClock::I().UtcMillis());
 }

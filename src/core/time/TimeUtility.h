@@ -18,6 +18,11 @@ struct TimeUtility {
     static int64_t TickCountms();
 
     static DateTime ToLocalTime(int64_t utcMillis);
+    // When the clocks here show that, in seconds since 1970 UTC.
+    static int64_t ToTimestamp(DateTime local);
+    // A saved date that lies so far ahead comes from a clock that has since been corrected. One that a time zone can
+    // explain does not, and counts as it is, or switching zones back and forth would pay each time.
+    static bool IsBeyondAllZones(DateTime local);
 
     // Spares: nothing in the game calls these.
     static DateTime NowUtc();

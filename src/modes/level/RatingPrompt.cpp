@@ -17,7 +17,7 @@ constexpr int secondAfterLevel = 9;
 constexpr std::string_view lastAskedKey = "rate_20221118";
 
 bool HasDayPassed() {
-    return TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(lastAskedKey)) >= DateTime::secondsPerDay;
+    return TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(lastAskedKey) >= DateTime::secondsPerDay;
 }
 
 } // namespace
@@ -34,7 +34,7 @@ bool RatingPrompt::TakeTurn(int levelID, bool goesToNextLevel) {
                                                                           : levelID > secondAfterLevel;
     if (isDue) {
         KeyValueUtils::SetFlag(SystemDefine::SecondComment);
-        PersistentDate::SaveDatetime(lastAskedKey);
+        PersistentDate::SaveTimestamp(lastAskedKey);
     }
     return isDue;
 }

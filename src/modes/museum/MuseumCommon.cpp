@@ -14,20 +14,20 @@
 
 namespace vistrel::museum {
 
-DateTime MuseumCommon::Now() {
-    return DateTime::FromMillis(TimeUtility::Now().Millis() / 1000 * 1000);
+int64_t MuseumCommon::Now() {
+    return TimeUtility::TickCount();
 }
 
-DateTime MuseumCommon::ReadDate(std::optional<std::string>& saved) {
-    // An unreadable date would stand for two thousand years of income.
-    if (const DateTime date = PersistentDate::StringToDateTime(saved.value_or("")); date != DateTime() && date <= Now())
-        return date;
+int64_t MuseumCommon::ReadDate(std::optional<std::string>& saved) {
+    // An unreadable date would stand for decades of income.
+    if (const int64_t seconds = PersistentDate::StringToTimestamp(saved.value_or("")); seconds > 0 && seconds <= Now())
+        return seconds;
     StampDate(saved);
     return Now();
 }
 
-void MuseumCommon::StampDate(std::optional<std::string>& saved, DateTime date) {
-    saved = PersistentDate::DateTimeToString(date);
+void MuseumCommon::StampDate(std::optional<std::string>& saved, int64_t seconds) {
+    saved = Concat(seconds);
 }
 
 void MuseumCommon::SetFreeDT() {
@@ -36,7 +36,7 @@ void MuseumCommon::SetFreeDT() {
 }
 
 void MuseumCommon::SetAdRefreshDT() {
-    StampDate(MuseumStore::I().museumAvatarSaveData.adRefreshDT, Now().Date());
+    MuseumStore::I().museumAvatarSaveData.adRefreshDT = PersistentDate::DateTimeToString(TimeUtility::Now().Date());
 }
 
 std::string MuseumCommon::SetTimeText(int64_t seconds) {

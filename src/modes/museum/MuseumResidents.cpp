@@ -53,7 +53,7 @@ std::vector<Pet> UnlockedSecondPets() {
 }
 
 void TakeNaturalStep(const std::vector<Pet>& pets) {
-    PersistentDate::SaveDatetime(naturalFallTimeKey);
+    PersistentDate::SaveTimestamp(naturalFallTimeKey);
     const MuseumPetMoodConfig* rule = ConfigurationManager::I().GetPetMoodConfig();
     const int amount = rule ? rule->naturalReduce : 0;
     for (const Pet& pet : pets)
@@ -88,10 +88,10 @@ IMuseumResidents::MoodRule MuseumResidents::GetMoodRule() const {
     return rule ? MoodRule{rule->onlineCD, rule->onlineReduce} : MoodRule{};
 }
 
-DateTime MuseumResidents::GetLastReduceMoodTime() {
+int64_t MuseumResidents::GetLastReduceMoodTime() {
     if (!KeyValueUtils::HasKey(naturalFallTimeKey))
-        PersistentDate::SaveDatetime(naturalFallTimeKey);
-    return PersistentDate::LoadPastDatetime(naturalFallTimeKey);
+        PersistentDate::SaveTimestamp(naturalFallTimeKey);
+    return PersistentDate::LoadPastTimestamp(naturalFallTimeKey);
 }
 
 void MuseumResidents::NaturalReduceMood(int) {

@@ -12,7 +12,7 @@ public:
     bool HasPets() const override;
     bool HasSecondPets() const override;
     MoodRule GetMoodRule() const override;
-    DateTime GetLastReduceMoodTime() override;
+    int64_t GetLastReduceMoodTime() override;
     // One step, however long the player was away.
     void NaturalReduceMood(int hours) override;
     bool HaveEmptyMoodPet() override;

@@ -48,7 +48,7 @@ void MuseumUpkeep::LetMoodsFallNaturally() {
     if (!IsDue(petMoodCheckTimer, petMoodCheckInterval))
         return;
     Debuger::Log("Vexel:GameCenterController:Update:检查宠物心情是否自然减少");
-    const double seconds = TimeUtility::Now().SecondsSince(residents->GetLastReduceMoodTime());
+    const int64_t seconds = TimeUtility::TickCount() - residents->GetLastReduceMoodTime();
     if (const int hours = static_cast<int>(seconds / DateTime::secondsPerHour); hours >= hoursBeforeNaturalFall)
         residents->NaturalReduceMood(hours);
     residents->HaveEmptyMoodPet();

@@ -27,7 +27,7 @@ public:
     virtual bool HasPets() const = 0;
     virtual bool HasSecondPets() const { return false; }
     virtual MoodRule GetMoodRule() const = 0;
-    virtual DateTime GetLastReduceMoodTime() = 0;
+    virtual int64_t GetLastReduceMoodTime() = 0; // in seconds since 1970
     virtual void NaturalReduceMood(int hours) = 0;
     virtual bool HaveEmptyMoodPet() = 0;
     virtual std::optional<int> PickPetToFastReduce(std::optional<int> lastPet) = 0;

@@ -183,7 +183,7 @@ void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {
         if (code != ok)
             return Invoke(report, code == illegalVersion ? IllegalVersion : Failed);
         Debuger::Log(Format("已修改存档{0}!", GetSaveBookID()));
-        PersistentDate::SaveDatetime(SaveDataUpLoadTime_SaveKey);
+        PersistentDate::SaveTimestamp(SaveDataUpLoadTime_SaveKey);
         const Report succeed = [report](State) { Invoke(report, Success); };
         if (GetSaveUID() != user)
             return succeed(Success);
@@ -217,7 +217,7 @@ bool AccountManager::HasService() {
 
 bool AccountManager::CheckCanUpLoad() {
     return KeyValueUtils::GetString(SaveDataUpLoadTime_SaveKey).empty() ||
-           TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(SaveDataUpLoadTime_SaveKey)) >=
+           TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(SaveDataUpLoadTime_SaveKey) >=
                secondsBetweenUploads;
 }
 

@@ -214,8 +214,8 @@ bool AcquirePicHelper::AreFindHidePicturesShown() {
     constexpr int newPlayer = 1;
     if (KeyValueUtils::GetInt(SystemDefine::Player_Type) != newPlayer || KeyValueUtils::HasKey(SystemDefine::HasVip))
         return true;
-    const DateTime firstPlayed = PersistentDate::LoadPastDatetime(PlayerDataHelper::NEW_START_GAME_TIME);
-    return TimeUtility::Now().SecondsSince(firstPlayed) > DateTime::secondsPerDay;
+    const int64_t firstPlayed = PersistentDate::LoadPastTimestamp(PlayerDataHelper::NEW_START_GAME_TIME);
+    return TimeUtility::TickCount() - firstPlayed > DateTime::secondsPerDay;
 }
 
 int AcquirePicHelper::GetRemainTime_FindHide() {

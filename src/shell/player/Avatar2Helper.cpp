@@ -26,7 +26,7 @@ std::string HiresKey(int id) {
 }
 
 int64_t GetOverSeconds(int id) {
-    return static_cast<int64_t>(TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(SinceKey(id))));
+    return TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(SinceKey(id));
 }
 
 void AnnounceChange() {
@@ -55,7 +55,7 @@ State Avatar2Helper::GetAvatarState(int id) {
 void Avatar2Helper::SetAvatarState(int id, State state) {
     KeyValueUtils::SetInt(StateKey(id), static_cast<int>(state));
     if (state != State::Idle)
-        PersistentDate::SaveDatetime(SinceKey(id));
+        PersistentDate::SaveTimestamp(SinceKey(id));
 }
 
 bool Avatar2Helper::IsAtWork(int id) {

@@ -12,18 +12,15 @@ namespace {
 constexpr const char* checkInTimeKey = "CheckInTime";
 constexpr const char* checkInDaysKey = "CheckInDays";
 constexpr int daysPerCycle = 7;
-constexpr int hoursBetweenFarthestZones = 26;
 
 } // namespace
 
 bool CheckInUtils::HasDailyBonus(std::string_view key) {
-    const DateTime now = TimeUtility::Now();
     const DateTime claimed = PersistentDate::LoadDatetime(key);
-    // A claim from a clock that stood in the future must not block the reward until then. One that a time zone can
-    // explain stays, or switching zones back and forth would pay each time.
-    if (claimed > now.AddHours(hoursBetweenFarthestZones))
+    // It must not block the reward until then.
+    if (TimeUtility::IsBeyondAllZones(claimed))
         SaveGetDailyBonusDay(key);
-    return now.CalendarDaysSince(claimed) > 0;
+    return TimeUtility::Now().CalendarDaysSince(claimed) > 0;
 }
 
 void CheckInUtils::SaveGetDailyBonusDay(std::string_view key) {

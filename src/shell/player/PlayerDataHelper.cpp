@@ -104,12 +104,12 @@ float PlayerDataHelper::GetPurchaseTotalValue() {
 }
 
 void PlayerDataHelper::SetFirstInGameDay() {
-    PersistentDate::SaveDatetime(NEW_START_GAME_TIME);
+    PersistentDate::SaveTimestamp(NEW_START_GAME_TIME);
 }
 
 int PlayerDataHelper::DaysSinceFirstGameDay() {
-    const DateTime first = PersistentDate::LoadPastDatetime(NEW_START_GAME_TIME);
-    return first == DateTime() ? 0 : TimeUtility::Now().CalendarDaysSince(first);
+    const int64_t first = PersistentDate::LoadPastTimestamp(NEW_START_GAME_TIME);
+    return first == 0 ? 0 : TimeUtility::Now().CalendarDaysSince(TimeUtility::ToLocalTime(first * 1000));
 }
 
 void PlayerDataHelper::OnlineDayCheckin() {

@@ -23,10 +23,10 @@ bool IsPointless() {
 }
 
 void CheckSaleCount() {
-    if (TimeUtility::Now().SecondsSince(PersistentDate::LoadPastDatetime(periodKey)) < DateTime::secondsPerDay)
+    if (TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(periodKey) < DateTime::secondsPerDay)
         return;
     KeyValueUtils::SetInt(countKey, salesPerPeriod);
-    PersistentDate::SaveDatetime(periodKey);
+    PersistentDate::SaveTimestamp(periodKey);
 }
 
 } // namespace

@@ -121,7 +121,7 @@ TEST_F(MuseumEventsTest, ARichManWhoHasGonePaysWhatHeOwed) {
     Answer("UIMuseumManEventWindow", "getBtn");
     Visitor().BtnClick();
     // As if his time had run out while the game was closed.
-    MuseumCommon::StampDate(Events::FindRecord(richMan)->lastDT, MuseumCommon::Now().AddSeconds(-61));
+    MuseumCommon::StampDate(Events::FindRecord(richMan)->lastDT, MuseumCommon::Now() - 61);
     Config().WriteMuseumEventSaveData();
     StartAgain();
     const double before = Balance();
@@ -307,14 +307,14 @@ TEST_F(MuseumEventsTest, AVisitorWaitsBehindAWindowThatThePlayerHasNotOpened) {
 TEST_F(MuseumEventsTest, AVisitThatEndedWhileTheGameWasClosedCountsFromItsEnd) {
     EnterQuietly();
     Begin("thief");
-    const DateTime began = MuseumCommon::Now();
+    const int64_t began = MuseumCommon::Now();
     Pass(0);
     clock->Skip(50);
     StartAgain();
     Enter();
     EXPECT_EQ(Running(), "none");
     EXPECT_FALSE(Events::FindRecord(star));
-    EXPECT_EQ(MuseumCommon::ReadDate(Events::FindRecord(thief)->lastDT), began.AddSeconds(45));
+    EXPECT_EQ(MuseumCommon::ReadDate(Events::FindRecord(thief)->lastDT), began + 45);
 }
 
 TEST_F(MuseumEventsTest, AVisitorComesBackWhenThePageIsBuiltAnew) {
@@ -370,7 +370,7 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
     Events& events = Events::I();
     std::map<int, int> begun;
     std::set<int> wereActive;
-    DateTime lastBusy = MuseumCommon::Now();
+    int64_t lastBusy = MuseumCommon::Now();
     for (int second = 0; second < DateTime::secondsPerDay; second += step) {
         Skip(step);
         if (Random::Range(0, 8) == 0) {
@@ -396,7 +396,7 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
             if (window->ID() != WindowID_Menu)
                 window->HideWindowDirectly();
 
-        const DateTime now = MuseumCommon::Now();
+        const int64_t now = MuseumCommon::Now();
         int visitors = 0, others = 0;
         for (const MuseumEventConfig& event : Config().museumEventConfig) {
             if (!Events::IsActive(event.id)) {
@@ -407,7 +407,7 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
             const bool isNew = wereActive.insert(event.id).second;
             begun[event.id] += isNew;
             if (isNew && isVisitor)
-                ASSERT_GE(now.SecondsSince(lastBusy), 120) << "a visitor came without a pause, at " << second;
+                ASSERT_GE(now - lastBusy, 120) << "a visitor came without a pause, at " << second;
             const int span = event.id == Events::StarBuffID ? event.event_value[1] : event.time;
             ASSERT_GE(Events::SecondsLeft(*Events::FindRecord(event.id), span), -3 * step) << event.id << " is stuck";
             visitors += isVisitor;

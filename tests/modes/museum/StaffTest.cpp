@@ -102,8 +102,8 @@ TEST_F(MuseumStaff, TheAllowancesRenewByTheirOwnClocks) {
         int away, wait, videos;
     } cases[] = {{3600, day - 3600, 0}, {14 * 3600, 10 * 3600, 5}, {day, 0, 5}, {3 * day, day, 0}};
     for (const auto& c : cases) {
-        const DateTime tenOClock = MuseumCommon::Now().Date().AddHours(34);
-        Skip(tenOClock.SecondsSince(MuseumCommon::Now()));
+        const DateTime tenOClock = TimeUtility::Now().Date().AddHours(34);
+        Skip(TimeUtility::ToTimestamp(tenOClock) - MuseumCommon::Now());
         Saved() = {};
         Recruitment::CheckAllowances();
         for (int i = 0; i <= Recruitment::ADGET_LIMIT; ++i)

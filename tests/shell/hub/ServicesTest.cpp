@@ -217,7 +217,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
 struct TwoPets : IMuseumResidents {
     bool HasPets() const override { return true; }
     MoodRule GetMoodRule() const override { return rule; }
-    DateTime GetLastReduceMoodTime() override { return lastFall; }
+    int64_t GetLastReduceMoodTime() override { return lastFall; }
     void NaturalReduceMood(int hours) override { Note(Concat("all-", hours)); }
     bool HaveEmptyMoodPet() override { return false; }
     std::optional<int> PickPetToFastReduce(std::optional<int> last) override { return last == 1 ? 2 : 1; }
@@ -227,7 +227,7 @@ struct TwoPets : IMuseumResidents {
     void Note(std::string_view what) { falls += Format("{0}@{1:F0} ", what, Time::Now()); }
 
     MoodRule rule{.onlineCD = 25, .onlineReduce = {20, 3}};
-    DateTime lastFall = TimeUtility::Now().AddHours(-2).AddSeconds(30);
+    int64_t lastFall = TimeUtility::TickCount() - 2 * DateTime::secondsPerHour + 30;
     std::string falls;
 };
 

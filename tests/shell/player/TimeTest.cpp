@@ -165,6 +165,25 @@ TEST_F(Dates, AreWrittenWithoutPaddingAndReadWithOrWithout) {
         EXPECT_EQ(PersistentDate::DateTimeToString(PersistentDate::StringToDateTime(text)), expected) << text;
 }
 
+struct ClockInBerlin : ManualClock {
+    int UtcOffsetSeconds(int64_t utcMillis) const override {
+        return DateTime::FromMillis(utcMillis) < DateTime(2026, 3, 29, 1) ? oneHour : 2 * oneHour;
+    }
+};
+
+TEST_F(Dates, AreReadFromOldSavesWhereTimestampsAreNow) {
+    clock = &Clock::Replace(std::make_unique<ClockInBerlin>());
+    const std::pair<const char*, DateTime> cases[] = {
+        {"1774746000", {2026, 3, 29, 1}},
+        {"2026-3-29-3-0-0", {2026, 3, 29, 1}},
+        {"2026-3-29-1-30-0", {2026, 3, 29, 0, 30}},
+        {"2026-3-1-x-0-0", {1970, 1, 1}},
+        {"", {1970, 1, 1}},
+    };
+    for (const auto& [text, utc] : cases)
+        EXPECT_EQ(PersistentDate::StringToTimestamp(text), utc.Millis() / 1000) << text;
+}
+
 TEST_F(Dates, DaysAreCalendarDays) {
     struct Case {
         DateTime now;

@@ -33,7 +33,7 @@ bool MuseumEventManager::IsActive(int id) {
 }
 
 int64_t MuseumEventManager::SecondsLeft(MuseumEventData& record, int span) {
-    return span - static_cast<int64_t>(MuseumCommon::Now().SecondsSince(MuseumCommon::ReadDate(record.lastDT)));
+    return span - (MuseumCommon::Now() - MuseumCommon::ReadDate(record.lastDT));
 }
 
 // Entering the page
@@ -92,7 +92,7 @@ void MuseumEventManager::CheckAndUpdateEvent() {
         } else if (firstIn && !saved.eventTutorial && record->active && HasPassed(*record, config.time)) {
             SettleDebts(config, *record);
             record->active = false;
-            MuseumCommon::StampDate(record->lastDT, MuseumCommon::ReadDate(record->lastDT).AddSeconds(config.time));
+            MuseumCommon::StampDate(record->lastDT, MuseumCommon::ReadDate(record->lastDT) + config.time);
         }
     }
     saved.hasEvent3 = IsActive(saved.curEventID_3);
@@ -172,7 +172,7 @@ void MuseumEventManager::HoldVisit(const MuseumEventConfig& config, MuseumEventD
     if (!record.active || record.readyHide || !UnaskedQueue::I().IsShowing())
         return heldSeconds.reset();
     heldSeconds = heldSeconds.value_or(SecondsLeft(record, config.time));
-    MuseumCommon::StampDate(record.lastDT, MuseumCommon::Now().AddSeconds(*heldSeconds - config.time));
+    MuseumCommon::StampDate(record.lastDT, MuseumCommon::Now() + *heldSeconds - config.time);
 }
 
 void MuseumEventManager::StepPermanent(MuseumEventData& record) {

@@ -161,7 +161,7 @@ void ProfitManager::RefreshProfitSaveData(bool stamp) {
 void ProfitManager::CalculateOffline() {
     if (!isFrist)
         return;
-    offLineTS = MuseumCommon::Now().SecondsSince(MuseumCommon::ReadDate(Save().offlineDT));
+    offLineTS = MuseumCommon::Now() - MuseumCommon::ReadDate(Save().offlineDT);
     const double paidSeconds = std::min<double>(offLineTS, MuseumCommon::OFFLINE_HOUR * DateTime::secondsPerHour);
     offLineProfit = AllFloorsProfitWithTime(paidSeconds) * MuseumCommon::OFFLINE_RATE;
     for (auto& [floorID, floor] : Save().floorProfitDatas)

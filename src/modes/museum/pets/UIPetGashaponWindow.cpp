@@ -43,15 +43,15 @@ constexpr float startPosY = 260;
 constexpr float endPosY = 40;
 
 void BeginWaitForFreeDraw() {
-    PersistentDate::SaveDatetime(FreeGetIntervalSaveKey, MuseumCommon::Now().AddSeconds(freeGetIntervalSeconds));
+    PersistentDate::SaveTimestamp(FreeGetIntervalSaveKey, MuseumCommon::Now() + freeGetIntervalSeconds);
 }
 
 int SecondsUntilFreeDraw() {
-    const double seconds = PersistentDate::LoadDatetime(FreeGetIntervalSaveKey).SecondsSince(MuseumCommon::Now());
+    const int64_t seconds = PersistentDate::LoadTimestamp(FreeGetIntervalSaveKey) - MuseumCommon::Now();
     // The clock has been set back.
     if (seconds > freeGetIntervalSeconds)
         BeginWaitForFreeDraw();
-    return static_cast<int>(std::clamp<double>(seconds, 0, freeGetIntervalSeconds));
+    return static_cast<int>(std::clamp<int64_t>(seconds, 0, freeGetIntervalSeconds));
 }
 
 } // namespace

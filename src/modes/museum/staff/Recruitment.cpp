@@ -3,6 +3,8 @@
 #include "core/base/Search.h"
 #include "core/config/MuseumStore.h"
 #include "core/reports/PlReportHelper.h"
+#include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "modes/museum/MuseumCommon.h"
 #include "modes/museum/MuseumReports.h"
 #include "modes/museum/income/ProfitManager.h"
@@ -14,37 +16,42 @@ namespace {
 
 constexpr int firstPool = 70001;
 // After so long an absence, both allowances are a day away again.
-constexpr int lapseSeconds = 3 * DateTime::secondsPerDay;
+constexpr int lapseDays = 3;
 
 MuseumAvatarSaveData& Saved() {
     return MuseumStore::I().museumAvatarSaveData;
 }
 
-// None for a date that was never set.
-std::optional<int64_t> SecondsSince(std::optional<std::string>& date) {
+// None before the first free recruit.
+std::optional<int64_t> SecondsSinceFree() {
+    std::optional<std::string>& date = Saved().freeGetDT;
     if (!date || date->empty())
         return std::nullopt;
-    return static_cast<int64_t>(MuseumCommon::Now().SecondsSince(MuseumCommon::ReadDate(date)));
+    return MuseumCommon::Now() - MuseumCommon::ReadDate(date);
+}
+
+void RenewVideos() {
+    MuseumAvatarSaveData& saved = Saved();
+    const DateTime renewed = PersistentDate::StringToDateTime(saved.adRefreshDT.value_or(""));
+    const int days = TimeUtility::Now().CalendarDaysSince(renewed);
+    if (days > 0 && (days < lapseDays || renewed == DateTime()))
+        saved.adGetCount = 0;
+    if (days > 0 || TimeUtility::IsBeyondAllZones(renewed))
+        MuseumCommon::SetAdRefreshDT();
 }
 
 } // namespace
 
 void Recruitment::CheckAllowances() {
-    MuseumAvatarSaveData& saved = Saved();
-    if (SecondsSince(saved.freeGetDT).value_or(0) >= lapseSeconds)
+    if (SecondsSinceFree().value_or(0) >= lapseDays * DateTime::secondsPerDay)
         MuseumCommon::SetFreeDT();
-    if (const int64_t age = SecondsSince(saved.adRefreshDT).value_or(DateTime::secondsPerDay);
-        age >= DateTime::secondsPerDay) {
-        if (age < lapseSeconds)
-            saved.adGetCount = 0;
-        MuseumCommon::SetAdRefreshDT();
-    }
+    RenewVideos();
     // Unsaved, a lapse would begin anew with every start of the game.
     MuseumStore::I().WriteMuseumAvatarData();
 }
 
 int64_t Recruitment::SecondsUntilFree() {
-    const std::optional<int64_t> waited = SecondsSince(Saved().freeGetDT);
+    const std::optional<int64_t> waited = SecondsSinceFree();
     return waited ? std::max<int64_t>(DateTime::secondsPerDay - *waited, 0) : 0;
 }
 

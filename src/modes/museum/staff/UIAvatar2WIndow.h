@@ -73,7 +73,7 @@ private:
     Node* m_SkillTip = nullptr;
     std::map<MuseumAvatarQuality, Node*> m_QualityDic;
     std::vector<AvatarItem*> cards;
-    DateTime lastTick;
+    int64_t lastTick = 0;
     Tween tw;
 };
 
