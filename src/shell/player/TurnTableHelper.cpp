@@ -9,8 +9,8 @@
 namespace vistrel {
 namespace {
 
-double SecondsLeft() {
-    return PersistentDate::LoadDatetime(KeyValueUtils::TURN_TABLE_END_DAY).SecondsSince(TimeUtility::Now());
+int64_t SecondsLeft() {
+    return PersistentDate::LoadTimestamp(KeyValueUtils::TURN_TABLE_END_DAY) - TimeUtility::TickCount();
 }
 
 } // namespace
@@ -21,7 +21,11 @@ bool TurnTableHelper::TurnTableEventVaild() {
 
 bool TurnTableHelper::TryStartEvent(const TurnTableInfo& offer) {
     const std::optional<TurnTableInfo> last = GetConfig();
-    const bool isNew = !last || (offer.reStart && offer.version > last->version);
+    // One that seems to last longer than it can began under a clock that stood ahead.
+    const bool isRunning =
+        last && TurnTableEventVaild() && SecondsLeft() <= int64_t{last->eventTime} * DateTime::secondsPerDay;
+    // The version follows the host's clock, which may have stood ahead too.
+    const bool isNew = !last || (!isRunning && offer.reStart && offer.version != last->version);
     const bool qualifies = PlayerDataHelper::DaysSinceFirstGameDay() >= offer.inGameDay &&
                            PlayerDataHelper::GetVideoTotalCount() >= offer.ADCount;
     if (!offer.vaild || !isNew || !qualifies)
@@ -29,7 +33,8 @@ bool TurnTableHelper::TryStartEvent(const TurnTableInfo& offer) {
 
     SaveRecord(KeyValueUtils::TURN_TABLE_CONFIG, offer);
     PersistentDate::SaveDatetime(KeyValueUtils::TURN_TABLE_START_DAY);
-    PersistentDate::SaveDatetime(KeyValueUtils::TURN_TABLE_END_DAY, TimeUtility::Now().AddDays(offer.eventTime));
+    PersistentDate::SaveTimestamp(KeyValueUtils::TURN_TABLE_END_DAY,
+                                  TimeUtility::TickCount() + int64_t{offer.eventTime} * DateTime::secondsPerDay);
     KeyValueUtils::SetInt(KeyValueUtils::TURN_TABLE_TURN_COUNT, 0);
     ChangeStarCount(0, true);
     return true;
@@ -40,7 +45,7 @@ std::optional<TurnTableInfo> TurnTableHelper::GetConfig() {
 }
 
 int TurnTableHelper::GetRemainTime() {
-    return std::max(0, static_cast<int>(std::ceil(SecondsLeft() / DateTime::secondsPerDay)));
+    return std::max(0, static_cast<int>(std::ceil(1.0 * SecondsLeft() / DateTime::secondsPerDay)));
 }
 
 int TurnTableHelper::GetStarCount() {

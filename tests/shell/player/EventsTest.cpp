@@ -73,6 +73,12 @@ TEST_F(TurnTable, StartsOnceForThoseWhoQualifyAndRunsOut) {
     EXPECT_TRUE(TurnTableHelper::TryStartEvent(offer));
     EXPECT_FALSE(TurnTableHelper::TryStartEvent(offer));
     EXPECT_EQ(TurnTableHelper::GetStarCount(), 0);
+
+    offer.version = 3;
+    EXPECT_FALSE(TurnTableHelper::TryStartEvent(offer)) << "the stars would go with the event that is running";
+    Pass(2 * oneDay);
+    offer.version = 1;
+    EXPECT_TRUE(TurnTableHelper::TryStartEvent(offer)) << "the last one had its version from a wrong date";
 }
 
 TEST_F(TurnTable, StarsThatAreTakenBackCannotBeFarmed) {

@@ -3,6 +3,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/StoredRecord.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/time/PersistentDate.h"
 #include "engine/data/Settings.h"
 #include "engine/io/Resources.h"
 #include "engine/ui/Image.h"
@@ -26,8 +27,11 @@
 namespace vistrel {
 namespace {
 
+// While its event runs, none takes its place.
 void StoreWheel(std::vector<TurnTableConfig> sets) {
-    SaveRecord(KeyValueUtils::TURN_TABLE_CONFIG, TurnTableInfo{.version = 1'000'000, .configs = std::move(sets)});
+    SaveRecord(KeyValueUtils::TURN_TABLE_CONFIG, TurnTableInfo{.eventTime = 7, .configs = std::move(sets)});
+    PersistentDate::SaveTimestamp(KeyValueUtils::TURN_TABLE_END_DAY,
+                                  PersistentDate::GetCurrentTimestamp() + DateTime::secondsPerDay);
 }
 
 const TurnTableConfig timersByPlace{
