@@ -49,6 +49,8 @@ TEST_F(RankingTest, SeasonsFollowTheCalendar) {
         {"a missing last date", March(25), {}, March(24, 13), 1007, false, March(25)},
         {"the clock set back a little", March(25), March(23, 11), March(22, 13), 1000, false, March(25)},
         {"the clock set back a month", March(25), March(23, 11), March(-10), 1000, false, March(-3)},
+        {"a Wednesday, seen from where it is still Tuesday", March(25), March(17, 13), March(17, 14), 1000, false,
+         March(25)},
         {"a first start", {}, {}, March(20, 9), 2, false, March(25)},
         {"Wednesday noon", March(25), March(23, 13), March(25, 12), 1, false, March(32)},
         {"Wednesday morning after a long absence", March(25), March(10), March(25, 9), 1007, true, March(32)},

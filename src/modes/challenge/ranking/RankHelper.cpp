@@ -97,11 +97,10 @@ void RankHelper::RefreshCompletelyRankInfos_Different() {
 // The season
 
 double RankHelper::GetWeekRemainTime() {
-    const auto remaining = [] { return PersistentDate::LoadDatetime(seasonEndKey).SecondsSince(TimeUtility::Now()); };
-    // No season is longer. This one began under a clock that stood ahead.
-    if (remaining() > daysPerWeek * DateTime::secondsPerDay)
+    // A season that has yet to begin was saved by a clock that stood ahead.
+    if (TimeUtility::IsBeyondAllZones(PersistentDate::LoadDatetime(seasonEndKey).AddDays(-daysPerWeek)))
         SaveNextWednesdayDate();
-    return remaining();
+    return TimeUtility::ToTimestamp(PersistentDate::LoadDatetime(seasonEndKey)) - TimeUtility::TickCount();
 }
 
 bool RankHelper::IsSeasonClearing() {
