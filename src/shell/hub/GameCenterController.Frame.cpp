@@ -16,6 +16,7 @@
 #include "host/DeskNotice.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/RedDotHelper.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -69,6 +70,16 @@ void TellOfSaveTrouble() {
     });
 }
 
+void ReadClock() {
+    const DateTime day = TimeUtility::Now().Date();
+    TimeUtility::UpdateTime();
+    if (TimeUtility::Now().Date() == day)
+        return;
+    // There is something to claim again.
+    for (const char* dot : {RedDotHelper::CheckinRedDot, RedDotHelper::WeekCard})
+        RedDotHelper::RedDotEvent::Trigger(dot);
+}
+
 } // namespace
 
 GameCenterController& GameCenterController::I() {
@@ -94,7 +105,7 @@ void GameCenterController::Wake() {
     Screen::I().onFocus.Add(this, [this](bool focused) {
         if (!StartGameOver)
             return;
-        TimeUtility::UpdateTime(); // hours may lie between two frames
+        ReadClock(); // hours may lie between two frames
         if (!focused)
             NotifyHelper::SendNotifyData();
     });
@@ -125,7 +136,7 @@ void GameCenterController::Update() {
     clockTimer += Time::UnscaledDelta();
     if (clockTimer > clockTickSeconds) {
         clockTimer = 0;
-        TimeUtility::UpdateTime();
+        ReadClock();
         if (StartGameOver)
             TellOfSaveTrouble();
     }
