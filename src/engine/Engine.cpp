@@ -41,17 +41,25 @@
 #include <csignal>
 #include <filesystem>
 #include <malloc.h>
+#include <pwd.h>
+#include <unistd.h>
 
 namespace vistrel {
 namespace {
 
 Engine* current = nullptr;
 
+std::string HomeFolder() {
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return home;
+    const passwd* user = getpwuid(getuid());
+    return user ? user->pw_dir : ".";
+}
+
 std::string UserDataFolder() {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
         return Concat(data, "/vistrel");
-    const char* home = std::getenv("HOME");
-    return Concat(home ? home : ".", "/.local/share/vistrel");
+    return HomeFolder() + "/.local/share/vistrel";
 }
 
 void SetUpFolders(const EngineOptions& options) {
