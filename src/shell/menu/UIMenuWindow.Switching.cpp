@@ -189,6 +189,12 @@ void UIMenuWindow::ShowBars(const PanelRow& row) {
     m_FestivalStyleTool->ShowAnim(FestivalHelper::CurrentFestivalType(), !isMuseum);
 }
 
+// The hint above the lower bar has its own height in a wide window.
+void UIMenuWindow::Update() {
+    if (m_Page->GetInsets().bottom != bottomBar->FindModeHintHeight())
+        MakeRoomForBars();
+}
+
 void UIMenuWindow::MakeRoomForBars() {
     m_Page->Stretch({.top = viceTopMenu->Height(), .bottom = bottomBar->FindModeHintHeight()});
 }

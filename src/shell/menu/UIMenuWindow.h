@@ -67,6 +67,7 @@ public:
     void HideWindow(Action onComplete) override;
     void HideWindowDirectly() override;
     void RefreshText() override;
+    void Update() override;
     using UIWindowBase::OnMMEvent;
     void OnMMEvent(const MenuVisEvent& event) override;
 

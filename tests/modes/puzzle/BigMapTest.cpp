@@ -267,6 +267,19 @@ TEST_F(BigMapTest, ADragThatBeginsOnAGoalMovesTheMap) {
     EXPECT_TRUE(Saved().foundClips.empty());
 }
 
+TEST_F(BigMapTest, AWiderWindowInBetweenLosesNeitherPlaceNorZoom) {
+    Open();
+    const Node& layer = *Find("mainImageView/layers");
+    const Vec2 position = layer.Position(), scale = layer.Scale();
+    const Vec2 upright = std::exchange(Screen::I().pixelSize, {2560, 1080});
+    Frames(3);
+    EXPECT_GT(layer.Scale().x, scale.x);
+    Screen::I().pixelSize = upright;
+    Frames(3);
+    EXPECT_LT((layer.Position() - position).Length(), 0.1f);
+    EXPECT_EQ(layer.Scale(), scale);
+}
+
 TEST_F(BigMapTest, AnAreaLimitLetsTheMapSlideAlongTheNearerBorder) {
     Open();
     Node& layer = *Find("mainImageView/layers");

@@ -197,9 +197,19 @@ TEST_F(LevelListTest, ThePlayerComesBackToTheLevelToPlay) {
 }
 
 TEST_F(LevelListTest, ANewWindowSizeKeepsTheCardInTheMiddle) {
-    PassLevels(6);
-    ASSERT_TRUE(IsInView(7));
+    PassLevels(5);
+    ASSERT_TRUE(IsInView(6));
+    const Node& list = *Find("FreeLayout");
+    const float y = list.Position().y;
     const Vec2 portrait = std::exchange(Screen::I().pixelSize, {1920, 1080});
+    Wait(0.5);
+    EXPECT_TRUE(IsInView(6));
+    Screen::I().pixelSize = portrait;
+    Wait(0.5);
+    EXPECT_EQ(list.Position().y, y) << "other cards of its row are as near to the middle";
+
+    PassLevels(6);
+    Screen::I().pixelSize = {1920, 1080};
     Wait(0.5);
     EXPECT_TRUE(IsInView(7));
     Tap("topBtn");

@@ -5,6 +5,7 @@
 #include "core/config/PetMoodHelper.h"
 #include "core/time/TimeUtility.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Image.h"
 #include "host/NativeRecords.h"
 #include "host/text/I18n.h"
@@ -234,6 +235,11 @@ TEST_F(MenuWindowTest, WhoHasOnlyDecodedIsShownTheFindModesUntilTheyLook) {
         ShowMenuAgain();
         EXPECT_EQ(Find("findmode/Hint") != nullptr, passed == 15);
     }
+    for (const Vec2 size : {Vec2{1600, 900}, Vec2{540, 960}}) {
+        Screen::I().pixelSize = size;
+        Frames(3);
+        EXPECT_NEAR(Find("DecodeRect")->WorldBounds().min.y, Find("HintShelf")->WorldBounds().max.y, 0.01) << size.x;
+    }
     Tap("BottomContainer/findmode");
     Tap("BottomContainer/decode");
     EXPECT_FALSE(Find("findmode/Hint"));
@@ -294,6 +300,15 @@ TEST_F(MenuWindowTest, AnOpenModeHasADotUntilItIsVisited) {
     ReddotEvent::Trigger(ReddotType::BigMap, false);
     ShowMenuAgain();
     EXPECT_FALSE(Find("Tab_15/RedDot"));
+}
+
+TEST_F(MenuWindowTest, ANewDayBringsTheDotOfTheCheckInToAnOpenMenu) {
+    CheckInUtils::CheckIn();
+    Start();
+    EXPECT_FALSE(Find("MenuTopContent/CheckIn/RedDot"));
+    clock->Skip(DateTime::secondsPerDay);
+    Wait(1.1);
+    EXPECT_TRUE(Find("MenuTopContent/CheckIn/RedDot"));
 }
 
 TEST_F(MenuWindowTest, EachEntranceLeadsToItsWindow) {

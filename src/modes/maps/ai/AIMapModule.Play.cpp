@@ -54,7 +54,8 @@ float AIMapModule::ZoomMax() const {
 
 // In the middle between the bars, the picture is as large as the window allows.
 void AIMapModule::FitCamera() {
-    SetCameraSize(WithinZoom(FittingSize()));
+    fittedSize = WithinZoom(FittingSize());
+    SetCameraSize(fittedSize);
     MainCamera->GetNode().SetLocalPosition(GetBorderLimit(MainCamera->halfHeight).Center());
 }
 
@@ -68,8 +69,9 @@ void AIMapModule::OnUpdate() {
 }
 
 void AIMapModule::OnResized() {
+    const bool wasFitting = MainCamera->halfHeight == fittedSize;
     SearchModule::OnResized();
-    if (MapGo)
+    if (MapGo && wasFitting)
         FitCamera();
 }
 

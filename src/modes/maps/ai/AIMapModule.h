@@ -94,6 +94,7 @@ private:
     Node* NextTarget(bool isMarked) override;
     void PointAt(Node& node) override;
 
+    float fittedSize = 0; // the camera's, when all of the picture showed last
     const AI_MapConfig* Config = nullptr;
     int gain = 0; // of the play that has just ended
 };

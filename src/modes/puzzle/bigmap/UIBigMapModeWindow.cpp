@@ -76,9 +76,14 @@ void UIBigMapModeWindow::Adapt() {
     constexpr float smallestScale = 0.5f;
     const Vec2 view = m_Scroll->Viewport().Size();
     m_Scroll->SetMin(view.y / 2, view.x / 2);
+    // A window that shows more of the map does not make the player lose the place.
+    if (recttf_layers->Position() != fittedPosition)
+        lookedAt = {recttf_layers->Position() / recttf_layers->Scale().x, recttf_layers->Scale().x / overviewScale};
     overviewScale = std::max(smallestScale, view.x / recttf_layers->Size().x);
     m_OperateHandle->minScale = overviewScale;
-    GlideTo(recttf_layers->Position(), std::max(overviewScale, recttf_layers->Scale().x), 0).Complete();
+    const float scale = std::max(std::min(lookedAt.zoom * overviewScale, m_OperateHandle->maxScale), overviewScale);
+    GlideTo(lookedAt.point * scale, scale, 0).Complete();
+    fittedPosition = recttf_layers->Position();
     scene->contentRect = m_Scroll->Viewport().WorldBounds();
 }
 

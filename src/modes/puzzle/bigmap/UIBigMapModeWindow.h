@@ -117,6 +117,11 @@ private:
     FindObjScrollRect* m_Scroll = nullptr;
     Node* recttf_layers = nullptr;
     float overviewScale = 0.5f; // the smallest
+    struct {
+        Vec2 point; // of the map, at scale 1
+        float zoom = 1;
+    } lookedAt;
+    Vec2 fittedPosition; // where the map is, unless it has been moved since the last change of size
     OperateHandle* m_OperateHandle = nullptr;
     std::vector<BigMapCloudAnim*> m_CloudAnims;
     BigMapGoalBar* m_Bar = nullptr;

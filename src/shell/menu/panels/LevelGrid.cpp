@@ -58,7 +58,7 @@ void LevelGrid::SetCells(std::vector<Cell> newCells) {
     for (Slot& slot : slots)
         ReleaseCard(slot);
     slots.clear();
-    refittedY = NAN;
+    heldY = NAN;
     for (Cell& cell : newCells)
         slots.push_back({std::move(cell)});
     RecalculateContentLength();
@@ -73,25 +73,25 @@ void LevelGrid::Clear() {
             card->DestroyNow();
 }
 
-// The card in the middle of the view stays there, also when a list that was at its top for a while grows long again.
-// While the list glides to a card, that is the one.
+// The card to which the list has moved, or else the one nearest to the middle, stays where it is, also when a list that
+// was at its top for a while grows long again.
 void LevelGrid::Refit() {
     const float viewHeight = scrollRect->Viewport().Size().y;
-    if (scroll.IsActive()) {
-        middleSlot = aimedSlot;
-    } else if (const float y = content->Position().y; y != refittedY) {
+    scroll.Complete();
+    if (const float y = content->Position().y; y != heldY) {
         const float middle = -y - (viewHeight + fittedSize.y - GetNode().Size().y) / 2;
         const auto fromMiddle = [middle](const Slot& slot) { return std::abs(slot.place.Center().y - middle); };
-        middleSlot = y < 1 ? slots.size() : std::ranges::min_element(slots, {}, fromMiddle) - slots.begin();
+        heldSlot = y < 1 ? slots.size() : std::ranges::min_element(slots, {}, fromMiddle) - slots.begin();
+        heldOffset = heldSlot < slots.size() ? slots[heldSlot].place.Center().y - middle : 0;
     }
     RecalculateContentLength();
-    if (middleSlot < slots.size()) {
-        scroll.Complete();
-        const float y = -slots[middleSlot].place.Center().y - viewHeight / 2;
+    if (heldSlot < slots.size()) {
+        const Slot& held = slots[heldSlot];
+        const float y = heldOffset ? *heldOffset - held.place.Center().y - viewHeight / 2 : PositionShowing(held);
         content->SetY(scrollRect->Clamped({0, y}).y);
         RefreshLevelItems();
     }
-    refittedY = content->Position().y;
+    heldY = content->Position().y;
 }
 
 void LevelGrid::RecalculateContentLength() {
@@ -185,12 +185,15 @@ void LevelGrid::MoveTo(std::string_view name, bool offerTop, Action onComplete) 
     const auto slot = std::ranges::find_if(slots, [&](const Slot& each) { return each.cell.name == name; });
     if (slot == slots.end())
         return Invoke(onComplete);
+    aimedSlot = slot - slots.begin();
+    ScrollTo(PositionShowing(*slot), offerTop ? m_TopBtn : nullptr, std::move(onComplete));
+}
+
+float LevelGrid::PositionShowing(const Slot& slot) const {
     const float viewHeight = scrollRect->Viewport().Size().y;
     // A wide window is low, and would cut what stands above the first cards.
-    const bool isSeenFromTop = Screen::I().IsWide() && -slot->place.min.y <= viewHeight;
-    const float y = isSeenFromTop ? 0 : -slot->place.Center().y - viewHeight / 2;
-    aimedSlot = slot - slots.begin();
-    ScrollTo(y, offerTop ? m_TopBtn : nullptr, std::move(onComplete));
+    const bool isSeenFromTop = Screen::I().IsWide() && -slot.place.min.y <= viewHeight;
+    return isSeenFromTop ? 0 : -slot.place.Center().y - viewHeight / 2;
 }
 
 void LevelGrid::MoveToTop() {
@@ -219,7 +222,10 @@ void LevelGrid::ScrollTo(float y, Node* thenShow, Action onComplete) {
     scroll = tween::MoveY(*content, scrollRect->Clamped({0, y}).y, BaseMenuRect::moveSeconds)
                  .SetEase(Ease::InOutSine)
                  .OnUpdate([this] { RefreshLevelItems(); })
-                 .OnComplete([thenShow] {
+                 .OnComplete([this, thenShow] {
+                     heldSlot = aimedSlot;
+                     heldOffset.reset();
+                     heldY = content->Position().y;
                      if (thenShow)
                          thenShow->SetActive(true);
                  });

@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -76,6 +77,8 @@ private:
     };
 
     void Refit();
+    // Where that card stands in the middle, as far as the list allows.
+    float PositionShowing(const Slot& slot) const;
     void RecalculateContentLength();
     Row RowFrom(size_t first) const;
     void RefreshLevelItems();
@@ -93,8 +96,10 @@ private:
     Tween scroll;
     size_t aimedSlot = 0; // where it ends; none for the top
     Vec2 fittedSize;
-    float refittedY = NAN; // where the list has been since the last change of size, unless somebody scrolled
-    size_t middleSlot = 0;
+    // What a change of size leaves where it is: that card, or none at the top.
+    size_t heldSlot = 0;
+    std::optional<float> heldOffset; // from the view's middle; none for a card to which the list has moved by itself
+    float heldY = NAN;               // where the list is, unless somebody has scrolled since
 };
 
 } // namespace vistrel

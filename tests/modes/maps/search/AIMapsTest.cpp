@@ -145,6 +145,14 @@ TEST_F(AIMapsTest, TheThingsToFindStayWithinAWindowThatGetsNarrower) {
     Screen::I().pixelSize = {1920, 1080};
     Frames(2);
     EXPECT_EQ(strip.Size().x, wide);
+    EXPECT_EQ(Mode().MainCamera->halfHeight, fitting);
+
+    Pinch(*Mode().UIRoot, 1.5f);
+    const float near = Mode().MainCamera->halfHeight;
+    ASSERT_LT(near, fitting);
+    Screen::I().pixelSize = {1910, 1080};
+    Frames(2);
+    EXPECT_EQ(Mode().MainCamera->halfHeight, near) << "a little wider or narrower is no reason to lose the place";
 }
 
 TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {
