@@ -203,13 +203,13 @@ void UITutorialWindow::HandPulse(Node& subject, bool mirrored) {
 
 void UITutorialWindow::HandSlide(Node& from, Node& to, float seconds) {
     // It starts from where the thing lay, also while the player drags that away.
-    const Vec2 start = MiddleOf(from);
-    ShowHand({}).SetWorldPosition(start);
+    Node& bed = *from.Parent();
+    ShowHand({}).SetWorldPosition(MiddleOf(from));
     const float loopSeconds = seconds + 2 * slideRestSeconds;
-    const auto step = [this, start, end = Ref(to), seconds](float time) {
+    const auto step = [this, bed = Ref(bed), start = bed.ToLocal(MiddleOf(from)), end = Ref(to), seconds](float time) {
         const float t = Clamp01((time - slideRestSeconds) / seconds);
-        if (end)
-            handImg->SetWorldPosition(Lerp(start, MiddleOf(*end), t * t * (3 - 2 * t)));
+        if (bed && end)
+            handImg->SetWorldPosition(Lerp(bed->ToWorld(start), MiddleOf(*end), t * t * (3 - 2 * t)));
     };
     handtwe = tween::Value(this, 0, loopSeconds, loopSeconds, step).SetEase(Ease::Linear).SetLoops(Forever);
 }

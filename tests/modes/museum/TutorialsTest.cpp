@@ -2,6 +2,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "engine/Engine.h"
 #include "engine/data/Settings.h"
+#include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/museum/MuseumTest.h"
@@ -123,6 +124,14 @@ TEST_F(Lessons, TheOpeningResumesAfterARestartInEachOfItsStages) {
     EXPECT_EQ(Stand(1101).level, 3);
     EXPECT_TRUE(Reported("1-7"));
     EXPECT_EQ(Current(), Funds);
+
+    // The hand that sweeps over the coins follows them into another window size.
+    Screen::I().pixelSize = {1920, 1080};
+    Obey();
+    const Node& hand = WaitFor("UIFloorTutorialFirstWindow/handImg");
+    Screen::I().pixelSize = {1080, 1920};
+    Frames(3);
+    EXPECT_FALSE(RunUntil([&] { return !Rect{{}, Screen::I().pixelSize}.Contains(MiddlePixel(hand)); }, 2.5));
 }
 
 TEST_F(Lessons, OnlyTheTargetTakesTapsAndATopUpGivesItsWholeAmount) {

@@ -5,6 +5,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/ImageMask.h"
 #include "engine/ui/Label.h"
@@ -260,6 +261,18 @@ TEST_F(FixGameTest, TheGuideLeadsThroughThreeRepairsOnce) {
     WaitUntilGone("UITutorialWindow");
     EXPECT_EQ(Level().FoundCount(), 3);
     EXPECT_FALSE(SystemDefine::HasTutorial(UIFixGameWindow::firstLevelGuide));
+}
+
+TEST_F(FixGameTest, TheHandThatShowsADragFollowsItsThingIntoAnotherWindowSize) {
+    Open();
+    const Node& part = Get(18).GetNode();
+    UITutorialWindow& overlay = GameCenterController::I().GetTutorialWindow();
+    overlay.GetNode().SetActive(true);
+    overlay.HandSlide(Get(18).GetNode(), Get(21).GetNode());
+    const Node& hand = WaitFor("UITutorialWindow/handImg");
+    Screen::I().pixelSize = {1920, 1080};
+    Frames(3);
+    EXPECT_TRUE(RunUntil([&] { return (MiddlePixel(hand) - MiddlePixel(part)).Length() < 2; }, 3));
 }
 
 TEST_F(FixGameTest, WhatAStuckPlayerCouldUseNextWigglesEveryHalfMinute) {

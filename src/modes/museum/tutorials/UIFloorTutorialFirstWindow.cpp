@@ -223,14 +223,12 @@ void UIFloorTutorialFirstWindow::EndStep() {
 
 void UIFloorTutorialFirstWindow::ShowHand(const Cue& cue) {
     Node& subject = cue.handAt ? *cue.handAt : *target;
-    const Vec2 at = GetNode().ToLocal(subject.WorldBounds().Center());
     switch (cue.gesture) {
     case Gesture::Stroke:
-        return MoveHand({at - Vec2{100, 80}, at + Vec2{100, 80}}, 1, LoopType::Yoyo);
+        return MoveHand(subject, {{-100, -80}, {100, 80}}, 1, LoopType::Yoyo);
     case Gesture::Sweep:
         // Over both rows of coins, which lie just above the subject.
-        return MoveHand({at + Vec2{-400, 90}, at + Vec2{400, 90}, at + Vec2{-400, 10}, at + Vec2{400, 10}}, 2,
-                        LoopType::Restart);
+        return MoveHand(subject, {{-400, 90}, {400, 90}, {-400, 10}, {400, 10}}, 2, LoopType::Restart);
     case Gesture::Drag:
         return stage->HandSlide(*target, subject, 1.5f);
     default:
@@ -238,11 +236,17 @@ void UIFloorTutorialFirstWindow::ShowHand(const Cue& cue) {
     }
 }
 
-void UIFloorTutorialFirstWindow::MoveHand(std::vector<Vec2> way, float seconds, LoopType loop) {
+void UIFloorTutorialFirstWindow::MoveHand(Node& subject, std::vector<Vec2> way, float seconds, LoopType loop) {
     Node& hand = stage->ShowHand({});
-    hand.SetLocalPosition(way.front());
-    way.erase(way.begin());
-    tween::FollowPath(hand, std::move(way), seconds, PathType::Linear).SetEase(Ease::Linear).SetLoops(Forever, loop);
+    const int legs = static_cast<int>(way.size()) - 1;
+    const auto step = [=, this, &hand, subject = Ref(subject)](float passed) {
+        const int leg = std::min(static_cast<int>(passed), legs - 1);
+        if (subject)
+            hand.SetLocalPosition(GetNode().ToLocal(subject->WorldBounds().Center()) +
+                                  Lerp(way[leg], way[leg + 1], passed - leg));
+    };
+    step(0);
+    tween::Value(&hand, 0, legs, seconds, step).SetEase(Ease::Linear).SetLoops(Forever, loop);
 }
 
 } // namespace vistrel

@@ -77,7 +77,8 @@ private:
     bool IsInReach(const Node& node) const;
     void BringIntoView(const Node& node);
     void ShowHand(const Cue& cue);
-    void MoveHand(std::vector<Vec2> way, float seconds, LoopType loop);
+    // The way is given from the subject's middle, and goes along when that moves.
+    void MoveHand(Node& subject, std::vector<Vec2> way, float seconds, LoopType loop);
     void EndStep();
 
     UITutorialWindow* stage = nullptr;
