@@ -94,8 +94,10 @@ void PromptWatch::Dismiss(Pilot& pilot) {
 void PromptWatch::LateUpdate() {
     std::string trouble = Pile();
     const std::optional<Rect> banner = TaskBanner();
-    const bool isAtRest = std::exchange(lastBanner, banner) == banner;
-    if (trouble.empty() && banner && isAtRest)
+    // For a few frames after a change of page a banner stands where the former page had room.
+    constexpr int leastRestFrames = 10;
+    restFrames = std::exchange(lastBanner, banner) == banner ? restFrames + 1 : 0;
+    if (trouble.empty() && banner && restFrames >= leastRestFrames)
         trouble = CoveredButton(*banner);
     if (trouble != std::exchange(reported, trouble) && !trouble.empty())
         Log::Error(trouble);

@@ -20,6 +20,7 @@ public:
 private:
     std::string reported;
     std::optional<Rect> lastBanner;
+    int restFrames = 0; // for which it has been there
 };
 
 } // namespace vistrel
