@@ -32,10 +32,8 @@ public:
     DateTime AddHours(double hours) const { return AddSeconds(hours * secondsPerHour); }
     DateTime AddDays(double days) const { return AddSeconds(days * secondsPerDay); }
 
-    // Both are negative when the other one is later. The first is no time that has passed: wall clocks jump. That is
-    // the difference of two timestamps.
-    double SecondsSince(DateTime earlier) const { return (millis - earlier.millis) / 1000.0; }
-    // How many midnights lie between the two.
+    // How many midnights lie between the two; negative when the other one is later. There is no such function for
+    // seconds: wall clocks jump, and the time that has passed is the difference of two timestamps.
     int CalendarDaysSince(DateTime earlier) const;
 
     auto operator<=>(const DateTime&) const = default;

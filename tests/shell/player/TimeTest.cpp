@@ -201,7 +201,7 @@ TEST_F(Dates, DaysAreCalendarDays) {
         {{2027, 1, 1}, "", true, true},
     };
     for (const Case& c : cases) {
-        Pass(c.now.SecondsSince(TimeUtility::Now()));
+        Pass(TimeUtility::ToTimestamp(c.now) - TimeUtility::TickCount());
         KeyValueUtils::SetString("day", c.saved);
         EXPECT_EQ(CheckInUtils::IsOverDue("day"), c.isOverDue) << c.saved;
         EXPECT_EQ(CheckInUtils::HasDailyBonus("day"), c.hasBonus) << c.saved;

@@ -32,7 +32,8 @@ int DaysSinceWednesday(DateTime date) {
 int DaysDue(DateTime last, DateTime now) {
     if (now < last)
         return 0;
-    const int wholeDays = static_cast<int>(now.SecondsSince(last) / DateTime::secondsPerDay);
+    const int days = now.CalendarDaysSince(last);
+    const int wholeDays = days - (last.AddDays(days) > now);
     return std::clamp(wholeDays - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
 }
 
