@@ -144,10 +144,14 @@ void LevelCard::PlayButtonOnClick() {
 }
 
 int LevelCard::LevelBefore(std::span<const NormalLevelConfig> levels) const {
+    const ModeProgress& saves = Data().Mode().progress();
     int previous = 0;
-    for (const NormalLevelConfig& level : levels)
-        if (level.levelID < Data().m_LevelID && !level.adUnlock)
+    for (const NormalLevelConfig& level : levels) {
+        if (level.levelID >= Data().m_LevelID || level.adUnlock)
+            continue;
+        if (const auto info = saves.FindInfo(level.assetName); !info || !info->passLevel)
             previous = level.levelID;
+    }
     return previous;
 }
 
