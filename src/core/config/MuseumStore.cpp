@@ -87,8 +87,13 @@ void MuseumStore::ReadAndWriteThings() {
         return MuseumThingsInfo{
             .id = row.id, .name = row.name, .name_id = row.name_id, .type = row.type, .page = row.page};
     };
-    if (Merge(webMuseumThingsInfos.infos, webMuseumThingsConfig, create))
-        WriteMuseumThingsInfos();
+    if (!Merge(webMuseumThingsInfos.infos, webMuseumThingsConfig, create))
+        return;
+    // A level that has moved to another chapter takes its exhibits into that book.
+    for (MuseumThingsInfo& thing : webMuseumThingsInfos.infos)
+        if (const WebMuseumThingsConfig* row = GetWebMuseumThingsConfig(thing.id))
+            thing.page = row->page;
+    WriteMuseumThingsInfos();
 }
 
 void MuseumStore::ReadAndWriteMuseumTaskSaveInfo() {

@@ -215,7 +215,7 @@ TEST_F(Unlocking, CountersAddUpTheModes) {
              config.GetWebLevelInfo_DecodeByLevelID(1), config.GetWebLevelInfo_DecodeByLevelID(9)})
         Pass(*entry, 2);
     config.AddPVPModeStarCount(100);
-    config.UnlockLevel_Decode("02", false);
+    config.UnlockLevel_Decode("60", false);
     EXPECT_EQ(config.GetStarCount(), 116);
     EXPECT_EQ(config.GetPassedLevelCount(), 5);
     EXPECT_EQ(config.GetUnlockedLevelCount(), 8);

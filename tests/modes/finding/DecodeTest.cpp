@@ -449,6 +449,9 @@ TEST_F(DecodeTest, ASkipPassesTheLevelAndNextLeadsOnOrBack) {
     ConfigurationManager& config = ConfigurationManager::I();
     config.GetWebLevelInfo_DecodeByLevelID(1)->passLevel = true;
     config.CheckUnlockNextLevel_Decode(false);
+    asset = config.GetWebAssetConfig_Decode(2)->assetName;
+    Install(Cabinet());
+    SystemDefine::WriteTutorial(13); // the guide to hints
     Open();
     Tap("nextButton");
     Tap("UISkipLevelWindow/adUnlock");

@@ -220,7 +220,7 @@ TEST_F(MuseumPage, ACompletedSetIsAnnouncedOnceAndPaysAtOnce) {
     WaitUntilGone("UIMuseumGroupTipWindow");
 
     // The second set has one curio, and its level is still locked.
-    Tap("Set_2/Thing_51002");
+    Tap("Set_60/Thing_51018");
     EXPECT_TRUE(Find("PageA/noText"));
     EXPECT_FALSE(Find("PageA/previous"));
     Tap("PageA/next");

@@ -5,7 +5,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
 #include "core/content/TextureManager.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/finding/FindingModes.h"
@@ -106,8 +105,7 @@ bool UISeventhModeWindow::IsGuideDue() const {
         return SystemDefine::HasTutorial(oldGuideFlag);
     const std::string head = AssetHead();
     return (head == "01" && SystemDefine::HasTutorial(firstLevelFlag)) ||
-           (head == "60" && SystemDefine::HasTutorial(hintGuide) &&
-            LevelStore::I().GetMaxLevel_Decode(false) <= mostPassedForHintGuide);
+           (head == "60" && SystemDefine::HasTutorial(hintGuide));
 }
 
 void UISeventhModeWindow::FitScene(const scenes::SceneLevel& level) {

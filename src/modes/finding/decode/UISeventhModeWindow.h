@@ -62,7 +62,6 @@ public:
 private:
     // Also the flag that says that it has had its turn.
     static constexpr int hintGuide = 13;
-    static constexpr int mostPassedForHintGuide = 5; // whoever has passed more knows hints
 
     // Opening and leaving
     void InitWindowOnAwake() override;
