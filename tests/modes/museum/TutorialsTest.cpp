@@ -128,10 +128,14 @@ TEST_F(Lessons, TheOpeningResumesAfterARestartInEachOfItsStages) {
     // The hand that sweeps over the coins follows them into another window size.
     Screen::I().pixelSize = {1920, 1080};
     Obey();
-    const Node& hand = WaitFor("UIFloorTutorialFirstWindow/handImg");
+    WaitFor("UIFloorTutorialFirstWindow/handImg");
     Screen::I().pixelSize = {1080, 1920};
     Frames(3);
-    EXPECT_FALSE(RunUntil([&] { return !Rect{{}, Screen::I().pixelSize}.Contains(MiddlePixel(hand)); }, 2.5));
+    const auto isOutside = [] {
+        const Node* hand = Find("UIFloorTutorialFirstWindow/handImg"); // until the coins have been collected
+        return hand && !Rect{{}, Screen::I().pixelSize}.Contains(MiddlePixel(*hand));
+    };
+    EXPECT_FALSE(RunUntil(isOutside, 2.5));
 }
 
 TEST_F(Lessons, OnlyTheTargetTakesTapsAndATopUpGivesItsWholeAmount) {
