@@ -177,6 +177,18 @@ TEST_F(SceneEventsTest, AGoalIsFoundOnceAndStaysHidden) {
     EXPECT_FALSE(Get(1).IsShown());
 }
 
+TEST_F(SceneEventsTest, ADoubleClickLeavesTheGoalThatItBringsUpToBeSeen) {
+    ClipInfo goal = Hidden(Clip(2));
+    goal.triggerInfo->goalItem = true;
+    Build({Clip(1, {On(ActionType::Click, {{result::ChangeSprite{{2}, {1}}}})}), goal});
+    Click();
+    Click();
+    EXPECT_TRUE(heard.empty());
+    Wait(0.5);
+    Click();
+    EXPECT_EQ(heard, std::vector<std::string>{"found 2"});
+}
+
 TEST_F(SceneEventsTest, WithoutItsSensorAnEventIsAClick) {
     Build({Clip(1, {On(Shake), On(Overturn), On(Gyroscope), On(GyroscopePro), On(GyroAttitude), On(PhoneCharging)})});
     for (int i = 0; i < 6; ++i)

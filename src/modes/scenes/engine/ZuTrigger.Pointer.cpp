@@ -29,6 +29,8 @@ void ZuTrigger::OnPress(const PointerEvent&) {
     isDragInVain = false;
     beginPos = Input::I().PointerPixel();
     pressDownTime = Time::Now();
+    isPressedUnseen = pressDownTime - shownTime < Input::doubleClickSeconds &&
+                      std::ranges::any_of(Input::I().Touches(), &vistrel::Touch::isSecondClick);
     rubbing.checkDrag = beginPos;
     rubbing.eratimmer = 0;
     Raise(ActionType::PressDown);
@@ -94,8 +96,10 @@ void ZuTrigger::CheckAction_Click(bool forceClick) {
     if (!forceClick && !isDragInVain &&
         (HasPointerLeft(beginPos, clickDis) || Time::Now() - pressDownTime > clickIntervalTime))
         return;
-    Invoke(std::exchange(tempClickAction, {}));
     const bool isOpenGoal = script->goalItem && !found;
+    if (isOpenGoal && isPressedUnseen && !forceClick)
+        return;
+    Invoke(std::exchange(tempClickAction, {}));
     if (!isOpenGoal || FindGoal() == scene.dialect.clicksAfterFind)
         CountClick();
 }

@@ -215,6 +215,7 @@ void ZuTrigger::HideItem() {
 void ZuTrigger::ShowItem() {
     if (IsShown() || (script->goalItem && found))
         return;
+    shownTime = Time::Now();
     SetNodeActive(true);
     Raise(ActionType::Show);
 }

@@ -184,6 +184,8 @@ private:
 
     Vec2 beginPos; // in screen pixels
     double pressDownTime = 0;
+    double shownTime = -1;
+    bool isPressedUnseen = false; // by the double click that has brought it up, and leaves a goal to be seen
     int currentClickCount = 0;
     float duralbeClickTimer = 0;
 };
