@@ -236,7 +236,7 @@ Routine Tutorial_13(UITutorialWindow& overlay) {
     co_await WaitUntil([&] { return lesson.IsShown(clip::Revealed) || lesson.IsFound(clip::Revealed); });
     overlay.HideHand();
     overlay.ShowMask(Shade::Clear);
-    overlay.SayLarge(GameUtility::GetText("GuideFind_15"), -100);
+    overlay.SayLarge(GameUtility::GetText("GuideFind_15"), -260);
     co_await overlay.ReadAndTap();
     SystemDefine::WriteTutorial(guide);
 }
