@@ -21,6 +21,13 @@ bool HasPointerLeft(Vec2 screenPixel, float squaredReach) {
     return way.x * way.x + way.y * way.y > std::max(squaredReach, stillNoDrag * stillNoDrag);
 }
 
+// A picture that is seen whole has no use for a drag either.
+bool HasRoom(const ScrollView& view) {
+    constexpr float leastUnits = 1;
+    const Vec2 room = view.Limits().Size();
+    return (view.horizontal && room.x > leastUnits) || (view.vertical && room.y > leastUnits);
+}
+
 } // namespace
 
 void ZuTrigger::OnPress(const PointerEvent&) {
@@ -41,7 +48,7 @@ void ZuTrigger::OnDragBegin(const PointerEvent& event) {
     Raise(ActionType::BeginDrag);
     // A script that has no use for the drag leaves it to the scene.
     ScrollView* view = heedsDrags ? nullptr : scene.GetNode().GetAbove<ScrollView>();
-    scrolled = view && view->IsRunning() ? view : nullptr;
+    scrolled = view && view->IsRunning() && HasRoom(*view) ? view : nullptr;
     isDragInVain = !heedsDrags && !scrolled;
     if (scrolled)
         scrolled->OnDragBegin(event);
