@@ -64,7 +64,11 @@ void PersistentDate::SaveTimestamp(std::string_view key, int64_t seconds) {
 }
 
 int64_t PersistentDate::LoadTimestamp(std::string_view key) {
-    return StringToTimestamp(KeyValueUtils::GetString(key));
+    const std::string text = KeyValueUtils::GetString(key);
+    const int64_t seconds = StringToTimestamp(text);
+    if (seconds > 0 && text != Concat(seconds))
+        SaveTimestamp(key, seconds); // the date of an older save would move with the next flight
+    return seconds;
 }
 
 int64_t PersistentDate::LoadPastTimestamp(std::string_view key) {

@@ -19,11 +19,12 @@ int64_t MuseumCommon::Now() {
 }
 
 int64_t MuseumCommon::ReadDate(std::optional<std::string>& saved) {
+    int64_t seconds = PersistentDate::StringToTimestamp(saved.value_or(""));
     // An unreadable date would stand for decades of income.
-    if (const int64_t seconds = PersistentDate::StringToTimestamp(saved.value_or("")); seconds > 0 && seconds <= Now())
-        return seconds;
-    StampDate(saved);
-    return Now();
+    if (seconds <= 0 || seconds > Now())
+        seconds = Now();
+    StampDate(saved, seconds); // the date of an older save would move with the next flight
+    return seconds;
 }
 
 void MuseumCommon::StampDate(std::optional<std::string>& saved, int64_t seconds) {

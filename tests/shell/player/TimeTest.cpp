@@ -182,6 +182,11 @@ TEST_F(Dates, AreReadFromOldSavesWhereTimestampsAreNow) {
     };
     for (const auto& [text, utc] : cases)
         EXPECT_EQ(PersistentDate::StringToTimestamp(text), utc.Millis() / 1000) << text;
+
+    KeyValueUtils::SetString("since", "2026-3-29-3-0-0");
+    const int64_t since = PersistentDate::LoadTimestamp("since");
+    clock = &Clock::Replace(std::make_unique<ManualClock>());
+    EXPECT_EQ(PersistentDate::LoadTimestamp("since"), since) << "after a flight";
 }
 
 TEST_F(Dates, DaysAreCalendarDays) {
