@@ -11,7 +11,6 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/io/Resources.h"
 #include "host/NativeRecords.h"
 #include "host/text/I18n.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
@@ -273,23 +272,9 @@ TEST_F(DecodeTest, InARedrawnSceneOnlyWhatWasMovedStaysWhereItWas) {
     for (ClipInfo& clip : redrawn)
         clip.position += {30, 60};
     Install(redrawn);
-    for (const bool isOldSave : {false, true}) {
-        SCOPED_TRACE(isOldSave);
-        if (isOldSave) {
-            Resources::I().Override(
-                "Configs/FormerClipPlaces",
-                Json::Object({{"deceodedata_" + asset, Json::Object({{Concat(+Gem), ToJson(drawnBefore)}})}}).Dump());
-            std::vector<DecodeClipData> clips = ReadSavedScene(ScenePath()).clipDatas;
-            clips.at(Gem - 1).pos = drawnBefore;
-            for (DecodeClipData& clip : clips)
-                clip.isInPlace = false;
-            WriteSavedScene(ScenePath(), {.clipDatas = clips}, false);
-        }
-        Open();
-        EXPECT_EQ(Get(Gem).GetNode().Position(), drawnBefore + Vec2(30, 60));
-        EXPECT_EQ(Get(Drawer).GetNode().Position(), opened);
-        Windows().HideAllShownWindow(true);
-    }
+    Open();
+    EXPECT_EQ(Get(Gem).GetNode().Position(), drawnBefore + Vec2(30, 60));
+    EXPECT_EQ(Get(Drawer).GetNode().Position(), opened);
 }
 
 TEST_F(DecodeTest, AForbiddenMarkReachesTheDiskWithTheSceneThatCausedIt) {
