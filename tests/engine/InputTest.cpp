@@ -158,6 +158,17 @@ TEST_F(Pointers, ADoubleClickIsOneClick) {
     }
 }
 
+TEST_F(Pointers, AnArrowThatTurnsPagesHearsEveryClick) {
+    Make(R"({"pos": [0, 700], "size": 300, "Button": {"takesQuickClicks": true}, "Image": {}})", *canvas)
+        .Get<Button>()
+        ->onClick.Add(Owner::None(), [this] { heard += "clicked "; });
+    for (int i = 0; i < 3; ++i) {
+        input.FeedPress(0, At(0, 700));
+        input.FeedRelease(0, At(0, 700));
+    }
+    EXPECT_EQ(Heard(), "clicked clicked clicked ");
+}
+
 TEST_F(Pointers, OnlyAFingerThatIsDownEnters) {
     Make(R"({"pos": [0, 500], "Image": {"takesTaps": true}})", *canvas).Add<Enterable>(heard);
     input.FeedMove(0, At(0, 500));

@@ -65,6 +65,7 @@ public:
     int Finger() const { return event.finger; }
     Vec2 Pixel() const { return event.screenPixel; }
     void ForbidClick() { click = {}; }
+    bool TakesQuickClicks() const { return click.IsRunning() && click->TakesQuickClicks(); }
 
     void Begin() {
         press.Send(&PressHandler::OnPress, event);
@@ -244,7 +245,7 @@ void Input::Press(int finger, Vec2 screenPixel) {
     }
 
     gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, FrontHit(screenPixel)));
-    if (gestures.size() > 1 || isSecondClick)
+    if (gestures.size() > 1 || (isSecondClick && !gestures.back()->TakesQuickClicks()))
         for (const auto& gesture : gestures)
             gesture->ForbidClick();
     gestures.back()->Begin();

@@ -49,7 +49,8 @@ public:
     // How far a finger may stray before that is a drag, in pixels. Hands tremble, and no less in a small window.
     static float DragThreshold();
     // Many people double-click everything, and mean one click. So a press that soon after another, at the same place,
-    // makes no click, least of all on what the first has brought up. It still is a press, which is what counts taps.
+    // makes no click, least of all on what the first has brought up, unless its handler takes quick clicks. It still is
+    // a press, which is what counts taps.
     static constexpr double doubleClickSeconds = 0.4;
 
     Input();

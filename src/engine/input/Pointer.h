@@ -26,6 +26,8 @@ struct ClickHandler {
     virtual void OnClick(const PointerEvent& event) = 0;
     // Whether a finger that strays, and lifts over it again, still clicks where nothing takes the drag.
     virtual bool ForgivesStraying() const { return false; }
+    // Whether the second click of a double click counts, too.
+    virtual bool TakesQuickClicks() const { return false; }
 };
 
 struct DragHandler {

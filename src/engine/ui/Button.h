@@ -14,7 +14,8 @@ public:
     bool interactable = true;
     float pressedScale = 0.9f; // 1: no bounce
     bool silent = false;
-    bool answersBack = false; // the back key presses it
+    bool answersBack = false;      // the back key presses it
+    bool takesQuickClicks = false; // for an arrow that turns pages, and whatever else is clicked many times in a row
 
     // As if tapped.
     void Click();
@@ -26,6 +27,7 @@ public:
     void OnPress(const PointerEvent& event) override;
     void OnRelease(const PointerEvent& event) override;
     bool ForgivesStraying() const override { return true; }
+    bool TakesQuickClicks() const override { return takesQuickClicks; }
     void OnClick(const PointerEvent& event) override;
 
     template <class F> friend void Describe(F& f, Button& r) {
@@ -33,6 +35,7 @@ public:
         f("pressedScale", r.pressedScale);
         f("silent", r.silent);
         f("answersBack", r.answersBack);
+        f("takesQuickClicks", r.takesQuickClicks);
     }
 
 private:
