@@ -52,9 +52,6 @@ Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
     }
     contentText->SetText(std::move(text));
     AudioManager::I().StopSound(Sounds::text_input_clip);
-    // Whoever taps for the whole question has not read it yet, and may tap twice.
-    if (isHurried)
-        co_await Seconds{0.5};
 }
 
 void GameMain::ShowHand(Vec2 point) {

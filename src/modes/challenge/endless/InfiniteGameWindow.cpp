@@ -283,7 +283,7 @@ bool InfiniteGameWindow::CountForTasks(const SpawnItem& item) {
         AddScore(slot.itemScore);
         if (--slot.task.count > 0)
             continue;
-        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
+        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
         AddTime2Timer(taskAddtionTime);
         SendAdjust_FoundItem(groupIndex++);
     }

@@ -30,8 +30,6 @@ int DaysSinceWednesday(DateTime date) {
 
 // The robots grow at noon.
 int DaysDue(DateTime last, DateTime now) {
-    if (now < last)
-        return 0;
     const int days = now.CalendarDaysSince(last);
     const int wholeDays = days - (last.AddDays(days) > now);
     return std::clamp(wholeDays - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);

@@ -160,7 +160,7 @@ void LimitTimeWindow::ClickSuccessHandle(SpriteClip& clip) {
 void LimitTimeWindow::RecordFind(int id) {
     LimitTimeLevelInfo& record = *m_LevelInfo;
     record.foundClips.push_back(id);
-    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "1");
+    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
 
     const int found = static_cast<int>(record.foundClips.size());
     if (const int gained = ComputeStarCount(found) - record.starCount; gained > 0) {

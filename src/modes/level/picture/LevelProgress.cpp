@@ -56,8 +56,7 @@ void LevelProgress::AwardStars(int stars) {
 void LevelProgress::Pass() {
     save.info->passLevel = true;
     traits.countPass();
-    if (traits.passTask != 0)
-        TaskHelper::UpdateTaskProcess(traits.passTask);
+    TaskHelper::UpdateTaskProcess(traits.passTask);
     VexelAgent::SendMessage(SystemDefine::SendPassedLevel, 0);
     if (!traits.milestones.empty())
         AdjustHelper::SendOccasion(Concat(traits.milestones, ".", levelID));

@@ -80,12 +80,14 @@ void AIMapModule::OnResized() {
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
     if (!touchBeginPixel || !MapGo)
         return;
+    // What was hardly meant as a tap is answered, but costs no heart.
+    const bool isForgiven = (arg.pos - *touchBeginPixel).Length() >= jitterPixels ||
+                            std::ranges::any_of(Input::I().Touches(), &Touch::isSecondClick);
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
     else if (Picture().Contains(world) && !MapGo->IsLeaving(world))
-        OnClickWrong(world, (arg.pos - *touchBeginPixel).Length() >= jitterPixels ||
-                                std::ranges::any_of(Input::I().Touches(), &Touch::isSecondClick));
+        OnClickWrong(world, isForgiven);
 }
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
@@ -132,13 +134,12 @@ Routine AIMapModule::FlyToIcon(Target* target, Vec2 screenPixel) {
         screen.ShowBeforeLevelFinish();
 }
 
-void AIMapModule::OnClickWrong(Vec2 world, bool hasSlipped) {
+void AIMapModule::OnClickWrong(Vec2 world, bool isForgiven) {
     // Whoever taps where the lesson's hand is has made no mistake, but a first find shows what taps are for.
     if (FindCount() == 0 && CheckGuideBlock({GuideType::Pinch}))
         return;
     PlayStarAni(world, false, MapLayer::Default, "animation");
-    // A finger that slips a little is answered, but costs no heart.
-    if (hasSlipped)
+    if (isForgiven)
         return AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);
     if (--LifeCount > 0) {
         AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);

@@ -90,7 +90,7 @@ private:
     void OnPinchEnd() override { FinishGuide(GuideType::Pinch); }
     void OnFind(Target& target, Vec2 screenPixel);
     Routine FlyToIcon(Target* target, Vec2 screenPixel);
-    void OnClickWrong(Vec2 world, bool hasSlipped);
+    void OnClickWrong(Vec2 world, bool isForgiven);
     Node* NextTarget(bool isMarked) override;
     void PointAt(Node& node) override;
 

@@ -266,7 +266,7 @@ void MapModuleBase::MainCameraZoomTo(float size, float duration, Vec2 point, Act
     };
     flight = tween::Value(this, 0, 1, duration, step).OnComplete([this, call] {
         m_isCameraAnimation = false;
-        // A finger that moved meanwhile does not take it back, and a bar that was folded moves the limits.
+        // A bar that was folded meanwhile has moved the limits.
         ToPoint = CameraPos();
         Invoke(call);
     });

@@ -35,11 +35,9 @@ int SceneProgress::AwardStars(int stars) {
     return gained;
 }
 
-bool SceneProgress::CountFirstFind(int id) {
-    const bool isFirst = AddOnce(save.info->foundClipsCache, id);
-    if (isFirst)
+void SceneProgress::CountFirstFind(int id) {
+    if (AddOnce(save.info->foundClipsCache, id))
         TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
-    return isFirst;
 }
 
 void SceneProgress::Pass() {

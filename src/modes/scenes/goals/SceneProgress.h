@@ -29,7 +29,7 @@ protected:
     // how many these are.
     int AwardStars(int stars);
     // Counts a find for the tasks, unless the level has been played that far before.
-    bool CountFirstFind(int id);
+    void CountFirstFind(int id);
     void Pass();
 
     const LevelMode& mode;
