@@ -5,7 +5,6 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/MuseumStore.h"
 #include "core/time/PersistentDate.h"
-#include "core/time/TimeUtility.h"
 #include "engine/base/Random.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/windows/GameUtility.h"
@@ -14,15 +13,11 @@
 
 namespace vistrel::museum {
 
-int64_t MuseumCommon::Now() {
-    return TimeUtility::TickCount();
-}
-
 int64_t MuseumCommon::ReadDate(std::optional<std::string>& saved) {
     int64_t seconds = PersistentDate::StringToTimestamp(saved.value_or(""));
     // An unreadable date would stand for decades of income.
-    if (seconds <= 0 || seconds > Now())
-        seconds = Now();
+    if (seconds <= 0 || seconds > TimeUtility::TickCount())
+        seconds = TimeUtility::TickCount();
     StampDate(saved, seconds); // the date of an older save would move with the next flight
     return seconds;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/base/DateTime.h"
+#include "core/time/TimeUtility.h"
 #include "engine/base/Math.h"
 
 #include <map>
@@ -26,13 +26,10 @@ struct MuseumCommon {
     static constexpr const char* TEXT_COL_RED = "{0}<color=#FF001F>{1}</color>";
     static constexpr Vec2 floorSize{1080, 1120};
 
-    // The trusted time in whole seconds since 1970 UTC, as saves hold it: a fraction would be counted again after each
-    // stamp.
-    static int64_t Now();
-    // For what the saves call dates. They all say since when. One that was never set, or lies ahead because the clock
-    // has been corrected, becomes now when it is read.
+    // For what the saves call dates: timestamps that all say since when. One that was never set, or lies ahead because
+    // the clock has been corrected, becomes now when it is read.
     static int64_t ReadDate(std::optional<std::string>& saved);
-    static void StampDate(std::optional<std::string>& saved, int64_t seconds = Now());
+    static void StampDate(std::optional<std::string>& saved, int64_t seconds = TimeUtility::TickCount());
     // The staff's free recruit has been taken, and their videos have been renewed for today, which is a calendar day.
     static void SetFreeDT();
     static void SetAdRefreshDT();

@@ -121,7 +121,7 @@ TEST_F(MuseumEventsTest, ARichManWhoHasGonePaysWhatHeOwed) {
     Answer("UIMuseumManEventWindow", "getBtn");
     Visitor().BtnClick();
     // As if his time had run out while the game was closed.
-    MuseumCommon::StampDate(Events::FindRecord(richMan)->lastDT, MuseumCommon::Now() - 61);
+    MuseumCommon::StampDate(Events::FindRecord(richMan)->lastDT, TimeUtility::TickCount() - 61);
     Config().WriteMuseumEventSaveData();
     StartAgain();
     const double before = Balance();
@@ -307,7 +307,7 @@ TEST_F(MuseumEventsTest, AVisitorWaitsBehindAWindowThatThePlayerHasNotOpened) {
 TEST_F(MuseumEventsTest, AVisitThatEndedWhileTheGameWasClosedCountsFromItsEnd) {
     EnterQuietly();
     Begin("thief");
-    const int64_t began = MuseumCommon::Now();
+    const int64_t began = TimeUtility::TickCount();
     Pass(0);
     clock->Skip(50);
     StartAgain();
@@ -370,7 +370,7 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
     Events& events = Events::I();
     std::map<int, int> begun;
     std::set<int> wereActive;
-    int64_t lastBusy = MuseumCommon::Now();
+    int64_t lastBusy = TimeUtility::TickCount();
     for (int second = 0; second < DateTime::secondsPerDay; second += step) {
         Skip(step);
         if (Random::Range(0, 8) == 0) {
@@ -396,7 +396,7 @@ TEST_F(MuseumEventsTest, ADayOfEventsBreaksNoRule) {
             if (window->ID() != WindowID_Menu)
                 window->HideWindowDirectly();
 
-        const int64_t now = MuseumCommon::Now();
+        const int64_t now = TimeUtility::TickCount();
         int visitors = 0, others = 0;
         for (const MuseumEventConfig& event : Config().museumEventConfig) {
             if (!Events::IsActive(event.id)) {

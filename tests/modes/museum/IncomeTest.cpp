@@ -27,7 +27,7 @@ TEST_F(MuseumIncome, FollowsSpeedBonusesAndTime) {
     for (const auto& c : cases) {
         const FloorProfitData floor{.popularity = c.popularity, .avaProfitBuff = c.staff, .thingBuff = c.sets};
         SeatProfitData seat{.curProfitPool = c.pool, .speed = c.speed};
-        MuseumCommon::StampDate(seat.dt, MuseumCommon::Now() - std::lround(c.seconds));
+        MuseumCommon::StampDate(seat.dt, TimeUtility::TickCount() - std::lround(c.seconds));
         EXPECT_DOUBLE_EQ(Number(GetCurProfitPool(seat, floor, true, c.events)), c.expected);
         EXPECT_EQ(GetCurProfitPool(seat, floor, true, c.events), 0) << "it was taken already";
     }
@@ -46,7 +46,8 @@ TEST_F(MuseumIncome, TheTimeAwayIsPaidOnce) {
         {30, 30, nullptr}, {18'000, 7200, "GetBtn"}, {600, 3 * 600, "adBtn"}, {600, 600, "back"}, {-900, 0, nullptr}};
     for (const auto& c : cases) {
         Leave();
-        MuseumCommon::StampDate(Config().museumProfitSaveData.offlineDT, MuseumCommon::Now() - std::lround(c.away));
+        MuseumCommon::StampDate(Config().museumProfitSaveData.offlineDT,
+                                TimeUtility::TickCount() - std::lround(c.away));
         const double before = Balance();
         Enter();
         ASSERT_EQ(Windows().HasWindowShown(WindowID_MuseumOfflineProfitInfo), c.answer != nullptr) << c.away;
@@ -94,7 +95,7 @@ TEST_F(MuseumIncome, CoinsHoldWhatWasEarnedAndOutliveARestart) {
     FloorProfitData& floor = Config().museumProfitSaveData.floorProfitDatas[1];
     for (auto& [id, seat] : floor.seatProfitDatas)
         pools += Number(GetCurProfitPool(seat, floor, false, 1));
-    EXPECT_NEAR(Lying() + pools, Number(ProfitManager::AllFloorsProfitWithTime(MuseumCommon::Now() - began)), 1);
+    EXPECT_NEAR(Lying() + pools, Number(ProfitManager::AllFloorsProfitWithTime(TimeUtility::TickCount() - began)), 1);
 
     // One is touched twice, and the game ends while it flies.
     const double all = start + Lying();
@@ -288,7 +289,7 @@ TEST_F(MuseumIncome, TheSecondFloorComesAfterAboutAQuarterOfAnHour) {
     Enter();
     constexpr int haste = 8;
     Time::SetScale(haste);
-    const int64_t began = MuseumCommon::Now();
+    const int64_t began = TimeUtility::TickCount();
     const auto income = [] { return Number(Config().GetALLFloorProduce().profitSp); };
     const auto saveUp = [&](double price) {
         while (Balance() < price) {
@@ -315,7 +316,7 @@ TEST_F(MuseumIncome, TheSecondFloorComesAfterAboutAQuarterOfAnHour) {
         Page().PutMuseumThingsInfo(exhibits[key]);
     }
     saveUp(Number(BigNum(Config().GetWebMuseumConfig(2)->cost)));
-    const double minutes = (MuseumCommon::Now() - began) / 60.0;
+    const double minutes = (TimeUtility::TickCount() - began) / 60.0;
     std::printf("floor 2 after %.1f minutes\n", minutes);
     EXPECT_NEAR(minutes, 15, 4);
 }

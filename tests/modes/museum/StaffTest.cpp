@@ -103,7 +103,7 @@ TEST_F(MuseumStaff, TheAllowancesRenewByTheirOwnClocks) {
     } cases[] = {{3600, day - 3600, 0}, {14 * 3600, 10 * 3600, 5}, {day, 0, 5}, {3 * day, day, 0}};
     for (const auto& c : cases) {
         const DateTime tenOClock = TimeUtility::Now().Date().AddHours(34);
-        Skip(TimeUtility::ToTimestamp(tenOClock) - MuseumCommon::Now());
+        Skip(TimeUtility::ToTimestamp(tenOClock) - TimeUtility::TickCount());
         Saved() = {};
         Recruitment::CheckAllowances();
         for (int i = 0; i <= Recruitment::ADGET_LIMIT; ++i)

@@ -2,6 +2,7 @@
 
 #include "core/base/Search.h"
 #include "core/config/MuseumStore.h"
+#include "core/time/TimeUtility.h"
 #include "modes/museum/MuseumCommon.h"
 #include "modes/museum/MuseumResources.h"
 #include "modes/museum/events/EventItems.h"
@@ -33,7 +34,7 @@ bool MuseumEventManager::IsActive(int id) {
 }
 
 int64_t MuseumEventManager::SecondsLeft(MuseumEventData& record, int span) {
-    return span - (MuseumCommon::Now() - MuseumCommon::ReadDate(record.lastDT));
+    return span - (TimeUtility::TickCount() - MuseumCommon::ReadDate(record.lastDT));
 }
 
 // Entering the page
@@ -172,7 +173,7 @@ void MuseumEventManager::HoldVisit(const MuseumEventConfig& config, MuseumEventD
     if (!record.active || record.readyHide || !UnaskedQueue::I().IsShowing())
         return heldSeconds.reset();
     heldSeconds = heldSeconds.value_or(SecondsLeft(record, config.time));
-    MuseumCommon::StampDate(record.lastDT, MuseumCommon::Now() + *heldSeconds - config.time);
+    MuseumCommon::StampDate(record.lastDT, TimeUtility::TickCount() + *heldSeconds - config.time);
 }
 
 void MuseumEventManager::StepPermanent(MuseumEventData& record) {

@@ -5,6 +5,7 @@
 #include "core/base/ABTests.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/MuseumStore.h"
+#include "core/time/TimeUtility.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
@@ -161,7 +162,7 @@ void ProfitManager::RefreshProfitSaveData(bool stamp) {
 void ProfitManager::CalculateOffline() {
     if (!isFrist)
         return;
-    offLineTS = MuseumCommon::Now() - MuseumCommon::ReadDate(Save().offlineDT);
+    offLineTS = TimeUtility::TickCount() - MuseumCommon::ReadDate(Save().offlineDT);
     const double paidSeconds = std::min<double>(offLineTS, MuseumCommon::OFFLINE_HOUR * DateTime::secondsPerHour);
     offLineProfit = AllFloorsProfitWithTime(paidSeconds) * MuseumCommon::OFFLINE_RATE;
     for (auto& [floorID, floor] : Save().floorProfitDatas)

@@ -1,5 +1,6 @@
 #include "modes/museum/income/SeatIncome.h"
 
+#include "core/time/TimeUtility.h"
 #include "modes/museum/MuseumCommon.h"
 
 namespace vistrel::museum {
@@ -15,7 +16,7 @@ BigNum BuffedSpeed(const SeatProfitData& seat, const FloorProfitData& floor) {
 BigNum GetCurProfitPool(SeatProfitData& seat, const FloorProfitData& floor, bool clear, double eventBuff) {
     if (seat.speed == 0)
         return 0;
-    const double seconds = MuseumCommon::Now() - MuseumCommon::ReadDate(seat.dt);
+    const double seconds = TimeUtility::TickCount() - MuseumCommon::ReadDate(seat.dt);
     const BigNum income = seat.curProfitPool + BuffedSpeed(seat, floor) * eventBuff * seconds;
     if (clear) {
         seat.curProfitPool = 0;

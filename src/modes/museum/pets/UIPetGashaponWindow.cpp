@@ -7,6 +7,7 @@
 #include "core/content/SpriteManager.h"
 #include "core/reports/PlReportHelper.h"
 #include "core/time/PersistentDate.h"
+#include "core/time/TimeUtility.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -43,11 +44,11 @@ constexpr float startPosY = 260;
 constexpr float endPosY = 40;
 
 void BeginWaitForFreeDraw() {
-    PersistentDate::SaveTimestamp(FreeGetIntervalSaveKey, MuseumCommon::Now() + freeGetIntervalSeconds);
+    PersistentDate::SaveTimestamp(FreeGetIntervalSaveKey, TimeUtility::TickCount() + freeGetIntervalSeconds);
 }
 
 int SecondsUntilFreeDraw() {
-    const int64_t seconds = PersistentDate::LoadTimestamp(FreeGetIntervalSaveKey) - MuseumCommon::Now();
+    const int64_t seconds = PersistentDate::LoadTimestamp(FreeGetIntervalSaveKey) - TimeUtility::TickCount();
     // The clock has been set back.
     if (seconds > freeGetIntervalSeconds)
         BeginWaitForFreeDraw();

@@ -27,7 +27,7 @@ std::optional<int64_t> SecondsSinceFree() {
     std::optional<std::string>& date = Saved().freeGetDT;
     if (!date || date->empty())
         return std::nullopt;
-    return MuseumCommon::Now() - MuseumCommon::ReadDate(date);
+    return TimeUtility::TickCount() - MuseumCommon::ReadDate(date);
 }
 
 void RenewVideos() {

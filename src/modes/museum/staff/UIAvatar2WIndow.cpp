@@ -3,6 +3,7 @@
 #include "core/base/ClockText.h"
 #include "core/config/MuseumStore.h"
 #include "core/config/ReadTable.h"
+#include "core/time/TimeUtility.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -131,7 +132,7 @@ void UIAvatar2WIndow::OnEntered() {
 }
 
 void UIAvatar2WIndow::RefreshText() {
-    lastTick = MuseumCommon::Now();
+    lastTick = TimeUtility::TickCount();
     for (AvatarItem* card : cards)
         card->RefreshState();
     for (const auto& [quality, header] : m_QualityDic) {
@@ -150,7 +151,7 @@ void UIAvatar2WIndow::Update() {
     // A press and its click may fall into one frame.
     if (Input::I().WasPointerPressed() && m_SkillTip->Scale().x > 0)
         m_SkillTip->SetActive(false);
-    if (MuseumCommon::Now() == lastTick)
+    if (TimeUtility::TickCount() == lastTick)
         return;
     Avatar2Helper::CheckAllAvatarState();
     RefreshText();
