@@ -80,7 +80,6 @@ struct SystemDefine : Single<SystemDefine>, HostCodes {
     static constexpr const char* HasTakeoutAD = "takeout";
     static constexpr const char* HasInfiniteGlass = "Infinite_Glass";
     static constexpr const char* HasVip = "vip";
-    static constexpr const char* FormerStarCount = "formerStarCount"; // when the player's levels grew longer
     static constexpr const char* FirstPurchase = "firstPurchase";
     static constexpr const char* Newwelfare = "newwelfare";
     static constexpr const char* ShowQuesionSaveKey = "ShowQuestion_SaveKey";

@@ -92,17 +92,8 @@ void ConfigurationManager::ReadConfig() {
     CheckMuseumUnlockDecode();
     if (KeyValueUtils::HasKey(SystemDefine::HasVip))
         UnlockAllADLevelInfo(); // those that have come since it was bought
-    KeepReachedPlayerLevels(KeyValueUtils::HasKey(SystemDefine::FormerStarCount) ? 0 : GetStarCount());
 
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
-}
-
-void ConfigurationManager::KeepReachedPlayerLevels(int formerStars) {
-    formerStars = std::max(formerStars, KeyValueUtils::GetInt(SystemDefine::FormerStarCount));
-    KeyValueUtils::SetInt(SystemDefine::FormerStarCount, formerStars);
-    for (LevelBonusCfg& level : levelBonusCfg)
-        if (level.formerCount > 0 && level.formerCount <= formerStars)
-            level.maxCount = level.formerCount;
 }
 
 int ConfigurationManager::GetStarCount() const {

@@ -38,9 +38,6 @@ public:
     // The stars that make the player's level. Those of find objects are not among them.
     int GetStarCount() const;
 
-    // Whoever had reached a player level before it took more stars still has it. The stars are those of that time.
-    void KeepReachedPlayerLevels(int formerStars);
-
     // These three are about the pet system in force.
     int GetPetCount() const;
     std::vector<int> GetAllHappyPetID() const;

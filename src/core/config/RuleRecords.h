@@ -64,7 +64,6 @@ struct LevelBonusCfg {
     int maxCount = 0;
     std::string levelname;
     int bonusIndex = 0;
-    int formerCount = 0; // the stars that were enough before, if they were fewer
 
     // Out of those that end it. Nothing ends the last level, and beyond its row only the stars are left.
     std::string ProgressText(int stars) const {
@@ -76,7 +75,6 @@ template <class F> void Describe(F& f, LevelBonusCfg& r) {
     f("maxCount", r.maxCount);
     f("levelname", r.levelname);
     f("bonusIndex", r.bonusIndex);
-    f("formerCount", r.formerCount);
 }
 
 struct PropCount {

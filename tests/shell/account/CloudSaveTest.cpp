@@ -78,7 +78,6 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     Config().props.unlockMuseum = true;
     Config().props.unlcokHeads = {11, 0};
     KeyValueUtils::SetFlag("vip");
-    KeyValueUtils::SetInt(SystemDefine::FormerStarCount, Config().levelBonusCfg.back().formerCount);
     Config().museumAvatarSaveData.allGetCount = 4;
     Config().webMuseumThingsInfos.infos.at(0).unlock = true;
     Floors().at(0).tableInfos.at(0).level = 5;
@@ -116,7 +115,6 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     EXPECT_EQ(Config().GetAllPetID(), std::vector{pet});
     EXPECT_TRUE(Config().props.unlockMuseum && Config().props.unlockDifferent);
     EXPECT_EQ(Config().props.unlcokHeads, (std::vector{0, 5, 11}));
-    EXPECT_EQ(Config().levelBonusCfg.back().maxCount, Config().levelBonusCfg.back().formerCount);
     EXPECT_FALSE(KeyValueUtils::HasKey("vip"));
     EXPECT_EQ(Config().museumAvatarSaveData.allGetCount, 4);
     EXPECT_TRUE(Config().webMuseumThingsInfos.infos.at(0).unlock);

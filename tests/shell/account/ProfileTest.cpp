@@ -91,16 +91,6 @@ TEST_F(ProfileTest, StarsEarnAPictureOnceWhichTheMenuThenShows) {
     EXPECT_EQ(ConfigurationManager::I().props.currentHeadIndex, first.bonusIndex);
 }
 
-TEST_F(ProfileTest, ALevelThatNowTakesMoreStarsStaysReached) {
-    for (const auto& [formerStars, level] : {std::pair{0, 8}, {85, 9}}) {
-        ConfigurationManager::I().props.pvpStarCount = formerStars;
-        ConfigurationManager::I().WriteProps();
-        KeyValueUtils::DeleteKey("formerStarCount");
-        StartAgain();
-        EXPECT_EQ(ConfigurationManager::I().GetLevelBonusCfg(85)->levelID, level);
-    }
-}
-
 TEST_F(ProfileTest, ErasingLeavesNoSaveAndEndsTheGame) {
     UICenterMasterManager::I().ShowWindow(WindowID_LogoutIos);
     Tap("UILogoutIosWindow/confirm");

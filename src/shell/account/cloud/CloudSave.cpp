@@ -5,7 +5,9 @@
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/ConfigurationManager.h"
+#include "core/config/LevelStore.h"
+#include "core/config/MuseumStore.h"
+#include "core/config/PlayerStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/base/Log.h"
 #include "shell/player/MuseumTaskHelper.h"
@@ -31,7 +33,6 @@ constexpr MuseumSection exhibitSection{"MuseumThingsInfos", "美术馆收藏品�
 constexpr MuseumSection floorSection{"MuseumFloorInfos", "楼层信息"};
 constexpr MuseumSection skinSection{"MuseumUnlockTableSkinList", "已解锁的通用装饰皮肤"};
 constexpr const char* taskKey = "MuseumCurrentTaskID";
-constexpr const char* formerStarsKey = "FormerStarCount";
 
 // Calls `visit` with the name and the local save of each section of levels.
 template <class Visit> void ForEachLevelSection(Visit visit) {
@@ -116,7 +117,6 @@ void UploadProps(SaveFile& file) {
         info.pets[pet.index] = pet.petID;
     UniteModes(file);
     info.intDic["Head"] = PlayerStore::I().props.unlcokHeads;
-    info.intDic[formerStarsKey] = {KeyValueUtils::GetInt(SystemDefine::FormerStarCount)};
     info.intDic["SalePackage"] = {KeyValueUtils::GetInt("salecount_count", 1) == 0};
     info.intDic["Newwelfare"] = {KeyValueUtils::HasKey(SystemDefine::Newwelfare)};
     info.intDic["SpecialLevel"] = {KeyValueUtils::HasKey(SystemDefine::HasVip)};
@@ -224,10 +224,6 @@ void DownloadProps(SaveFile& file) {
     std::ranges::sort(props.unlcokHeads);
     KeepInRange(props);
     UniteModes(file);
-    // A save without it is from the time when these levels took fewer stars.
-    const std::vector<int>& formerStars = info.intDic[formerStarsKey];
-    ConfigurationManager& config = ConfigurationManager::I();
-    config.KeepReachedPlayerLevels(formerStars.empty() ? config.GetStarCount() : formerStars.front());
 }
 
 void DownloadStaff(SaveFile& file) {
