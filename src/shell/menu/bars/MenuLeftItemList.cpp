@@ -66,9 +66,7 @@ void MenuLeftItemList::CheckSalePackage() {
 }
 
 void MenuLeftItemList::CheckQuestionnaire() {
-    // One of its questions is what the removal of ads would be worth.
-    m_Questionnaire.Offer(!PurchaseManager::HasTakeOutAd() &&
-                          QuestionnaireHelper::IsOffered(OnlineParaManager::I().questionnaireInfo, openURL));
+    m_Questionnaire.Offer(QuestionnaireHelper::IsOffered(OnlineParaManager::I().questionnaireInfo, openURL));
 }
 
 // The event lasts some days and comes once, so it does not start before the player can spin.
