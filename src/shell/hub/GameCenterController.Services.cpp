@@ -1,5 +1,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "core/base/Debuger.h"
+#include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "core/config/LevelStore.h"
@@ -142,16 +143,12 @@ void GameCenterController::OnMMEvent(const PropChangeEvent& event) {
         for (auto& [area, listeners] : areaPropListeners)
             listeners[id].Emit();
     };
-    if (event.EventType == PropChangeEvent::ChangeGlass) {
+    const BoosterKind* booster = FindRow(boosterKinds, &BoosterKind::changeEvent, event.EventType);
+    if (!booster)
+        return tellAreas(anyProp);
+    if (booster->id == PropID::Scanner)
         tellAreas(PropID::Glass);
-    } else if (event.EventType == PropChangeEvent::ChangeScanner) {
-        tellAreas(PropID::Glass);
-        tellAreas(PropID::Scanner);
-    } else if (event.EventType == PropChangeEvent::ChangeTimer) {
-        tellAreas(PropID::Timer);
-    } else {
-        tellAreas(anyProp);
-    }
+    tellAreas(booster->id);
 }
 
 // Pop-ups

@@ -82,35 +82,23 @@ void GrantConversionCodeReward(std::span<const GiftItem> items, bool isAskedFor)
         } else
             totals[item.id] = SaturatedSum(totals[item.id], ParseInt(item.num).value());
     }
-    if (isAskedFor)
-        PropsHelper::AcquireProp(totals[PropID::Glass], totals[PropID::Timer], totals[PropID::PetCoin], coins, {},
-                                 totals[PropID::Scanner]);
-    else
-        GrantUnasked({{.id = PropID::Glass, .num = totals[PropID::Glass]},
-                      {.id = PropID::Timer, .num = totals[PropID::Timer]},
-                      {.id = PropID::PetCoin, .num = totals[PropID::PetCoin]},
-                      {.id = PropID::Scanner, .num = totals[PropID::Scanner]},
-                      {.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = coins.value_or(BigNum())}});
+    std::vector<AcquirePropInfo> infos;
+    for (const BoosterKind& booster : boosterKinds)
+        infos.push_back({.id = booster.id, .num = totals[booster.id]});
+    infos.push_back({.id = PropID::PetCoin, .num = totals[PropID::PetCoin]});
+    infos.push_back({.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = coins.value_or(BigNum())});
+    isAskedFor ? PropsHelper::AcquireProp(infos) : GrantUnasked(infos);
 
     if (coins)
         PropsHelper::SendDepthReport(PropsHelper::Gained, PropID::MuseumCoin, coins->ToString(),
                                      PropsHelper::GetProp_MuseumCoin().ToString(), giftReportKey, "1");
-    for (const int propID : {PropID::Glass, PropID::Timer, PropID::Scanner})
-        if (totals[propID] > 0)
-            ReportBoosterGain(propID, totals[propID], giftReportKey, "1");
+    for (const BoosterKind& booster : boosterKinds)
+        if (totals[booster.id] > 0)
+            ReportBoosterGain(booster.id, totals[booster.id], giftReportKey, "1");
 }
 
 void GrantUnasked(const std::vector<AcquirePropInfo>& items) {
-    std::vector<AcquirePropInfo> granted;
-    for (const AcquirePropInfo& item : items) {
-        if (item.isBigNum ? item.bigNum <= BigNum() : item.num <= 0)
-            continue;
-        if (item.isBigNum)
-            PropsHelper::AddProp(item.id, item.bigNum);
-        else
-            PropsHelper::ChangeProp(item.id, item.num);
-        granted.push_back(item);
-    }
+    const std::vector<AcquirePropInfo> granted = PropsHelper::Grant(items);
     if (!granted.empty())
         UnaskedQueue::I().Add(Owner::None(), [granted] {
             PropsHelper::ShowAcquirePropWindow(granted);

@@ -52,13 +52,8 @@ void CloseOffer(WindowID id) {
         UICenterMasterManager::I().CloseWindow(id);
 }
 
-void Give(std::string_view id, int glass, int timer = 0, int scanner = 0) {
-    if (PurchaseManager::I().IsRequested(id))
-        PropsHelper::AcquireProp(glass, timer, 0, {}, {}, scanner);
-    else
-        GrantUnasked({{.id = PropID::Glass, .num = glass},
-                      {.id = PropID::Timer, .num = timer},
-                      {.id = PropID::Scanner, .num = scanner}});
+void Give(std::string_view id, const std::vector<AcquirePropInfo>& items) {
+    PurchaseManager::I().IsRequested(id) ? PropsHelper::AcquireProp(items) : GrantUnasked(items);
 }
 
 void FinishBundle(std::string_view id, std::string_view product, int glass, int timer) {
@@ -112,7 +107,7 @@ void GrantVip(std::string_view id) {
 void GrantPackage(std::string_view id) {
     constexpr int glass = PurchaseManager::packageGlass;
     constexpr int timer = PurchaseManager::packageTimer;
-    Give(id, glass, timer);
+    Give(id, {{.id = PropID::Glass, .num = glass}, {.id = PropID::Timer, .num = timer}});
     PurchaseManager::GetTakeoutAd();
     KeyValueUtils::SetFlag(SystemDefine::SkuPackage());
     FinishBundle(id, SystemDefine::SkuPackage(), glass, timer);
@@ -120,7 +115,7 @@ void GrantPackage(std::string_view id) {
 
 void GrantWelcomeGift(std::string_view id) {
     constexpr int each = PurchaseManager::welcomeGiftEach;
-    Give(id, each, each);
+    Give(id, {{.id = PropID::Glass, .num = each}, {.id = PropID::Timer, .num = each}});
     SystemDefine::WriteNewwelfare();
     FinishBundle(id, id, each, each);
 }
@@ -129,7 +124,7 @@ void GrantTimedSale(std::string_view id) {
     constexpr int glass = PurchaseManager::timedSaleGlass;
     KeyValueUtils::DeleteKey(PurchaseManager::SaleStateKey);
     CloseOffer(WindowID_SalePackage);
-    Give(id, glass);
+    Give(id, {{.id = PropID::Glass, .num = glass}});
     GameCenterController::I().SalePackageCheck();
     ReportPaidBooster(PropID::Glass, glass, id);
     ReportProduct(id);
@@ -189,8 +184,7 @@ void PurchaseManager::OnPurchaseCodeCallback(const Message& msg) {
 void PurchaseManager::Grant(const std::string& id) {
     if (const BoosterPack* pack = FindBoosterPack(id)) {
         const int amount = pack->quantity * PackFactor();
-        ReceiveItem(pack->QuantityOf(PropID::Glass), pack->QuantityOf(PropID::Timer), id,
-                    pack->QuantityOf(PropID::Scanner));
+        ReceiveItem(*pack);
         ReportPaidBooster(pack->propID, amount, id);
         PlReportHelper::ResGetReport("store", std::to_string(pack->propID), amount);
     } else if (const auto* product = std::ranges::find(products, id, &Product::id); product != std::end(products)) {
@@ -200,13 +194,12 @@ void PurchaseManager::Grant(const std::string& id) {
     }
 }
 
-void PurchaseManager::ReceiveItem(int glass, int timer, std::string_view id, int scanner, std::string_view adjustCode) {
-    const int factor = PackFactor();
-    Give(id, glass * factor, timer * factor, scanner * factor);
+void PurchaseManager::ReceiveItem(const BoosterPack& pack, std::string_view adjustCode) {
+    Give(pack.id, {{.id = pack.propID, .num = pack.quantity * PackFactor()}});
     SystemDefine::WriteFirstPurchase();
     if (!adjustCode.empty())
         VexelAgent::SendMessage(SystemDefine::AdjustCode, 0, adjustCode);
-    PlayerDataHelper::AddPurchaseCount(id);
+    PlayerDataHelper::AddPurchaseCount(pack.id);
 }
 
 bool PurchaseManager::HasTakeOutAd() {

@@ -14,8 +14,6 @@ struct BoosterPack {
     std::string_view id;
     int propID;
     int quantity;
-
-    int QuantityOf(int prop) const { return prop == propID ? quantity : 0; }
 };
 
 // Turns the host's word that a product was bought into boosters and rights, whichever windows are open. It listens
@@ -43,8 +41,8 @@ public:
     static bool HasTakeOutAd();
     static void GetTakeoutAd();
     static void ClearTakeOutAd();
-    // Grants a booster pack, doubled when it is the player's first, and counts the purchase.
-    void ReceiveItem(int glass, int timer, std::string_view id, int scanner = 0, std::string_view adjustCode = {});
+    // Grants it, doubled when it is the player's first, and counts the purchase.
+    void ReceiveItem(const BoosterPack& pack, std::string_view adjustCode = {});
 
     // Runs after every grant of that product, and replaces the action before it.
     void RegisterPurchaseAction(const std::string& id, Owner owner, Action completeAction);

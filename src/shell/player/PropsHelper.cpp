@@ -44,20 +44,6 @@ bool IsHuge(int id) {
     return config && config->isHugeNumber;
 }
 
-// Null for what is no booster.
-const char* BoosterEvent(int id) {
-    switch (id) {
-    case PropID::Glass:
-        return PropChangeEvent::ChangeGlass;
-    case PropID::Timer:
-        return PropChangeEvent::ChangeTimer;
-    case PropID::Scanner:
-        return PropChangeEvent::ChangeScanner;
-    default:
-        return nullptr;
-    }
-}
-
 // 0 for what makes no booster.
 int BoosterOf(int fragmentID) {
     switch (fragmentID) {
@@ -72,14 +58,10 @@ int BoosterOf(int fragmentID) {
     }
 }
 
-const char* ReportedResource(int id) {
+std::string_view ReportedResource(int id) {
+    if (const BoosterKind* booster = FindRow(boosterKinds, &BoosterKind::id, id))
+        return booster->resource;
     switch (id) {
-    case PropID::Glass:
-        return "1";
-    case PropID::Timer:
-        return "2";
-    case PropID::Scanner:
-        return "3";
     case PropID::MuseumCoin:
         return "4";
     case PropID::GlassFragment:
@@ -134,8 +116,8 @@ void PropsHelper::SetProp(int id, int quantity) {
         return;
     }
     KeyValueUtils::SetInt(PropKey(id), std::max(0, quantity));
-    if (const char* event = BoosterEvent(id)) {
-        PropChangeEvent::Trigger(event);
+    if (const BoosterKind* booster = FindRow(boosterKinds, &BoosterKind::id, id)) {
+        PropChangeEvent::Trigger(booster->changeEvent);
         VexelAgent::SendMessage(SystemDefine::PropsConsumption, 0,
                                 Concat(GetProp_Glass(), ',', GetProp_Timer(), ',', GetProp_Scanner()));
     }
@@ -265,37 +247,24 @@ void PropsHelper::SendDepthReport(ReportType type, int id, std::string_view chan
 }
 
 std::string_view PropsHelper::ReportedName(int id) {
-    switch (id) {
-    case PropID::Glass:
-        return "放大镜";
-    case PropID::Timer:
-        return "加时器";
-    case PropID::Scanner:
-        return "扫描仪";
-    default:
-        return {};
-    }
+    const BoosterKind* booster = FindRow(boosterKinds, &BoosterKind::id, id);
+    return booster ? booster->name : "";
 }
 
-void PropsHelper::AcquireProp(int glassQuantity, int timerQuantity, int petCoinQuantity,
-                              std::optional<BigNum> musemuQuantity, Action closeCallback, int scannerQuantity,
-                              std::string_view titleStr) {
-    const std::pair<int, int> grants[] = {{PropID::Glass, glassQuantity},
-                                          {PropID::Timer, timerQuantity},
-                                          {PropID::PetCoin, petCoinQuantity},
-                                          {PropID::Scanner, scannerQuantity}};
-    std::vector<AcquirePropInfo> infos;
-    for (const auto& [id, quantity] : grants) {
-        if (quantity <= 0)
-            continue;
-        ChangeProp(id, quantity);
-        infos.push_back({.id = id, .num = quantity});
+std::vector<AcquirePropInfo> PropsHelper::Grant(std::vector<AcquirePropInfo> infos) {
+    std::erase_if(infos,
+                  [](const AcquirePropInfo& info) { return info.isBigNum ? info.bigNum <= BigNum() : info.num <= 0; });
+    for (const AcquirePropInfo& info : infos) {
+        if (info.isBigNum)
+            AddProp(info.id, info.bigNum);
+        else
+            ChangeProp(info.id, info.num);
     }
-    if (musemuQuantity && *musemuQuantity > BigNum()) {
-        AddProp(PropID::MuseumCoin, *musemuQuantity);
-        infos.push_back({.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = *musemuQuantity});
-    }
-    ShowAcquirePropWindow(std::move(infos), std::move(closeCallback), titleStr);
+    return infos;
+}
+
+void PropsHelper::AcquireProp(std::vector<AcquirePropInfo> infos, Action closeCallback) {
+    ShowAcquirePropWindow(Grant(std::move(infos)), std::move(closeCallback));
 }
 
 void PropsHelper::ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Action closeCallback,

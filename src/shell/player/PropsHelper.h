@@ -3,6 +3,7 @@
 #include "core/base/MMEventManager.h"
 #include "core/base/PropConfig.h"
 
+#include <array>
 #include <optional>
 
 namespace vistrel {
@@ -19,6 +20,20 @@ struct PropChangeEvent {
 
     std::string EventType;
 };
+
+// What all boosters have in common loops over these, so a new one is saved in the cloud, given by gifts and reported as
+// soon as it has a row here.
+struct BoosterKind {
+    int id;
+    const char* changeEvent;
+    std::string_view resource; // its name in depth reports
+    std::string_view name;     // and in the events "res_use" and "res_get"
+};
+constexpr auto boosterKinds = std::to_array<BoosterKind>({
+    {PropID::Glass, PropChangeEvent::ChangeGlass, "1", "放大镜"},
+    {PropID::Timer, PropChangeEvent::ChangeTimer, "2", "加时器"},
+    {PropID::Scanner, PropChangeEvent::ChangeScanner, "3", "扫描仪"},
+});
 
 // How the use of a booster is reported. There are two reports: the event "res_use" names the kind of place, and the
 // depth report the very level, target or floor.
@@ -92,10 +107,10 @@ struct PropsHelper {
     // What the events "res_use" and "res_get" call a booster; empty for any other prop.
     static std::string_view ReportedName(int id);
 
-    // Grants what is positive and shows it in the reward window. Sends no report.
-    static void AcquireProp(int glassQuantity, int timerQuantity = 0, int petCoinQuantity = 0,
-                            std::optional<BigNum> musemuQuantity = {}, Action closeCallback = {},
-                            int scannerQuantity = 0, std::string_view titleStr = {});
+    // Grants what is positive, and answers that. Sends no report.
+    static std::vector<AcquirePropInfo> Grant(std::vector<AcquirePropInfo> infos);
+    // Grants it and shows it in the reward window.
+    static void AcquireProp(std::vector<AcquirePropInfo> infos, Action closeCallback = {});
     // Only shows. The callback runs when the window closes, or at once when there is nothing to show; one that
     // captures `this` is wrapped in WhileAlive by its caller.
     static void ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Action closeCallback = {},

@@ -117,7 +117,7 @@ void FreeBoosters::ReportOffers() const {
 void FreeBoosters::FreePropsScannerBtnOnClick() {
     if (ScannerIs(ForMagnifiers) && PropsHelper::GetProp_Glass() >= magnifiersPerScanner) {
         PropsHelper::ChangeProp_Glass(-magnifiersPerScanner);
-        PropsHelper::AcquireProp(0, 0, 0, {}, {}, 1);
+        PropsHelper::AcquireProp({{.id = PropID::Scanner, .num = 1}});
         return;
     }
     VideoOffer video = ScannerIs(ForVideos) ? Video(AdDefine::AD_Scanner, scannerADID, TimerReward) : MagnifierVideo();

@@ -53,7 +53,9 @@ void AddVideoPayouts() {
     videos.Add(AdDefine::AD_CheckIn, [](const IncentiveVideoMessage&) { CheckInByVideo(); });
     videos.Add(AdDefine::AD_WeekCard, [](const IncentiveVideoMessage&) { WeekCard::free.Start(); });
     videos.Add(AdDefine::AD_MuseumTaskDouble, [](const IncentiveVideoMessage&) { DoubleMuseumTaskByVideo(); });
-    videos.Add(AdDefine::AD_Package, [](const IncentiveVideoMessage&) { PropsHelper::AcquireProp(1, 1); });
+    videos.Add(AdDefine::AD_Package, [](const IncentiveVideoMessage&) {
+        PropsHelper::AcquireProp({{.id = PropID::Glass, .num = 1}, {.id = PropID::Timer, .num = 1}});
+    });
     videos.Add(AdDefine::AD_TurnTable, [](const IncentiveVideoMessage&) {
         if (const auto slots = TurnTable::CurrentSlots(); slots && TurnTable::Fits(*slots))
             PropsHelper::ShowAcquirePropWindow(TurnTable::GetReward(*slots).infos);

@@ -128,7 +128,7 @@ void DailyBonus::Redraw() const {
 void DailyBonus::DailyBonusBtnOnClick() const {
     if (CheckInUtils::HasDailyBonus(dailyBonusKey)) {
         CheckInUtils::SaveGetDailyBonusDay(dailyBonusKey);
-        PropsHelper::AcquireProp(1);
+        PropsHelper::AcquireProp({{.id = PropID::Glass, .num = 1}});
     }
     Redraw();
 }

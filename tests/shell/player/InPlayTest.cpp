@@ -128,8 +128,8 @@ TEST_F(InPlayTest, ARewardsCallbackRunsOnceWhateverThereIsToShow) {
     PropsHelper::ShowAcquirePropWindow({{.id = 7, .num = 1}}, [&] { ++closed; });
     EXPECT_EQ(closed, 1);
 
-    PropsHelper::AcquireProp(1, 0, 0, {}, [&] { ++closed; });
-    PropsHelper::AcquireProp(0, 1, 0, {}, [&] { ++closed; });
+    PropsHelper::AcquireProp({{.id = PropID::Glass, .num = 1}}, [&] { ++closed; });
+    PropsHelper::AcquireProp({{.id = PropID::Timer, .num = 1}}, [&] { ++closed; });
     Tap("UIAcquireItemWindow/Collect");
     EXPECT_EQ(closed, 1);
     Tap("UIAcquireItemWindow/Collect");

@@ -149,10 +149,14 @@ TEST_F(PlayerProps, FullSetsOfFragmentsBecomeBoosters) {
 
 TEST_F(PlayerProps, AGrantComesBeforeItsWindowAndAnEmptyOneOpensNone) {
     int closed = 0;
-    Helper::AcquireProp(0, -1, 0, BigNum(), [&] { ++closed; });
+    Helper::AcquireProp({{.id = PropID::Timer, .num = -1}, {.id = PropID::MuseumCoin, .isBigNum = true}},
+                        [&] { ++closed; });
     EXPECT_EQ(closed, 1);
 
-    Helper::AcquireProp(2, -1, 0, BigNum(40), {}, 1);
+    Helper::AcquireProp({{.id = PropID::Glass, .num = 2},
+                         {.id = PropID::Timer, .num = -1},
+                         {.id = PropID::Scanner, .num = 1},
+                         {.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = BigNum(40)}});
     EXPECT_EQ(host.Received(1047).back().text, "2,0,1");
     EXPECT_EQ(Helper::GetProp_MuseumCoin(), BigNum(40));
 }

@@ -170,8 +170,12 @@ TEST_F(ShopTest, TheOpenerMayTakeOverTheBackKey) {
 TEST_F(ShopTest, RewardsThatComeTogetherAreAllShownAndAllCalledBack) {
     std::string calls;
     const PopupGate& gate = GameCenterController::I().CanPopWindow;
-    PropsHelper::AcquireProp(5, 0, 0, BigNum("12500"), [&] { calls += "a"; });
-    PropsHelper::AcquireProp(0, 2, 0, {}, [&] { PropsHelper::AcquireProp(1, 0, 0, {}, [&] { calls += "b"; }); });
+    PropsHelper::AcquireProp(
+        {{.id = PropID::Glass, .num = 5}, {.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = BigNum("12500")}},
+        [&] { calls += "a"; });
+    PropsHelper::AcquireProp({{.id = PropID::Timer, .num = 2}}, [&] {
+        PropsHelper::AcquireProp({{.id = PropID::Glass, .num = 1}}, [&] { calls += "b"; });
+    });
     AcquireContextData more;
     more.AddItems(43012, 1);
     more.AddItems(1, 1);

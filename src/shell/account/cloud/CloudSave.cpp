@@ -16,12 +16,19 @@
 namespace vistrel::cloud {
 namespace {
 
-constexpr int savedProps[] = {PropID::Glass, PropID::Timer, PropID::Scanner, PropID::GlassFragment,
-                              PropID::TimerFragment};
 constexpr const char* timedLevels[] = {"01", "02", "03"};
 constexpr std::pair<int, bool Props::*> modeFlags[] = {
     {1, &Props::unlockDecode}, {2, &Props::unlockFindHide}, {3, &Props::unlockFindObj}, {4, &Props::unlockDifferent},
     {5, &Props::unlockPvP},    {6, &Props::unlockPvP},      {8, &Props::unlockMuseum}};
+
+// The boosters, and what they are made of.
+std::vector<int> SavedProps() {
+    std::vector<int> ids;
+    for (const BoosterKind& booster : boosterKinds)
+        ids.push_back(booster.id);
+    ids.insert(ids.end(), {PropID::GlassFragment, PropID::TimerFragment});
+    return ids;
+}
 
 // A section of the museum, and what the log calls it.
 struct MuseumSection {
@@ -109,7 +116,7 @@ void UploadChaptersAndTimes(SaveFile& file) {
 
 void UploadProps(SaveFile& file) {
     PropsInfo& info = file.propsInfo;
-    for (const int id : savedProps)
+    for (const int id : SavedProps())
         info.normalProps[id] = PropsHelper::GetProp(id);
     info.bigNumProps[PropID::MuseumCoin] = PropsHelper::GetProp_MuseumCoin();
     info.pets.clear();
@@ -207,7 +214,7 @@ void DownloadChaptersAndTimes(SaveFile& file) {
 
 void DownloadProps(SaveFile& file) {
     PropsInfo& info = file.propsInfo;
-    for (const int id : savedProps)
+    for (const int id : SavedProps())
         PropsHelper::ChangeProp(id, std::max(PropsHelper::GetProp(id), info.normalProps[id]), true);
     PropsHelper::AddProp(PropID::MuseumCoin, info.bigNumProps[PropID::MuseumCoin], true);
 

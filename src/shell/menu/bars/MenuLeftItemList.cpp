@@ -105,7 +105,7 @@ void MenuLeftItemList::OnMessageReceived(const Message& msg) {
     KeyValueUtils::SetInt(SystemDefine::ShowQuesionSaveKey, msg.State);
     CheckQuestionnaire();
     if (msg.State == surveyRewardState)
-        PropsHelper::AcquireProp(1);
+        PropsHelper::AcquireProp({{.id = PropID::Glass, .num = 1}});
 }
 
 void MenuLeftItemList::OnMMEvent(const RedDotHelper::RedDotEvent& event) {

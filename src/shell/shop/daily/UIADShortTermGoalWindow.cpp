@@ -79,7 +79,7 @@ void UIADShortTermGoalWindow::ShowWindow(const WindowContext& context) {
         tween::Delay(this, autoCloseTime, close).SetUnscaled();
     } else {
         KeyValueUtils::SetInt(goal->counterKey, count - adsPerReward);
-        PropsHelper::AcquireProp(1, 0, 0, {}, close);
+        PropsHelper::AcquireProp({{.id = PropID::Glass, .num = 1}}, close);
     }
 }
 

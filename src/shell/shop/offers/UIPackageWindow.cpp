@@ -37,7 +37,8 @@ std::optional<AdjustHelper::ADEvent_Old> LevelEvent() {
 
 // It needs no window, since a video may end after the window has gone. An empty `ADkey` sends no depth reports.
 void GrantPackage(const std::function<void(bool)>& closeCallback, const std::string& ADkey) {
-    PropsHelper::AcquireProp(1, 1, 0, {}, [closeCallback] { Invoke(closeCallback, true); });
+    PropsHelper::AcquireProp({{.id = PropID::Glass, .num = 1}, {.id = PropID::Timer, .num = 1}},
+                             [closeCallback] { Invoke(closeCallback, true); });
     AdjustHelper::SendOccasion("levelPackage");
     MessageFlowEvent::Trigger(MessageManager::RefreshPackageAcquired);
     if (!ADkey.empty())
