@@ -17,7 +17,6 @@ namespace {
 constexpr const char* seasonEndKey = "Flag_RefreshRankTime";
 constexpr const char* clearingKey = "Flag_SeasonClering";
 constexpr const char* lastGrowthKey = "Flag_LastFreshDate";
-constexpr const char* caughtUpKey = "Flag_SeasonCaughtUp"; // the Wednesday on which the old robots got their last days
 
 constexpr int daysPerWeek = 7;
 constexpr int noon = 12;
@@ -30,9 +29,7 @@ int DaysSinceWednesday(DateTime date) {
 
 // The robots grow at noon.
 int DaysDue(DateTime last, DateTime now) {
-    const int days = now.CalendarDaysSince(last);
-    const int wholeDays = days - (last.AddDays(days) > now);
-    return std::clamp(wholeDays - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
+    return std::clamp(now.CalendarDaysSince(last) - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
 }
 
 const std::vector<RankAIRuleGroup>& Rules() {
@@ -158,19 +155,12 @@ int RankHelper::NeedRefreshRankingList() {
     const DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
     if (!IsSeasonClearing())
         return DaysDue(last, now);
-    // Until the new robots come, the ended season can be looked at.
-    if (const int seasonDays = GetLastWednesdayDate(now); seasonDays < daysPerWeek)
-        return DaysDue(now.AddDays(-seasonDays).Date(), now);
-    CatchUpOnEndedSeason(DaysDue(last, now));
+    if (const int days = DaysDue(PersistentDate::LoadDatetime(seasonEndKey).AddDays(-daysPerWeek), now); days > 0)
+        return days;
+    // Until the new robots come, the season that the player has seen last can be looked at as it ended.
+    RefreshRankingList(DaysDue(last, last.Date().AddDays(daysPerWeek - GetLastWednesdayDate(last))));
+    SaveRefreshRankingListDate();
     return 0;
-}
-
-void RankHelper::CatchUpOnEndedSeason(int days) {
-    const DateTime today = TimeUtility::Now().Date();
-    if (PersistentDate::LoadDatetime(caughtUpKey) == today)
-        return;
-    PersistentDate::SaveDatetime(caughtUpKey, today);
-    RefreshRankingList(days);
 }
 
 void RankHelper::RefreshRankingList(int count) {

@@ -49,8 +49,6 @@ public:
     void OnMMEvent(const CloudSaveAppliedEvent&) override { RefreshCompletelyRankInfos_Different(); }
 
 private:
-    void CatchUpOnEndedSeason(int days);
-
     std::vector<RankInfo> completelyRankInfos_Different;
 };
 
