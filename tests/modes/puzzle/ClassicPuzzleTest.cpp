@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
+#include "engine/ui/ScrollView.h"
 #include "host/NativeRecords.h"
 #include "modes/level/picture/FindCommands.h"
 #include "modes/puzzle/classic/PuzzleBoard.h"
@@ -109,6 +110,33 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
     const Vec2 way = Level().Board().WorldPositionOf(next.piece.cells.front()) - next.FirstCell().WorldPosition();
     Drag(next.FirstCell(), way / Screen::worldPerUnit);
     EXPECT_TRUE(next.IsPlaced()) << "the finger is over its place, though the piece is seen above it";
+}
+
+TEST_F(ClassicPuzzleTest, APieceOnItsPlaceSendsTheWrongOneThereBack) {
+    Open();
+    constexpr SeatPosition middle{4, 5}; // where every shape fits
+    const auto belongsThere = [&](const ClassicPuzzleDragItem* item) {
+        return std::ranges::count(item->piece.cells, middle) > 0;
+    };
+    const std::vector<ClassicPuzzleDragItem*>& pieces = Level().Board().Pieces();
+    ClassicPuzzleDragItem& right = **std::ranges::find_if(pieces, belongsThere);
+    ClassicPuzzleDragItem& wrong = **std::ranges::find_if_not(pieces, belongsThere);
+    for (const auto& [item, seat] : {std::pair(&wrong, middle), std::pair(&right, right.piece.cells.front())}) {
+        const ScrollView& tray = *Find("PieceTray")->Get<ScrollView>();
+        tray.Content().SetPosition(tray.PositionShowing(item->Slot()));
+        Drop(*item, seat);
+        EXPECT_EQ(item->Occupied(), item->piece.At(seat));
+    }
+    EXPECT_TRUE(wrong.Occupied().empty());
+}
+
+TEST_F(ClassicPuzzleTest, AFingerAlongTheTrayScrollsItAlsoByAPiece) {
+    Open();
+    ClassicPuzzleDragItem& piece = InTray(1);
+    const float before = piece.GetNode().WorldPosition().x;
+    Drag(piece.FirstCell(), {-200, 30});
+    EXPECT_LT(piece.GetNode().WorldPosition().x, before);
+    EXPECT_EQ(piece.GetNode().Parent(), &piece.Slot());
 }
 
 TEST_F(ClassicPuzzleTest, AClosedSeatTakesNoPiece) {

@@ -20,7 +20,7 @@ constexpr float trayGap = 40;
 constexpr float rowsGap = 34;             // where they stand in rows
 constexpr float smallestTrayShare = 0.3f; // of that scale
 constexpr float AnimationTime = 0.3f;
-constexpr Vec2 liftedBy{-40, 60}; // so that the finger does not hide it
+constexpr float liftedBy = 30; // above the finger, which would hide it
 constexpr Vec2 shadowOffset{4, -8};
 constexpr Color shadowColor{0.37f, 0.23f, 0.12f, 0.4f};
 constexpr Color wrongColor{1, 0, 0, 0.2f};
@@ -198,37 +198,66 @@ void ClassicPuzzleDragItem::SetSpriteColor(Color color) {
         image->color = color;
 }
 
-void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
-    if (board.onDrag || IsPlaced())
-        return;
-    finger = event.finger;
+bool ClassicPuzzleDragItem::IsCarried() const {
+    return GetNode().Parent() == board.m_DragPoint;
+}
+
+// Where the tray scrolls, a finger that moves along it does that, and takes the piece along as soon as it goes up.
+bool ClassicPuzzleDragItem::LeavesTray(const PointerEvent& event) const {
+    const Vec2 way = event.world - event.pressWorld;
+    return Screen::I().IsWide() || GetNode().Parent() != &slot || way.y > std::abs(way.x) / 2 ||
+           !board.tray->GetNode().WorldBounds().Contains(event.world);
+}
+
+void ClassicPuzzleDragItem::TakeUp() {
     board.SetOnDrag(true);
     lastPositionList = std::exchange(occupied, {});
     SetGrayMaterial(false);
     shadows->SetActive(false);
-    grip = Screen::I().IsWide() ? GetNode().ToLocal(event.pressWorld) : FirstCell().Position() - liftedBy;
+    grip = Screen::I().IsWide() ? pressed : Vec2{pressed.x, GetNode().LocalRect().min.y - liftedBy};
     GetNode().SetParent(*board.m_DragPoint, Node::Keep::World);
     GetNode().SetScale(1);
     AudioManager::I().PlaySound(AudioName::ClassicPuzzle_Drag);
 }
 
-void ClassicPuzzleDragItem::OnDrag(const PointerEvent& event) {
-    if (finger == event.finger)
-        GetNode().SetPosition(board.m_DragPoint->ToLocal(event.world) - grip);
+void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
+    if (IsCarried() || IsPlaced())
+        return;
+    finger = event.finger;
+    pressed = GetNode().ToLocal(event.pressWorld);
+    if (!LeavesTray(event))
+        board.tray->OnDragBegin(event);
 }
 
-// The drop is judged by where the piece is seen. Where it hangs above the finger, the seat under that counts if only
-// that is right.
+void ClassicPuzzleDragItem::OnDrag(const PointerEvent& event) {
+    if (finger != event.finger)
+        return;
+    if (!IsCarried()) {
+        if (board.onDrag || !LeavesTray(event)) // another one may still be landing
+            return board.tray->OnDrag(event);
+        TakeUp();
+    }
+    GetNode().SetPosition(board.m_DragPoint->ToLocal(event.world) - grip);
+}
+
+// The drop is judged by where the piece is seen. Where it hangs above the finger, it may also be the finger that points
+// at its place.
 void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
     if (finger != event.finger)
         return;
     finger.reset();
-    Seats seats = piece.At(board.SeatAt(event.world));
-    if (seats != piece.cells || Screen::I().IsWide())
+    if (!IsCarried())
+        return board.tray->OnDragEnd(event);
+    const Vec2 held = FirstCell().WorldPosition() + event.world - GetNode().ToWorld(pressed);
+    Seats seats = piece.At(board.SeatAt(held));
+    if (seats != piece.cells)
         seats = piece.At(board.SeatAt(FirstCell().WorldPosition()));
-    if (board.CanSitDown(seats))
+    if (seats == piece.cells)
+        MakeRoom();
+    const bool isOverTray = board.tray->GetNode().WorldBounds().Contains(event.world);
+    if (board.CanSitDown(seats) && (seats == piece.cells || !isOverTray))
         SitDown(std::move(seats));
-    else if (lastPositionList.empty() || board.tray->GetNode().WorldBounds().Contains(event.world))
+    else if (lastPositionList.empty() || isOverTray)
         ReturnToTray();
     else
         SitDown(lastPositionList);
@@ -236,9 +265,24 @@ void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
         AudioManager::I().PlaySound(AudioName::ClassicPuzzle_Drag);
 }
 
+void ClassicPuzzleDragItem::MakeRoom() {
+    for (ClassicPuzzleDragItem* other : board.targetList)
+        if (std::ranges::find_first_of(piece.cells, other->occupied) != piece.cells.end())
+            other->ReturnToTray();
+}
+
+// It is loose.
+void ClassicPuzzleDragItem::OnClick(const PointerEvent&) {
+    if (!board.onDrag && !IsPlaced())
+        tween::ShakeRotation(GetNode(), AnimationTime, {.strength = 6});
+}
+
 void ClassicPuzzleDragItem::ReturnToTray() {
     Node& node = GetNode();
+    occupied.clear();
+    SetGrayMaterial(false);
     SetSpriteColor(Color::White());
+    node.SetParent(*board.m_DragPoint, Node::Keep::World);
     const float slotShare = slot.World().xAxis.Length() / board.m_DragPoint->World().xAxis.Length();
     tween::Sequence(this)
         .Append(tween::Move(node, board.m_DragPoint->ToLocal(slot.WorldPosition()), AnimationTime))

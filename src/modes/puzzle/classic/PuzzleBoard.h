@@ -14,7 +14,7 @@ class PuzzleBoard;
 class ScrollView;
 
 // A piece. It rests in its slot of the tray, or on the board: grey on a wrong place, and for good on its own.
-class ClassicPuzzleDragItem : public Component, public DragHandler {
+class ClassicPuzzleDragItem : public Component, public DragHandler, public ClickHandler {
 public:
     ClassicPuzzleDragItem(PuzzleBoard& board, Node& slot, PuzzlePiece piece)
         : piece(std::move(piece)), board(board), slot(slot) {}
@@ -35,8 +35,14 @@ public:
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent& event) override;
+    void OnClick(const PointerEvent& event) override;
 
 private:
+    bool IsCarried() const;
+    bool LeavesTray(const PointerEvent& event) const;
+    void TakeUp();
+    // Sends the pieces that lie on its place back to the tray.
+    void MakeRoom();
     void ReturnToTray();
     void SitDown(Seats seats);
     void SetGrayMaterial(bool show);
@@ -49,8 +55,9 @@ private:
     Node* wrongCover = nullptr;
     Seats occupied;
     Seats lastPositionList;    // where the drag began
-    std::optional<int> finger; // that drags it
-    Vec2 grip;                 // the point of it that the finger holds
+    std::optional<int> finger; // that drags it, or the tray by it
+    Vec2 pressed;              // the point of it that the finger came down on
+    Vec2 grip;                 // and the one that then follows the finger
 };
 
 // The board of the classic puzzle with its tray. It stands on the window, whose fields it uses.
