@@ -87,7 +87,7 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
     Open();
     ClassicPuzzleDragItem& piece = InTray(0);
     const SeatPosition own = piece.piece.cells.front();
-    const SeatPosition wrong = own == SeatPosition{4, 5} ? SeatPosition{4, 6} : SeatPosition{4, 5};
+    const SeatPosition wrong{4, own.y < 5 ? 8 : 2};
     Drop(piece, {4, -2});
     EXPECT_EQ(piece.GetNode().Parent(), &piece.Slot());
 
@@ -115,12 +115,12 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
 TEST_F(ClassicPuzzleTest, APieceOnItsPlaceSendsTheWrongOneThereBack) {
     Open();
     constexpr SeatPosition middle{4, 5}; // where every shape fits
-    const auto belongsThere = [&](const ClassicPuzzleDragItem* item) {
-        return std::ranges::count(item->piece.cells, middle) > 0;
+    const auto pieceOf = [](SeatPosition seat) -> ClassicPuzzleDragItem& {
+        const auto covers = [&](const auto* item) { return std::ranges::count(item->piece.cells, seat) > 0; };
+        return **std::ranges::find_if(Level().Board().Pieces(), covers);
     };
-    const std::vector<ClassicPuzzleDragItem*>& pieces = Level().Board().Pieces();
-    ClassicPuzzleDragItem& right = **std::ranges::find_if(pieces, belongsThere);
-    ClassicPuzzleDragItem& wrong = **std::ranges::find_if_not(pieces, belongsThere);
+    ClassicPuzzleDragItem& right = pieceOf(middle);
+    ClassicPuzzleDragItem& wrong = pieceOf({0, 0});
     for (const auto& [item, seat] : {std::pair(&wrong, middle), std::pair(&right, right.piece.cells.front())}) {
         const ScrollView& tray = *Find("PieceTray")->Get<ScrollView>();
         tray.Content().SetPosition(tray.PositionShowing(item->Slot()));

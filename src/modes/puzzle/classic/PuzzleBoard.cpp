@@ -21,6 +21,7 @@ constexpr float rowsGap = 34;             // where they stand in rows
 constexpr float smallestTrayShare = 0.3f; // of that scale
 constexpr float AnimationTime = 0.3f;
 constexpr float liftedBy = 30; // above the finger, which would hide it
+constexpr float snapDistance = 0.75f * cellSize;
 constexpr Vec2 shadowOffset{4, -8};
 constexpr Color shadowColor{0.37f, 0.23f, 0.12f, 0.4f};
 constexpr Color wrongColor{1, 0, 0, 0.2f};
@@ -248,14 +249,17 @@ void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
     finger.reset();
     if (!IsCarried())
         return board.tray->OnDragEnd(event);
-    const Vec2 held = FirstCell().WorldPosition() + event.world - GetNode().ToWorld(pressed);
-    Seats seats = piece.At(board.SeatAt(held));
-    if (seats != piece.cells)
-        seats = piece.At(board.SeatAt(FirstCell().WorldPosition()));
-    if (seats == piece.cells)
+    const auto isNearOwn = [&](Vec2 firstCell) {
+        const Vec2 off = board.m_SeatPoint->ToLocal(firstCell) - MiddleOf(piece.cells.front());
+        return off.Length() < snapDistance;
+    };
+    const Vec2 seen = FirstCell().WorldPosition();
+    const bool isRight = isNearOwn(seen) || isNearOwn(seen + event.world - GetNode().ToWorld(pressed));
+    Seats seats = isRight ? piece.cells : piece.At(board.SeatAt(seen));
+    if (isRight)
         MakeRoom();
     const bool isOverTray = board.tray->GetNode().WorldBounds().Contains(event.world);
-    if (board.CanSitDown(seats) && (seats == piece.cells || !isOverTray))
+    if (board.CanSitDown(seats) && (isRight || !isOverTray))
         SitDown(std::move(seats));
     else if (lastPositionList.empty() || isOverTray)
         ReturnToTray();
