@@ -136,6 +136,14 @@ TEST_F(TimedTest, TheWarningIsSilentInThePauseAndComesBackAfterIt) {
     EXPECT_TRUE(RunUntil(warns, 1));
 }
 
+TEST_F(TimedTest, AClickJustBesideAThingTakesIt) {
+    LimitTimeWindow& level = Open(0);
+    SpriteClip& target = **std::ranges::find(level.Clips(), false, &SpriteClip::completed);
+    const Rect area = target.GetRaycastRect().WorldBounds();
+    TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{10, 0});
+    EXPECT_TRUE(target.completed);
+}
+
 TEST_F(TimedTest, AShutShellCostsTimeAndGivesItsThingOnceItOpens) {
     LimitTimeWindow& level = Open(1);
     SpriteClip& target = **std::ranges::find(level.Clips(), false, &SpriteClip::completed);

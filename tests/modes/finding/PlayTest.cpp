@@ -297,6 +297,13 @@ TEST_F(PlayTest, AMissBlocksFindsForASecond) {
     EXPECT_FALSE(IsMissShown());
 }
 
+TEST_F(PlayTest, AClickThatMissesByNoMoreThanAHandTremblesIsAFind) {
+    Open(1);
+    const Rect area = Level().FindOneItem()->GetRaycastRect().WorldBounds();
+    TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{12, 0});
+    EXPECT_EQ(Level().FoundCount(), 1);
+}
+
 TEST_F(PlayTest, DragPinchAndWheelMoveThePictureAndAreNeitherMissNorFind) {
     Open(1);
     PictureView& view = Level().View();

@@ -249,11 +249,11 @@ void UIPVPDifferentModeWindow::Update() {
 void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
     if (!IsInGame() || !event.pressed)
         return;
-    if (GetErrorItem().Activate() || event.pressed->tag == "SpriteInvalidArea")
+    SpriteClip* target = PictureView::TargetAt(event.screenPixel);
+    if (GetErrorItem().Activate() || (!target && event.pressed->tag == "SpriteInvalidArea"))
         return ClickFailHandle(event.screenPixel);
-    if (event.pressed->tag == SpriteClip::tapAreaTag)
-        if (SpriteClip& target = *event.pressed->GetAbove<SpriteClip>(); !target.completed)
-            ClickSuccessHandle(target);
+    if (target)
+        ClickSuccessHandle(*target);
 }
 
 void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {

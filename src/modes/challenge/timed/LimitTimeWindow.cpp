@@ -122,15 +122,11 @@ void LimitTimeWindow::Update() {
 void LimitTimeWindow::OnClick(const PointerEvent& event) {
     if (!IsInGame() || !event.pressed)
         return;
-    if (event.pressed->tag == SpriteClip::tapAreaTag) {
-        SpriteClip& clip = *event.pressed->GetAbove<SpriteClip>();
-        if (!CanBeTaken(clip))
-            ClickFailHandle(event.screenPixel);
-        else if (!clip.completed)
-            ClickSuccessHandle(clip);
-    } else if (event.pressed->tag == "SpriteInvalidArea") {
+    SpriteClip* clip = PictureView::TargetAt(event.screenPixel);
+    if (clip && CanBeTaken(*clip))
+        ClickSuccessHandle(*clip);
+    else if (clip || event.pressed->tag == "SpriteInvalidArea")
         ClickFailHandle(event.screenPixel);
-    }
 }
 
 void LimitTimeWindow::ClickFailHandle(Vec2 screenPixel) {

@@ -19,7 +19,7 @@ void PictureGameWindow::OnClick(const PointerEvent& event) {
     if (!IsInGame() || hits.empty() || !hits.front()->GetAbove<PictureView>())
         return;
     CloseTipWindow();
-    SpriteClip* target = TargetAt(hits);
+    SpriteClip* target = TargetAt(event.screenPixel);
     const bool isMarkRunning = GetErrorItem().Activate();
     if (target && !isMarkRunning)
         return ClickSuccessHandle(*target);
@@ -36,12 +36,10 @@ void PictureGameWindow::FullMarks() {
             ClickSuccessHandle(*target);
 }
 
-// The front-most one. A tap area on a second copy of the picture stands for the target with its id.
-SpriteClip* PictureGameWindow::TargetAt(const std::vector<Node*>& hits) const {
-    const auto hit = std::ranges::find(hits, SpriteClip::tapAreaTag, &Node::tag);
-    if (hit == hits.end())
-        return nullptr;
-    const auto target = std::ranges::find(spriteClips, (*hit)->GetAbove<SpriteClip>()->id, &SpriteClip::id);
+// One on a second copy of the picture stands for the target with its id.
+SpriteClip* PictureGameWindow::TargetAt(Vec2 screenPixel) const {
+    const SpriteClip* hit = PictureView::TargetAt(screenPixel);
+    const auto target = hit ? std::ranges::find(spriteClips, hit->id, &SpriteClip::id) : spriteClips.end();
     return target == spriteClips.end() ? nullptr : *target;
 }
 

@@ -92,7 +92,7 @@ private:
     void StartGuide();
 
     // Finds
-    SpriteClip* TargetAt(const std::vector<Node*>& hits) const;
+    SpriteClip* TargetAt(Vec2 screenPixel) const;
     void ClickSuccessHandle(SpriteClip& target);
 
     // Hints

@@ -1,5 +1,7 @@
 #include "modes/level/picture/PictureView.h"
 
+#include "engine/input/Input.h"
+#include "modes/level/views/SpriteClip.h"
 #include "shell/windows/widgets/OperateHandle.h"
 
 namespace vistrel {
@@ -15,6 +17,17 @@ Vec2 Within(Vec2 point, const Rect& limits) {
 }
 
 } // namespace
+
+SpriteClip* PictureView::TargetAt(Vec2 screenPixel) {
+    for (const float x : {0, -1, 1})
+        for (const float y : {0, -1, 1}) {
+            const std::vector<Node*> hits = Input::I().RayCast(screenPixel + Vec2{x, y} * Input::DragThreshold());
+            const auto area = std::ranges::find(hits, SpriteClip::tapAreaTag, &Node::tag);
+            if (area != hits.end() && hits.front()->GetAbove<PictureView>())
+                return (*area)->GetAbove<SpriteClip>();
+        }
+    return nullptr;
+}
 
 void PictureView::Wake() {
     ScrollView::Wake();

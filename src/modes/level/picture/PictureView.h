@@ -6,6 +6,7 @@
 namespace vistrel {
 
 class OperateHandle;
+class SpriteClip;
 
 // The room between the bars, through which a level's picture is panned and zoomed. Its first child is the play area,
 // all of which is in view at rest. Views that stand below one OperateHandle share it; any other view has its own.
@@ -15,6 +16,9 @@ public:
 
     // When the scenery around the play area can be pulled in, so that no target is stuck under a button.
     enum class Margin { GrowsWithZoom, Always };
+
+    // The open target that a click there hits, or misses by no more than a hand trembles.
+    static SpriteClip* TargetAt(Vec2 screenPixel);
 
     // In picture pixels; the scenery has the same middle as the play area. Comes to rest at once.
     void SetPicture(Vec2 playSize, Vec2 scenerySize, Margin when = Margin::GrowsWithZoom);
