@@ -99,15 +99,21 @@ void PuzzleBoard::Update() {
         LayOutTray();
 }
 
-void PuzzleBoard::LayOutTray() {
+void PuzzleBoard::LayOutTray(float seconds) {
     fittedSize = tray->GetNode().Size();
     tray->elastic = !Screen::I().IsWide(); // there all of them are in view
+    for (const auto& slot : tray->Content().Children())
+        tween::KillAll(*slot);
     if (Screen::I().IsWide())
         return LayOutRows();
     float x = trayGap;
     for (const auto& slot : tray->Content().Children())
         if (slot->IsActiveSelf()) {
-            slot->SetPosition({x + slot->Size().x / 2, 0});
+            const Vec2 place{x + slot->Size().x / 2, 0};
+            if (seconds > 0)
+                tween::Move(*slot, place, seconds);
+            else
+                slot->SetPosition(place);
             x += slot->Size().x + trayGap;
         }
     tray->Content().SetWidth(x);
@@ -320,7 +326,7 @@ void ClassicPuzzleDragItem::SitDown(Seats seats) {
     if (!IsPlaced())
         return;
     slot.SetActive(false);
-    board.LayOutTray();
+    board.LayOutTray(AnimationTime);
     board.onPlaced.Emit();
 }
 

@@ -91,10 +91,10 @@ private:
 
     SeatPosition SeatAt(Vec2 world) const;
     bool CanSitDown(const Seats& seats) const;
-    // In a row that scrolls, or in the column of a wide window in several.
-    void LayOutTray();
+    // In a row that scrolls, or in the column of a wide window in several. Within that time a row closes up.
+    void LayOutTray(float seconds = 0);
     void LayOutRows();
-    // One piece moves at a time, and the tray stands still meanwhile.
+    // One piece is carried at a time, and the tray stands still until it has landed.
     void SetOnDrag(bool value);
 
     Image* m_PuzzleMainTexture = nullptr;
