@@ -175,6 +175,8 @@ void ClassicPuzzleDragItem::SetInfo(const std::vector<SpritePtr>& sprites) {
     handle = &node.Add<Image>();
     handle->color = Color::Clear();
     handle->takesTaps = true;
+    constexpr float slack = -trayGap / 2 / trayScale;
+    handle->tapPadding = {slack, slack, slack, slack};
     for (const SeatPosition seat : piece.cells) {
         const auto addCell = [&](Node& layer, Color color) -> Image& {
             Node& cell = layer.AddChild("Cell");
