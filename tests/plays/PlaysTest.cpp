@@ -46,6 +46,10 @@ TEST_F(PlaysTest, AWindowForTwoFingersAlsoOpensForOne) {
               0);
 }
 
+TEST_F(PlaysTest, HandsMaySlipClickTwiceAndBeginAtTheOtherEnd) {
+    EXPECT_EQ(Start(Shipped("hands")).Wait(), 0);
+}
+
 TEST_F(PlaysTest, ThePuzzleModesAreReachedFromTheMenuAndFinished) {
     EXPECT_EQ(Start(Shipped("puzzles")).Wait(), 0);
 }

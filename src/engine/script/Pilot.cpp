@@ -17,6 +17,8 @@ namespace {
 
 constexpr int gestureFrames = 18;
 constexpr int restFrames = 15;
+constexpr int pressFrames = 3;
+constexpr int furtherClickPauses[] = {9, 6}; // 0.2 and 0.35 seconds from press to press
 constexpr float restingPixelsPerFrame = 2;
 
 Node* FindFrontMost(const Node& below, std::string_view path) {
@@ -103,7 +105,7 @@ void Pilot::Tap(std::string_view path) {
     Tap(WaitFor(path));
 }
 
-void Pilot::Tap(Node& node) {
+void Pilot::Tap(Node& node, Vec2 slip) {
     const Ref<Node> target = node;
     const std::string path = node.Path();
     std::string obstacle;
@@ -114,7 +116,7 @@ void Pilot::Tap(Node& node) {
             throw std::runtime_error(path + " went before it could be tapped");
         obstacle = (MiddlePixel(node) - before).Length() > restingPixelsPerFrame ? "it keeps moving" : Obstacle(node);
         if (obstacle.empty())
-            return TapAt(MiddlePixel(node));
+            return TapAt(MiddlePixel(node), slip);
     }
     throw std::runtime_error(Concat(path, " cannot be tapped: ", obstacle));
 }
@@ -122,6 +124,19 @@ void Pilot::Tap(Node& node) {
 void Pilot::TapAt(Vec2 screenPixel, Vec2 slip) {
     while (Input::I().IsSecondClick(screenPixel))
         Frames();
+    PressAt(screenPixel, slip);
+    if (taps == Taps::Quick)
+        return;
+    for (const int pause : furtherClickPauses) {
+        Frames(pause);
+        if (taps == Taps::Double)
+            PressAt(screenPixel, slip);
+        else
+            Frames(pressFrames);
+    }
+}
+
+void Pilot::PressAt(Vec2 screenPixel, Vec2 slip) {
     FingerDown(screenPixel);
     Frames();
     FingerTo(screenPixel + slip);

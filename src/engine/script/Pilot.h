@@ -17,6 +17,11 @@ public:
     // How long it waits, in seconds of frames, for a node to appear or to be in reach.
     double patience = 15;
 
+    // How it taps. Many people double-click everything, and mean one click. A slow hand takes as long as a double
+    // click, so that one can compare where the two end.
+    enum class Taps { Quick, Slow, Double };
+    Taps taps = Taps::Quick;
+
     void Frames(int count = 1);
     void Wait(double seconds);
     // False when it takes longer.
@@ -27,12 +32,12 @@ public:
     Node& WaitFor(std::string_view path);
     void WaitUntilGone(std::string_view path);
 
+    // As under any hand, the finger slips a little before it lifts.
+    static constexpr Vec2 slipPixels{0, -2};
     // Waits until the node has come to rest with nothing in front of it, then taps its middle.
     void Tap(std::string_view path);
-    void Tap(Node& node);
-    // Whatever is there, and at once unless that made a double click. As under any hand, the finger slips a little
-    // before it lifts.
-    static constexpr Vec2 slipPixels{0, -2};
+    void Tap(Node& node, Vec2 slip = slipPixels);
+    // Whatever is there, and at once unless that made a double click.
     void TapAt(Vec2 screenPixel, Vec2 slip = slipPixels);
     // From the node's middle, by design units. The finger rests before it lifts, unless it is a fling.
     void Drag(Node& node, Vec2 byUnits, bool fling = false);
@@ -58,6 +63,7 @@ public:
     static void Shot(const std::string& file);
 
 private:
+    void PressAt(Vec2 screenPixel, Vec2 slip);
     void DragPixels(Vec2 from, Vec2 to, bool fling);
 };
 

@@ -56,6 +56,36 @@ void SetValue(const std::string& name, const std::string& text) {
     value.set(argument, text);
 }
 
+// That of "PATH DX DY", in design units. The script gives it in those in which the node lies, since a scene is larger
+// in a wide window.
+Vec2 Way(const Node& node, const Script::Words& words) {
+    return node.Parent()->World().Vector({Number(words[1]), Number(words[2])}) / Screen::worldPerUnit;
+}
+
+void SetTaps(Pilot& pilot, const std::string& way) {
+    static const std::map<std::string, Pilot::Taps> ways{
+        {"quick", Pilot::Taps::Quick}, {"slow", Pilot::Taps::Slow}, {"double", Pilot::Taps::Double}};
+    pilot.taps = Entry(ways, way, "way to tap");
+}
+
+// A line of the player's own, from the middle of one node to that of the next.
+void Draw(Pilot& pilot, const std::string& paths) {
+    constexpr int framesToTheNext = 12;
+    const Script::Words through = SplitWords(paths);
+    Vec2 finger = Pilot::MiddlePixel(pilot.WaitFor(through.at(0)));
+    Pilot::FingerDown(finger);
+    for (const std::string& path : through) {
+        const Vec2 from = std::exchange(finger, Pilot::MiddlePixel(pilot.WaitFor(path)));
+        for (int frame = 1; frame <= framesToTheNext; ++frame) {
+            pilot.Frames();
+            Pilot::FingerTo(Lerp(from, finger, float(frame) / framesToTheNext));
+        }
+    }
+    pilot.Frames(2);
+    Pilot::FingerUp(finger);
+    pilot.Frames();
+}
+
 void Solve(Pilot& pilot) {
     const auto& modes = ScriptVocabulary::I().modes;
     const auto inPlay = [&] {
@@ -72,9 +102,14 @@ Script::Script(std::string shotFolder) {
     Define("tap", 1, [this](const Words& w) { pilot.Tap(w[0]); });
     Define("drag", 3, [this](const Words& w) {
         Node& node = pilot.WaitFor(w[0]);
-        // In the units in which the node lies, since a scene is larger in a wide window.
-        pilot.Drag(node, node.Parent()->World().Vector({Number(w[1]), Number(w[2])}) / Screen::worldPerUnit);
+        pilot.Drag(node, Way(node, w));
     });
+    Define("taps", 1, [this](const Words& w) { SetTaps(pilot, w[0]); });
+    Define("slip", 3, [this](const Words& w) {
+        Node& node = pilot.WaitFor(w[0]);
+        pilot.Tap(node, Way(node, w) * Screen::I().PixelsPerUnit());
+    });
+    Define("draw", 1, [this](const Words& w) { Draw(pilot, w[0]); });
     Define("pinch", 2, [this](const Words& w) { pilot.Pinch(pilot.WaitFor(w[0]), Number(w[1])); });
     Define("scroll", 1, [this](const Words& w) { pilot.ScrollTo(pilot.WaitFor(w[0])); });
     Define("seek", 2, [this](const Words& w) { pilot.Seek(pilot.WaitFor(w[0]), w[1]); });

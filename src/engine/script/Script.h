@@ -11,6 +11,8 @@ namespace vistrel {
 // A play written down, a command a line; '#' starts a comment and double quotes keep words together.
 //
 //     tap PATH            drag PATH DX DY       pinch PATH FACTOR     scroll PATH      back      type TEXT
+//     slip PATH DX DY     taps and strays       draw "PATH PATH..."   from one to the next
+//     taps WAY            double: from here on, each tap is a double click
 //     wait SECONDS        wait PATH             gone PATH             shot NAME
 //     expect PATH TEXT    waits until the labels there contain the text
 //     check NAME VALUE    waits until that value of the model is so

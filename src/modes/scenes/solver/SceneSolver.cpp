@@ -220,11 +220,16 @@ Vec2 SceneSolver::Carry(const Step& step) {
 }
 
 void SceneSolver::Tap(const Step& step) {
+    // What counts taps would count each click of a double click.
+    const Pilot::Taps usual = pilot.taps;
+    if (step.times > 1 && usual == Pilot::Taps::Double)
+        pilot.taps = Pilot::Taps::Slow;
     for (int tap = 0; tap < step.times; ++tap) {
         if (tap > 0 && step.gesture == "tap")
             Settle();
         pilot.TapAt(Reach(step.clip));
     }
+    pilot.taps = usual;
 }
 
 void SceneSolver::Drag(const Step& step) {
