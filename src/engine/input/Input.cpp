@@ -232,12 +232,12 @@ void Input::Press(int finger, Vec2 screenPixel) {
     Lift(finger, TouchPhase::Cancelled);
     if (!multiTouch && !gestures.empty())
         return;
+    const bool isSecondClick = IsSecondClick(screenPixel);
     if (gestures.empty()) {
-        pointerPressed = true;
+        pointerPressed |= !isSecondClick;
         pointerPixel = screenPixel;
     }
     std::erase_if(touches, [finger](const Touch& touch) { return touch.finger == finger; });
-    const bool isSecondClick = IsSecondClick(screenPixel);
     touches.push_back({finger, TouchPhase::Began, screenPixel, {}, isSecondClick});
     if (!isSecondClick) {
         lastClickPixel = screenPixel;

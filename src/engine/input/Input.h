@@ -66,7 +66,7 @@ public:
     bool WasTakenAway(int finger) const;
     // Where the first finger or the mouse is, or was last.
     Vec2 PointerPixel() const { return pointerPixel; }
-    // Whether the first finger came down in this frame, whatever it hit.
+    // Whether the first finger came down in this frame, whatever it hit, but for the second click of a double click.
     bool WasPointerPressed() const { return pointerPressed; }
     bool WasKeyPressed(Key key) const;
     const std::string& TypedText() const { return typedText; }

@@ -206,7 +206,9 @@ TEST_F(MuseumStaff, AHireWorksRestsAndAtLastStays) {
     const std::string card = Concat("Staff_", guide);
     Config().avatar2Configs.front().adMax = 2;
     Tap("SupervisorBtn");
+    taps = Taps::Double;
     Tap(card + "/AvatarSkillItem");
+    taps = Taps::Quick;
     EXPECT_TRUE(Shows("m_SkillTip", "Popularity +9"));
 
     Tap(card + "/m_FreeBtn");
