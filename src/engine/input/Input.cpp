@@ -158,6 +158,10 @@ bool Input::IsSecondClick(Vec2 screenPixel) const {
            (screenPixel - lastClickPixel).Length() <= DragThreshold();
 }
 
+bool Input::IsInSecondClick() const {
+    return std::ranges::any_of(touches, &Touch::isSecondClick);
+}
+
 double Input::IdleSeconds() const {
     return Time::UnscaledNow() - lastInput;
 }

@@ -76,6 +76,8 @@ public:
     float WheelSteps() const { return wheelSteps; }
     // Whether a press there would now be the second of a double click.
     bool IsSecondClick(Vec2 screenPixel) const;
+    // Whether such a press is down, or has lifted in this frame.
+    bool IsInSecondClick() const;
     // For how long no finger, mouse or key has done anything.
     double IdleSeconds() const;
 

@@ -81,8 +81,7 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
     if (!touchBeginPixel || !MapGo)
         return;
     // What was hardly meant as a tap is answered, but costs no heart.
-    const bool isForgiven = (arg.pos - *touchBeginPixel).Length() >= jitterPixels ||
-                            std::ranges::any_of(Input::I().Touches(), &Touch::isSecondClick);
+    const bool isForgiven = (arg.pos - *touchBeginPixel).Length() >= jitterPixels;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);

@@ -29,9 +29,11 @@ bool IsPaused() {
 
 void MapManager::InputEvent(const EventArg& arg) {
     FinishGuide(GuideType::CollectAll);
-    // What the finger holds must not be left hanging when it lifts over a bar, or is joined by another.
-    const bool liftsOverUI = arg.eventType == InputManager::EventType::ScreenUp && CommonUtils::IsOverUI(arg.pos);
-    if (MiniMapGo && (liftsOverUI || arg.eventType == InputManager::EventType::ZoomBegin))
+    // What the finger holds must not be left hanging when it lifts over a bar or from a double click, or is joined by
+    // another.
+    const bool liftsInVain = arg.eventType == InputManager::EventType::ScreenUp &&
+                             (CommonUtils::IsOverUI(arg.pos) || Input::I().IsInSecondClick());
+    if (MiniMapGo && (liftsInVain || arg.eventType == InputManager::EventType::ZoomBegin))
         MiniMapGo->LetGo();
 }
 

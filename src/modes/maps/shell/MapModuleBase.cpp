@@ -157,7 +157,9 @@ void MapModuleBase::InputEvent_(const EventArg& arg) {
         }
         return;
     case ScreenUp:
-        OnTouchEnd(arg);
+        // Of a double click, only the first is a tap.
+        if (!touchBeginPixel || !Input::I().IsInSecondClick())
+            OnTouchEnd(arg);
         touchBeginPixel.reset();
         return;
     case ZoomBegin:
