@@ -98,6 +98,16 @@ TEST_F(MuseumPage, AStandIsBoughtOnceByCoinsOrByAVideo) {
     EXPECT_EQ(Balance(), 20);
 }
 
+TEST_F(MuseumPage, ADoubleClickBuysOneLevel) {
+    Furnish(1, 8);
+    Profit().SetProfit(BigNum(1'000'000'000));
+    Enter();
+    OpenStand(101);
+    taps = Taps::Double;
+    Tap("upLevelBtn");
+    EXPECT_EQ(Stand(1101).level, 9);
+}
+
 TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     Furnish(1, 8);
     BigNum three;

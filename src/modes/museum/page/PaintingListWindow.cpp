@@ -5,6 +5,7 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
 #include "core/config/MuseumStore.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -200,6 +201,9 @@ void PaintingListWindow::OnPointerDown() {
 }
 
 Routine PaintingListWindow::KeepLevelling() {
+    // A double click buys one level too, unless it is held.
+    if (Input::I().IsInSecondClick())
+        co_await Seconds{holdSeconds};
     for (double pause = holdSeconds; isHeld; pause = levelSeconds) {
         UpLevelOnClick();
         co_await Seconds{pause};
