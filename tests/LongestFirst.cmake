@@ -3,7 +3,7 @@
 foreach(test ${vistrel-tests_TESTS})
     if(test MATCHES "Journey")
         set_tests_properties(${test} PROPERTIES COST 100)
-    elseif(test MATCHES "Plays?(Test)?[.]|MapTest[.]|^(Monkey|Golden|ContentCheck|Tables)")
+    elseif(test MATCHES "Plays?(Test)?[.]|MapTest[.]|^(DoubleClick|Monkey|Golden|ContentCheck|Tables)")
         set_tests_properties(${test} PROPERTIES COST 20)
     endif()
 endforeach()

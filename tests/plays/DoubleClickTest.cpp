@@ -1,0 +1,49 @@
+// Many people double-click everything. They end where others do.
+
+#include "app/devtools/GameScript.h"
+#include "core/config/ConfigurationManager.h"
+#include "engine/script/ScriptVocabulary.h"
+#include "support/ProgramTest.h"
+#include "support/StartedGameTest.h"
+
+namespace vistrel {
+namespace {
+
+// The parameter is the play.
+class DoubleClickTest : public GameTest, public testing::WithParamInterface<const char*> {
+protected:
+    // What a new player owns at the end.
+    std::map<std::string, std::string> PlayWith(const char* taps) {
+        options.engine.dataFolder = Concat(dataFolder, "/", taps);
+        clock = nullptr; // both play on the same day
+        const auto start = [this](const std::string& hostScript) {
+            options.hostScript = hostScript;
+            Restart();
+            StartGame(*this);
+        };
+        start({});
+        GameScript script(dataFolder, start);
+        script.Run({"taps", taps});
+        script.PlayFile(ProgramTest::Shipped(GetParam()));
+
+        std::map<std::string, std::string> owned{{"stars", Concat(ConfigurationManager::I().GetStarCount())}};
+        for (const auto& [name, value] : ScriptVocabulary::I().values)
+            if (name.ends_with(".passed"))
+                owned[name] = value.get({});
+        for (const char* name : {"magnifiers", "timers", "scanners", "coins", "cases.hearts", "maps.keys"})
+            owned[name] = ScriptVocabulary::I().values.at(name).get({});
+        return owned;
+    }
+};
+
+TEST_P(DoubleClickTest, EndsWithWhatSingleClicksEndWith) {
+    const auto single = PlayWith("slow");
+    EXPECT_EQ(PlayWith("double"), single);
+}
+
+INSTANTIATE_TEST_SUITE_P(, DoubleClickTest,
+                         testing::Values("finding", "cases", "maps", "challenge", "museum", "rewards"),
+                         [](const auto& info) { return info.param; });
+
+} // namespace
+} // namespace vistrel
