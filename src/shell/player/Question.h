@@ -31,7 +31,7 @@ private:
         Toggle* toggle;
     };
 
-    void OnOptionChanged();
+    void OnOptionChanged(const Toggle& changed);
 
     const QuestionConfig* config = nullptr;
     std::vector<QuestionnaireOption> options;
