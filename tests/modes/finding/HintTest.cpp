@@ -98,7 +98,7 @@ TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
     Level().GlassToolOnClick(BaseGameWindow::anyTarget, true);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 4);
 
-    Back();
+    Tap("pauseButton");
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
     TapAt(lens);

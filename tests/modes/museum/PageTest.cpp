@@ -272,6 +272,7 @@ TEST_F(MuseumPage, ALookFromAVideoIsOwnedThenChosenAndOutlastsLevels) {
     EXPECT_EQ(Stand(1101).stage, 4) << "not earned";
     Wait(2.5);
     Tap("Look_130010");
+    EXPECT_TRUE(Find("Look_130010/selectedImage"));
     Back(); // the stand's panel
     Wait(0.5);
     Back();
