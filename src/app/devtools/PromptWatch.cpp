@@ -94,11 +94,12 @@ void PromptWatch::Dismiss(Pilot& pilot) {
 void PromptWatch::LateUpdate() {
     std::string trouble = Pile();
     const std::optional<Rect> banner = TaskBanner();
-    // For a few frames after a change of page a banner stands where the former page had room.
-    constexpr int leastRestFrames = 10;
-    restFrames = std::exchange(lastBanner, banner) == banner ? restFrames + 1 : 0;
-    if (trouble.empty() && banner && restFrames >= leastRestFrames)
-        trouble = CoveredButton(*banner);
+    const bool isAtRest = std::exchange(lastBanner, banner) == banner;
+    const std::string covered = banner && isAtRest ? CoveredButton(*banner) : "";
+    coveredFrames = covered.empty() ? 0 : coveredFrames + 1;
+    constexpr int mostFrames = 30; // a page that has just come up takes a moment to make room
+    if (trouble.empty() && coveredFrames > mostFrames)
+        trouble = covered;
     if (trouble != std::exchange(reported, trouble) && !trouble.empty())
         Log::Error(trouble);
 }

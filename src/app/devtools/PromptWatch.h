@@ -20,7 +20,7 @@ public:
 private:
     std::string reported;
     std::optional<Rect> lastBanner;
-    int restFrames = 0; // for which it has been there
+    int coveredFrames = 0; // for which it has hidden a button
 };
 
 } // namespace vistrel

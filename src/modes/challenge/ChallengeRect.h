@@ -29,7 +29,7 @@ public:
 private:
     // Whether the screen has another width than before.
     bool AdaptPad();
-    // The page is lower while the banner of a task is up.
+    // The page of a wide window is lower.
     void FitHeight() const;
     void PlaceCards();
     void OnChangeButtonClick(int index);

@@ -53,7 +53,7 @@ void TaskTipManager::EnqueueElement(const TaskTipEvent& event) {
 }
 
 void TaskTipManager::Update() {
-    constexpr double restSeconds = 0.5; // the page may move, and must not under a finger
+    constexpr double restSeconds = 0.5; // a list may get shorter, and must not under a finger
     const bool isFree = CanShowTip && UnaskedQueue::I().IsIdle();
     if (OnShowTaskTip() && !isFree && !tipWindow->IsClosing())
         tipWindow->CloseWindow();
@@ -70,8 +70,15 @@ bool TaskTipManager::OnShowTaskTip() const {
     return tipWindow && tipWindow->IsShown();
 }
 
-bool TaskTipManager::HasTipIn(const TaskTipRoom& room) const {
-    return OnShowTaskTip() && !tipWindow->IsClosing() && !rooms.empty() && rooms.back().Get() == &room;
+bool TaskTipManager::HasTip() const {
+    return OnShowTaskTip() && (!tipWindow->IsClosing() || !taskTipEventCache.empty());
+}
+
+TaskTipRoom* TaskTipManager::FrontRoom() const {
+    // One without a height belongs to a part that only upright windows have.
+    const auto room = std::find_if(rooms.rbegin(), rooms.rend(),
+                                   [](const auto& each) { return each && each->GetNode().Size().y > 0; });
+    return room == rooms.rend() ? nullptr : room->Get();
 }
 
 void TaskTipManager::ShowTaskTipWindow(const TaskTipEvent& event) {

@@ -22,7 +22,10 @@ public:
 
     // Those of the pages that are up, the front one last.
     std::vector<Ref<TaskTipRoom>> rooms;
-    bool HasTipIn(const TaskTipRoom& room) const;
+    // None when no page is up.
+    TaskTipRoom* FrontRoom() const;
+    // A tip is up, and does not leave, or the next one waits.
+    bool HasTip() const;
 
     void EnqueueElement(const TaskTipEvent& event);
 

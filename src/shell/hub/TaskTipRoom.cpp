@@ -2,21 +2,26 @@
 
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
+#include "engine/ui/ScrollView.h"
 #include "shell/hub/TaskTipManager.h"
 
 namespace vistrel {
+namespace {
+
+constexpr float openHeight = 168;
+constexpr float topMargin = 14;
+
+} // namespace
 
 Vec2 TaskTipRoom::WorldCorner() const {
-    constexpr Vec2 margin{14, 18};
-    const Node& page = *GetNode().Parent();
-    const Rect rect = page.LocalRect();
-    const Vec2 offset = FreeCorner().value_or(margin);
-    return page.World().Point({rect.min.x + offset.x, rect.max.y - offset.y});
+    const Rect rect = GetNode().LocalRect();
+    const std::optional<Vec2> offset = FreeCorner();
+    return GetNode().ToWorld(offset ? Vec2{rect.min.x + offset->x, rect.max.y - offset->y}
+                                    : Vec2{rect.Center().x - BannerSize().x / 2, rect.min.y + openHeight - topMargin});
 }
 
-std::optional<float> TaskTipRoom::BannerWidth() const {
-    return Screen::I().IsWide() ? wideWidth : std::nullopt;
+Vec2 TaskTipRoom::BannerSize() const {
+    return wideSize && Screen::I().IsWide() ? *wideSize : size;
 }
 
 std::optional<Vec2> TaskTipRoom::FreeCorner() const {
@@ -29,24 +34,29 @@ void TaskTipRoom::OnEnable() {
 
 void TaskTipRoom::OnDisable() {
     std::erase_if(TaskTipManager::I().rooms, [this](const auto& room) { return !room || room.Get() == this; });
-    SetHeight(0);
 }
 
 void TaskTipRoom::Update() {
-    constexpr float openHeight = 196;
     constexpr float openSeconds = 0.3f;
-    constexpr double restSeconds = 0.5;
-    const bool isOpen = !FreeCorner() && TaskTipManager::I().HasTipIn(*this);
-    // What the player is about to touch must not move away.
-    if (!isOpen && height == openHeight && Input::I().IdleSeconds() < restSeconds)
-        return;
+    const bool isOpen = !FreeCorner() && TaskTipManager::I().FrontRoom() == this && TaskTipManager::I().HasTip();
     const float step = openHeight * Time::Delta() / openSeconds;
-    SetHeight(std::clamp(height + (isOpen ? step : -step), 0.f, openHeight));
+    footHeight = std::clamp(footHeight + (isOpen ? step : -step), 0.f, openHeight);
+    for (ScrollView* list : GetNode().GetAll<ScrollView>())
+        if (list->GetNode().GetAbove<TaskTipRoom>() == this)
+            EndAboveFoot(*list);
 }
 
-void TaskTipRoom::SetHeight(float newHeight) {
-    if (std::exchange(height, newHeight) != newHeight)
-        GetNode().Stretch({.top = height});
+void TaskTipRoom::EndAboveFoot(ScrollView& list) const {
+    Node& node = list.GetNode();
+    Insets insets = node.GetInsets();
+    const float height = node.Parent()->World().Inverse().Vector(GetNode().World().Vector({0, footHeight})).y;
+    // Whoever has scrolled a list up to its end meanwhile keeps it there.
+    const Rect limits = list.Limits();
+    const bool scrolls = limits.max.y > limits.min.y;
+    const float leeway = scrolls ? std::max(0.f, limits.max.y - list.Content().Position().y) : insets.bottom;
+    insets.bottom = std::max(height, insets.bottom - leeway);
+    if (insets != node.GetInsets())
+        node.SetInsets(insets);
 }
 
 } // namespace vistrel

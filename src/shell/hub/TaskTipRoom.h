@@ -4,14 +4,16 @@
 
 namespace vistrel {
 
+class ScrollView;
+
 // On the node of a page below its bars: where the banner of a finished task rests. That is a corner in which there is
-// nothing to read or to touch. A page without one moves down for as long as the banner is up.
+// nothing to read or to touch. Without one it rests at the node's foot, and the lists end above it meanwhile: the page
+// does not move, since somebody may be about to press a button there.
 class TaskTipRoom : public Component {
 public:
     // The banner's upper left.
     Vec2 WorldCorner() const;
-    // None: as narrow as it is elsewhere.
-    std::optional<float> BannerWidth() const;
+    Vec2 BannerSize() const;
 
     void OnEnable() override;
     void OnDisable() override;
@@ -19,18 +21,20 @@ public:
 
     template <class F> friend void Describe(F& f, TaskTipRoom& r) {
         f("corner", r.corner);
+        f("size", r.size);
         f("wideCorner", r.wideCorner);
-        f("wideWidth", r.wideWidth);
+        f("wideSize", r.wideSize);
     }
 
 private:
     std::optional<Vec2> FreeCorner() const;
-    void SetHeight(float newHeight);
+    void EndAboveFoot(ScrollView& list) const;
 
     std::optional<Vec2> corner; // from the node's upper left
+    Vec2 size{760, 132};        // the banner's
     std::optional<Vec2> wideCorner;
-    std::optional<float> wideWidth;
-    float height = 0; // by which the page has moved down
+    std::optional<Vec2> wideSize;
+    float footHeight = 0; // by which the lists end earlier
 };
 
 } // namespace vistrel

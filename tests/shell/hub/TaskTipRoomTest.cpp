@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectClip.h"
+#include "engine/ui/ScrollView.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -49,6 +50,7 @@ TEST_F(TaskTipRoomTest, ABannerCoversNothingOnAnyPageAndAtAnySize) {
     const std::pair<WindowID, Action> pages[] = {
         {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Decode); }},
         {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Different); }},
+        {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Challenge); }},
         {WindowID_Chapter, [] { Windows().ShowWindow(WindowID_Chapter, ChapterContextData{.chapterId = 3}); }},
         {WindowID_FestivalChapter, [] { Windows().ShowWindow(WindowID_FestivalChapter); }},
     };
@@ -61,9 +63,28 @@ TEST_F(TaskTipRoomTest, ABannerCoversNothingOnAnyPageAndAtAnySize) {
             Wait(2);
             ShowBanner();
             ExpectNothingIsCovered(Windows().GetGameWindow(page)->GetNode());
-            Wait(3);
+            Wait(3.5);
             EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
+            for (const ScrollView* list : Windows().GetGameWindow(page)->GetNode().GetAll<ScrollView>(false))
+                EXPECT_EQ(list->GetNode().GetInsets().bottom, 0);
         }
+}
+
+TEST_F(TaskTipRoomTest, NoCardMovesWhenABannerComesOrGoes) {
+    Screen::I().pixelSize = {540, 960};
+    StartOn(PanelID::Different);
+    ScrollView& list = *Find("DifferentRect/List/Viewport")->Get<ScrollView>();
+    for (const bool isAtEnd : {false, true}) {
+        Vec2 place = list.Content().WorldPosition();
+        ShowBanner();
+        EXPECT_EQ(list.Content().WorldPosition(), place);
+        if (isAtEnd)
+            list.SetNormalizedPosition({0, 0});
+        place = list.Content().WorldPosition();
+        Wait(4);
+        EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
+        EXPECT_EQ(list.Content().WorldPosition(), place);
+    }
 }
 
 TEST_F(TaskTipRoomTest, ABannerFollowsThePlayerToAnotherPage) {

@@ -15,6 +15,7 @@ namespace {
 constexpr float ShowWindowDuration = 3;
 constexpr float FillMaxLength = 590;
 constexpr float hiddenY = 300;
+constexpr float leastWidthWithPicture = 600;
 constexpr float besidePicture = 112;
 constexpr float margin = 24;
 constexpr float enterSeconds = 0.4f;
@@ -39,6 +40,7 @@ private:
     }
     void InitWindowOnAwake() override;
     void MoveToPage();
+    void MoveIn(float share);
     bool KeepWhenHidden() const override { return true; }
 
     Node* m_ContainerRect = nullptr;
@@ -48,9 +50,9 @@ private:
     Label* m_Describe = nullptr;
     Image* m_ProcessFill = nullptr;
     Label* m_ProcessText = nullptr;
-    Vec2 lockPlace; // where no page has a room for it
-    float usualWidth = 0;
-    float lowered = 0; // the share of its way from above the screen
+    Vec2 place;
+    Vec2 hidden;     // beyond the edge of the screen
+    float shown = 0; // the share of its way from there
     Action OnCloseCallback;
     Tween motion;
     Tween stay;
@@ -72,8 +74,8 @@ void UITaskTipWindow::InitWindowOnAwake() {
     m_Describe = Child<Label>("Container/Description");
     m_ProcessFill = Child<Image>("Container/Bar/Fill");
     m_ProcessText = Child<Label>("Container/Bar/Text");
-    lockPlace = m_ContainerRect->Position();
-    usualWidth = m_ContainerRect->Size().x;
+    place = m_ContainerRect->Position();
+    hidden = {place.x, hiddenY};
 }
 
 void UITaskTipWindow::ShowWindow(const WindowContext& context) {
@@ -89,9 +91,9 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
 
     motion.Kill();
     stay.Kill();
-    lowered = 0;
+    shown = 0;
     MoveToPage();
-    motion = tween::Value(this, 0, 1, enterSeconds, [this](float share) { lowered = share; });
+    motion = tween::Value(this, 0, 1, enterSeconds, [this](float share) { MoveIn(share); });
     stay = GameUtility::TimeToRead(this, m_Describe->Text(), ShowWindowDuration).OnComplete([this] { CloseWindow(); });
 }
 
@@ -102,32 +104,39 @@ void UITaskTipWindow::LateUpdate() {
 
 // It follows the player to another page.
 void UITaskTipWindow::MoveToPage() {
-    const auto& rooms = TaskTipManager::I().rooms;
-    Vec2 place = lockPlace;
-    float width = usualWidth;
-    if (!rooms.empty() && rooms.back()) {
-        const TaskTipRoom& room = *rooms.back();
-        const Rect rect = GetNode().LocalRect();
-        place = GetNode().ToLocal(room.WorldCorner()) - Vec2{rect.min.x, rect.max.y};
-        width = room.BannerWidth().value_or(usualWidth);
+    if (const TaskTipRoom* room = TaskTipManager::I().FrontRoom()) {
+        const Rect screen = GetNode().LocalRect();
+        const Vec2 size = room->BannerSize();
+        m_ContainerRect->SetSize(size);
+        place = GetNode().ToLocal(room->WorldCorner()) - Vec2{screen.min.x, screen.max.y};
+        // In the lower half it comes from the side, so that it passes no button.
+        const float middle = screen.Size().x / 2;
+        const float besideX = place.x + size.x / 2 < middle ? -size.x : 2 * middle;
+        hidden = place.y > -screen.Size().y / 2 ? Vec2{place.x, hiddenY} : Vec2{besideX, place.y};
     }
-    m_ContainerRect->SetWidth(width);
     // A narrow one has no room for its picture.
-    const bool hasPicture = width > usualWidth;
+    const bool hasPicture = m_ContainerRect->Size().x >= leastWidthWithPicture;
     m_Picture->SetActive(hasPicture);
     for (Node* part : {&m_Describe->GetNode(), m_Bar}) {
         Insets insets = part->GetInsets();
         insets.left = hasPicture ? besidePicture : margin;
         part->SetInsets(insets);
     }
-    m_ContainerRect->SetPosition({place.x, hiddenY + (place.y - hiddenY) * lowered});
+    MoveIn(shown);
+}
+
+void UITaskTipWindow::MoveIn(float share) {
+    shown = share;
+    m_ContainerRect->SetPosition(Lerp(hidden, place, shown));
 }
 
 void UITaskTipWindow::HideWindow(Action onComplete) {
     Lock();
     stay.Kill();
     motion.Kill();
-    motion = tween::MoveY(*m_ContainerRect, hiddenY, quitSeconds).EndsWith(this).OnComplete([this, onComplete] {
+    motion = tween::Value(this, shown, 0, quitSeconds, [this](float share) {
+                 MoveIn(share);
+             }).OnComplete([this, onComplete] {
         Invoke(std::exchange(OnCloseCallback, {}));
         UIWindowBase::HideWindow(onComplete);
     });
