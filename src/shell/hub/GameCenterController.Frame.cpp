@@ -70,10 +70,14 @@ void TellOfSaveTrouble() {
     });
 }
 
+struct LastSeenDay : Single<LastSeenDay> {
+    DateTime date;
+};
+
 void ReadClock() {
-    const DateTime day = TimeUtility::Now().Date();
     TimeUtility::UpdateTime();
-    if (TimeUtility::Now().Date() == day)
+    const DateTime today = TimeUtility::Now().Date();
+    if (std::exchange(LastSeenDay::I().date, today) == today)
         return;
     // There is something to claim again.
     for (const char* dot : {RedDotHelper::CheckinRedDot, RedDotHelper::WeekCard})

@@ -274,9 +274,10 @@ TEST_F(MenuWindowTest, TheTurntableStartsAndStaysForItsDays) {
     Tap("MenuLeftItemList/TurnTable");
     EXPECT_TRUE(Windows().HasWindowShown(WindowID_TurnTableWindow));
     EXPECT_TRUE(Reported("turn_guide_button"));
-    clock->Skip(2 * 24 * 3600);
-    TimeUtility::UpdateTime();
     ShowMenuAgain();
+    ASSERT_TRUE(Find("MenuLeftItemList/TurnTable"));
+    clock->Skip(2 * DateTime::secondsPerDay);
+    Wait(1.1);
     EXPECT_FALSE(Find("MenuLeftItemList/TurnTable"));
 }
 

@@ -76,6 +76,12 @@ void MenuLeftItemList::CheckTurnTable() {
     m_TurnTable.Offer(TurnTableHelper::TurnTableEventVaild());
 }
 
+// Its event may end while the menu is open.
+void MenuLeftItemList::Update() {
+    if (!TurnTableHelper::TurnTableEventVaild())
+        m_TurnTable.Offer(false);
+}
+
 // The game offers no test build.
 void MenuLeftItemList::CheckIOSTestflight() {
     m_IOSTestflight.Offer(false);

@@ -25,6 +25,7 @@ public:
     void ChangeVisiable(bool show);
 
     void Wake() override;
+    void Update() override;
     void OnMessageReceived(const Message& msg) override;
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
     void OnMMEvent(const PurchaseEvent&) override { CheckAdBtn(); }
