@@ -58,9 +58,8 @@ private:
     }
 
     void OnConfirmButtonClick() {
-        if (!PlayerStore::I().ChangeHead(currentSelectHeadIndex))
-            return;
-        ProfileChangedEvent::Trigger();
+        if (PlayerStore::I().ChangeHead(currentSelectHeadIndex))
+            ProfileChangedEvent::Trigger();
         CloseWindow();
     }
 
