@@ -31,12 +31,13 @@ void MuseumButton::OnRelease(const PointerEvent& event) {
 }
 
 void MuseumButton::Update() {
-    constexpr float slip = 40; // beyond its edge, in its own units
+    constexpr float slip = 40; // in its own units
+    if (!isHeld)
+        return;
     const Vec2 finger = GetNode().ToLocal(Screen::I().ToWorld(Input::I().PointerPixel()));
-    if (isHeld && !GetNode().LocalRect().Shrunk({-slip, -slip, -slip, -slip}).Contains(finger)) {
-        isHeld = false;
+    isHeld = GetNode().LocalRect().Shrunk({-slip, -slip, -slip, -slip}).Contains(finger);
+    if (!isHeld)
         onPointerUp.Emit();
-    }
 }
 
 void MuseumTaskBtn::Wake() {
