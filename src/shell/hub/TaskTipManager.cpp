@@ -62,7 +62,9 @@ void TaskTipManager::Update() {
         return;
     const TaskTipEvent next = std::move(taskTipEventCache.front());
     taskTipEventCache.pop_front();
-    ShowTaskTipWindow(next);
+    // Its reward may have been claimed meanwhile, over a level's result.
+    if (!TaskHelper::IsTaskAcquired(next.TaskConfig.taskId))
+        ShowTaskTipWindow(next);
 }
 
 // The window itself is asked, because one that is swept away with all the others never reports its end.

@@ -196,7 +196,9 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     TaskTipManager::I().CanPushMainTask = true;
     TaskTipManager::I().CanShowTip = false;
     using enum TaskHelper::TaskType;
-    for (const auto& [type, id, value] : {std::tuple{Main, 1, "a"}, {Main, 2, "b"}, {Pet, 3, "c"}, {Main, 1, "d"}})
+    const int claimed = TaskHelper::GetLastingTasks().back();
+    for (const auto& [type, id, value] :
+         {std::tuple{Main, 1, "a"}, {Main, 2, "b"}, {Pet, 3, "c"}, {Main, 1, "d"}, {Main, claimed, "f"}})
         TaskTipEvent::Trigger({TaskTipEvent::PushEvent, type, {.taskId = id}, value});
     constexpr int petLesson = 7;
     SystemDefine::WriteMuseumTutorial(petLesson);
@@ -204,6 +206,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     Frames(5);
     EXPECT_FALSE(Window(WindowID_TaskTip));
 
+    TaskHelper::SetTaskAcquired(claimed);
     // None of them reports its end, as happens when a window is swept away.
     TaskTipManager::I().CanShowTip = true;
     std::string tips;
@@ -211,7 +214,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
         tips += Window(WindowID_TaskTip)->context.Get<TaskTipContextData>().TaskTipEvent.CurrentValue;
         Windows().HideWindowDirectly(WindowID_TaskTip);
     }
-    EXPECT_EQ(tips, "bde") << "there are no pet tasks before the lesson on pets";
+    EXPECT_EQ(tips, "bde") << "there are no pet tasks before the lesson on pets, and the last one has been claimed";
 }
 
 struct TwoPets : IMuseumResidents {
