@@ -142,6 +142,7 @@ TEST_F(SceneEventsTest, TheRulesWeighRunningAndFailingConditions) {
         Clause clause = On(c.kind, {Count()}, {c.condition});
         clause.failBreak = c.failBreak;
         Build({Clip(1, {clause})});
+        Wait(Input::doubleClickSeconds);
         Click();
         EXPECT_EQ(std::pair(Get(1).stateValue, Get(1).curentLogicID), std::pair(c.results, c.clause)) << &c - cases;
     }
@@ -187,6 +188,22 @@ TEST_F(SceneEventsTest, ADoubleClickLeavesTheGoalThatItBringsUpToBeSeen) {
     Wait(0.5);
     Click();
     EXPECT_EQ(heard, std::vector<std::string>{"found 2"});
+}
+
+TEST_F(SceneEventsTest, ADoubleClickIsOneClickUnlessItCounts) {
+    const TriggerResult flick{result::PlaySound{"flick"}};
+    Build({Looping(Clip(1, {On(ActionType::Click, {flick})})),
+           Looping(Clip(2, {On(ActionType::Click, {Count()})}, {300, 0})),
+           Clip(3, {On(ActionType::Click), On(ActionType::Click)}, {-300, 0})});
+    for (const float x : {0, 300, -300}) {
+        Click({x, 0});
+        Click({x, 0});
+    }
+    EXPECT_EQ(heard, std::vector<std::string>{"play flick"});
+    EXPECT_EQ(Get(2).stateValue, 2);
+    EXPECT_EQ(Get(3).curentLogicID, 2);
+    Click();
+    EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST_F(SceneEventsTest, WithoutItsSensorAnEventIsAClick) {

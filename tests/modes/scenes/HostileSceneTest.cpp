@@ -50,6 +50,7 @@ TEST_F(HostileSceneTest, AClipHearsFurtherTapsAfterAResultThatThrew) {
     ExpectError("the hook is broken");
     Build({Clip(victim, {On(ActionType::Click, {{result::InvokeAction{1}}})})});
     Click();
+    Wait(Input::doubleClickSeconds);
     Click();
     EXPECT_EQ(hookCalls, 2);
 }

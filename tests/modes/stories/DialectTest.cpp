@@ -34,7 +34,7 @@ TEST_F(StoryDialectTest, TheSameTapDoesOtherThingsThanInDecode) {
         mayFind = c.mayFind;
         Build(OnePage({clip}), {}, dialect);
         heard.clear();
-        Frames();
+        Wait(Input::doubleClickSeconds);
         Click();
         std::string text = Concat("state ", Get(1).stateValue);
         for (const std::string& call : heard)

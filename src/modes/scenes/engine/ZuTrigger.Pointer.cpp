@@ -36,8 +36,7 @@ void ZuTrigger::OnPress(const PointerEvent&) {
     isDragInVain = false;
     beginPos = Input::I().PointerPixel();
     pressDownTime = Time::Now();
-    isPressedUnseen = pressDownTime - shownTime < Input::doubleClickSeconds &&
-                      std::ranges::any_of(Input::I().Touches(), &vistrel::Touch::isSecondClick);
+    isSecondClick = std::ranges::any_of(Input::I().Touches(), &vistrel::Touch::isSecondClick);
     rubbing.checkDrag = beginPos;
     rubbing.eratimmer = 0;
     Raise(ActionType::PressDown);
@@ -103,12 +102,14 @@ void ZuTrigger::CheckAction_Click(bool forceClick) {
     if (!forceClick && !isDragInVain &&
         (HasPointerLeft(beginPos, clickDis) || Time::Now() - pressDownTime > clickIntervalTime))
         return;
-    const bool isOpenGoal = script->goalItem && !found;
-    if (isOpenGoal && isPressedUnseen && !forceClick)
+    if (!forceClick && isSecondClick && !countsClicks)
         return;
     Invoke(std::exchange(tempClickAction, {}));
+    const std::pair before{curentLogicID, scene.additions};
+    const bool isOpenGoal = script->goalItem && !found;
     if (!isOpenGoal || FindGoal() == scene.dialect.clicksAfterFind)
         CountClick();
+    countsClicks = currentClickCount > 0 || before != std::pair{curentLogicID, scene.additions};
 }
 
 bool ZuTrigger::FindGoal() {

@@ -215,7 +215,7 @@ void ZuTrigger::HideItem() {
 void ZuTrigger::ShowItem() {
     if (IsShown() || (script->goalItem && found))
         return;
-    shownTime = Time::Now();
+    countsClicks = false;
     SetNodeActive(true);
     Raise(ActionType::Show);
 }
