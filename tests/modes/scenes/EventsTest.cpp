@@ -206,6 +206,26 @@ TEST_F(SceneEventsTest, ADoubleClickIsOneClickUnlessItCounts) {
     EXPECT_EQ(heard.size(), 2u);
 }
 
+TEST_F(SceneEventsTest, APinchOfWhatOnlyKnowsClicksIsNoClick) {
+    Build({Clip(1, {On(ActionType::Click, {Count()})})});
+    Down({-50, 0}), Down({50, 0}, 1), MoveTo({-90, 0}), MoveTo({90, 0}, 1), Up({-90, 0}), Up({90, 0}, 1);
+    EXPECT_EQ(Get(1).stateValue, 0);
+    Stroke({{}, {90, 0}});
+    EXPECT_EQ(Get(1).stateValue, 1);
+}
+
+TEST_F(SceneEventsTest, WhereThePictureScrollsOnlyADragAcrossIsAClick) {
+    SceneLevel level = OnePage({Looping(Clip(1, {On(ActionType::Click, {Count()})}))});
+    level.layout = SceneLevel::Layout::ScrolledPages;
+    level.scrollInfo = {.size = {2160, 1920}, .currentPos = {0.5f, 0.5f}, .active = true};
+    Build(level);
+    Stroke({{}, {20, 90}});
+    EXPECT_EQ(Get(1).stateValue, 1);
+    Wait(1);
+    Stroke({{}, {90, 20}});
+    EXPECT_EQ(Get(1).stateValue, 1);
+}
+
 TEST_F(SceneEventsTest, WithoutItsSensorAnEventIsAClick) {
     Build({Clip(1, {On(Shake), On(Overturn), On(Gyroscope), On(GyroscopePro), On(GyroAttitude), On(PhoneCharging)})});
     for (int i = 0; i < 6; ++i)

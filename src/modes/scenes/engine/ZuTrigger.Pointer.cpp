@@ -21,11 +21,11 @@ bool HasPointerLeft(Vec2 screenPixel, float squaredReach) {
     return way.x * way.x + way.y * way.y > std::max(squaredReach, stillNoDrag * stillNoDrag);
 }
 
-// A picture that is seen whole has no use for a drag either.
-bool HasRoom(const ScrollView& view) {
+// As much of that way as the view can go. Of a picture that is seen whole it is nothing.
+Vec2 Scrollable(const ScrollView& view, Vec2 way) {
     constexpr float leastUnits = 1;
     const Vec2 room = view.Limits().Size();
-    return (view.horizontal && room.x > leastUnits) || (view.vertical && room.y > leastUnits);
+    return {view.horizontal && room.x > leastUnits ? way.x : 0, view.vertical && room.y > leastUnits ? way.y : 0};
 }
 
 } // namespace
@@ -47,8 +47,8 @@ void ZuTrigger::OnDragBegin(const PointerEvent& event) {
     Raise(ActionType::BeginDrag);
     // A script that has no use for the drag leaves it to the scene.
     ScrollView* view = heedsDrags ? nullptr : scene.GetNode().GetAbove<ScrollView>();
-    scrolled = view && view->IsRunning() && HasRoom(*view) ? view : nullptr;
-    isDragInVain = !heedsDrags && !scrolled;
+    scrolled = view && view->IsRunning() && Scrollable(*view, {1, 1}) != Vec2{} ? view : nullptr;
+    isDragInVain = !heedsDrags && Input::I().Touches().size() == 1;
     if (scrolled)
         scrolled->OnDragBegin(event);
 }
@@ -56,6 +56,7 @@ void ZuTrigger::OnDragBegin(const PointerEvent& event) {
 void ZuTrigger::OnDrag(const PointerEvent& event) {
     if (scrolled)
         scrolled->OnDrag(event);
+    isDragInVain &= Input::I().Touches().size() == 1;
     if (CurrentClause())
         dragList.FollowDragHandle();
 }
@@ -70,6 +71,8 @@ void ZuTrigger::OnDragEnd(const PointerEvent& event) {
 
 void ZuTrigger::OnRelease(const PointerEvent& event) {
     operationState = Operation::Released;
+    if (const Vec2 way = Input::I().PointerPixel() - beginPos; scrolled)
+        isDragInVain &= Scrollable(*scrolled, way).Length() < way.Length() / 2;
     // A clip that was hidden under the finger only lets go.
     const bool answers = IsRunning();
     if (answers && !Input::I().WasTakenAway(event.finger)) {

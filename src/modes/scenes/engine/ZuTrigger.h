@@ -178,7 +178,7 @@ private:
     std::vector<KindSet<ActionType>> kinds; // of each clause
     std::vector<std::pair<ActionType, std::unique_ptr<Watcher>>> watchers;
     bool heedsDrags = false;
-    bool isDragInVain = false; // nothing here has a use for it, so that it counts as a click
+    bool isDragInVain = false; // nothing here has a use for it, so that it counts as a click; a pinch never does
     Ref<ScrollView> scrolled;  // by the drag that is under way
     float scaleZ = 1;          // nothing shows it, but scripts can test it
 
