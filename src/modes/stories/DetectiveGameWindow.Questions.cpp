@@ -185,16 +185,19 @@ Routine DetectiveGameWindow::EndLevel() {
 void DetectiveGameWindow::CheckUseGlass() {
     if (phase != Phase::Asking)
         return;
-    std::string key;
-    for (const scenes::ZuTrigger* goal : questions[curIndex].goals)
+    scenes::ZuTrigger* wanted = nullptr;
+    for (scenes::ZuTrigger* goal : questions[curIndex].goals)
         if (!goal->found)
-            key = goal->clipName;
+            wanted = goal;
+    const std::string key = wanted ? wanted->clipName : "";
     const std::string hint = GetTextStr(key);
     if (hint.empty())
         return;
 
-    const bool isFree = std::exchange(freeUseGlass, false) || BigMapMiddlewareUtil::HasInfiniteGlass() ||
-                        std::ranges::count(Info().unlockTips, key) > 0;
+    bool isFree = std::exchange(freeUseGlass, false) || std::ranges::count(Info().unlockTips, key) > 0;
+    if (!isFree && scene->PointOut(*wanted))
+        return;
+    isFree |= BigMapMiddlewareUtil::HasInfiniteGlass();
     if (!isFree && BigMapMiddlewareUtil::GetGlassNum() < 1)
         return DetectiveManager::ShowShop();
     if (!isFree)

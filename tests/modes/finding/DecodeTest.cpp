@@ -358,6 +358,22 @@ TEST_F(DecodeTest, AHintCostsOneMagnifierOnceAndWithoutOneTheShopOpens) {
     EXPECT_EQ(Saved().unlockTips, (std::vector<std::string>{"key", "gem"}));
 }
 
+TEST_F(DecodeTest, AGoalThatHasComeUpHopsInPlaceOfAHintThatIsOutOfDate) {
+    PropsHelper::SetProp(PropID::Glass, 1);
+    Open();
+    Touch(Drawer);
+    ASSERT_TRUE(RunUntil([] { return Get(Key).IsShown(); }));
+    Tap("itemShowing/key");
+    Tap("Tips/getBtn");
+    Wait(0.1);
+    EXPECT_GT(Get(Key).Scale().x, 1);
+    WaitUntilGone("Tips");
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
+    EXPECT_TRUE(Saved().unlockTips.empty());
+    Wait(2);
+    EXPECT_EQ(Get(Key).Scale().x, 1);
+}
+
 TEST_F(DecodeTest, InAColumnALongHintCoversNoGoal) {
     Screen::I().pixelSize = {1600, 900};
     I18n::I().SetCurrentLanguageExtend(SystemLanguageExtend::French);

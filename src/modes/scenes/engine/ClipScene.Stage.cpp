@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/level/views/Surroundings.h"
+#include "modes/scenes/animations/BaseAnimation_Trigger.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/DecodePage.h"
 
@@ -67,6 +68,24 @@ void ClipScene::FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease
     const auto set = [this](Vec2 position) { scroll->SetNormalizedPosition(position); };
     scrollTween.Kill();
     scrollTween = tween::To(this, get, set, target, seconds).SetEase(ease);
+}
+
+bool ClipScene::PointOut(ZuTrigger& clip) {
+    constexpr int hopID = -1; // no script's
+    const DecodePage* page = clip.GetNode().GetAbove<DecodePage>();
+    if (!clip.beginsHidden || !clip.GetNode().IsActive() || !clip.Img().takesTaps || !page || !page->Info().isActive)
+        return false;
+    if (scroll && scroll->IsEnabled() && CountCornersVisibleFrom(clip.GetNode()) < 4)
+        FocusWithTrigger(clip, 0.5f, Ease::InOutSine);
+    BaseAnimation_Trigger* hop = clip.FindAnimation(hopID);
+    if (!hop) {
+        const Vec3 scale = clip.Scale();
+        anim::Scale growth{{{.animID = hopID, .loops = 6}, 0.2f, Ease::OutQuad},
+                           {scale.x * 1.3f, scale.y * 1.3f, scale.z}};
+        hop = AddClipAnimation(clip, {growth}, nullptr);
+    }
+    hop->PlayAnimation([] {});
+    return true;
 }
 
 void ClipScene::MoveSceneCanvas(const ZuTrigger& dragged) {

@@ -144,6 +144,8 @@ void ClipScene::BuildClip(const ClipInfo& record, Node& parent, const DecodeClip
     clip.clipName = record.clipName;
     clip.home = node.Parent();
     clip.drawnAt = record.position;
+    const ZuTrigger* carrier = parent.Get<ZuTrigger>();
+    clip.beginsHidden = !record.enable || (carrier && carrier->beginsHidden);
     clip.SetPose(saved
                      ? ClipPose{saved->isInPlace ? record.position : saved->pos, saved->rot, saved->scale, saved->color}
                      : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});

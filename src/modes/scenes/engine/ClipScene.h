@@ -99,6 +99,9 @@ public:
     void ChangeRoom(const RoomMessage& message);
     void ActiveScroll(bool on);
     void FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease);
+    // Brings a clip into view that the level began without and that can be tapped now, and lets it hop. False when it
+    // is not such a one.
+    bool PointOut(ZuTrigger& clip);
     // Scrolls while the dragged clip reaches over an edge of the content rectangle, or the finger is at the screen's
     // foot.
     void MoveSceneCanvas(const ZuTrigger& dragged);
