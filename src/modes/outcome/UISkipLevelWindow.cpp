@@ -68,17 +68,16 @@ private:
         if (AdManager::I().IsShowingAd())
             return;
         if (PropsHelper::SpendMagnifier())
-            CompleteByMagnifier(std::to_string(PropsHelper::GetProp_Glass()));
-        else if (PropsHelper::HasInfiniteGlass())
-            CompleteByMagnifier("∞");
+            CompleteByMagnifier();
         else
             GameCenterController::I().ShowShopWindow(
                 {ShopContextData{.GameType = 1, .ADEvent = skip.ADEvent, .area_id = skip.area_id}});
     }
 
-    void CompleteByMagnifier(std::string_view left) {
+    void CompleteByMagnifier() {
         const AdjustHelper::ADEvent_Old& level = skip.ADEvent;
-        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", left, BoosterUse::inLevel,
+        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", PropsHelper::GlassText(),
+                                     BoosterUse::inLevel,
                                      Concat(level.stage_type, "_", level.stage_sub, "_", level.stage));
         Invoke(skip.passCallback);
         Complete(SkipLevelContextData::paidByBooster);

@@ -82,8 +82,7 @@ void MenuTopContent::RefreshNameText() {
 }
 
 void MenuTopContent::RefreshGlassCount() {
-    const bool isEndless = PropsHelper::HasInfiniteGlass();
-    m_GlassText->SetText(isEndless ? "∞" : Concat(PropsHelper::GetProp_Glass()));
+    m_GlassText->SetText(PropsHelper::GlassText());
 }
 
 void MenuTopContent::OnMMEvent(const RedDotHelper::RedDotEvent& event) {

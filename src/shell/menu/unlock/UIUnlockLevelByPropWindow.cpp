@@ -29,7 +29,7 @@ public:
         RefreshText();
     }
 
-    void RefreshText() override { m_PropNumText->SetText(Concat(PropsHelper::GetProp_Glass())); }
+    void RefreshText() override { m_PropNumText->SetText(PropsHelper::GlassText()); }
 
     using UIPopupWindow::OnMMEvent;
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
