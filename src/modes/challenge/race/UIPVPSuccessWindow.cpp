@@ -12,7 +12,7 @@
 
 namespace vistrel::challenge {
 
-// Shows what a won race has brought: stars, score and rank, one after the other. Its buttons wait for that.
+// Shows what a won race has brought: stars, score and rank, one after the other, and then the way to the next race.
 class UIPVPSuccessWindow : public ChallengePopup {
 public:
     static WindowContext SampleContext() {
@@ -38,7 +38,6 @@ private:
         m_ScoreLine = Field("ScoreTextTitle");
         m_RankLine = Field("RankTextTitle");
         m_AgainBtn = Field("againBtn");
-        m_Mask = Field("maskImg");
         OnClick("againBtn", [this] { CloseWith(win.callback.callback_1); });
     }
 
@@ -55,7 +54,6 @@ private:
         co_await ShowScore();
         co_await ShowRank();
         m_AgainBtn->SetActive(true);
-        m_Mask->SetActive(false);
     }
 
     Routine ShowStars() {
@@ -108,7 +106,6 @@ private:
     Node* m_ScoreLine = nullptr;
     Node* m_RankLine = nullptr;
     Node* m_AgainBtn = nullptr;
-    Node* m_Mask = nullptr;
     PVPGameSuccessContextData win;
 };
 

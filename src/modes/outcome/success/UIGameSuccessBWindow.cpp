@@ -7,6 +7,7 @@
 #include "core/config/PlayerStore.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -53,6 +54,7 @@ bool HasTaskToClaim() {
 // Closes a level of any picture mode: its stars, what they add to the player's level, and the buttons that the mode has
 // handed over. It changes nothing of the level. A way into a part that the game does not have is left out.
 class UIGameSuccessBWindow : public UIPopupWindow,
+                             public ClickHandler,
                              public MMEventListener<PropChangeEvent>,
                              public MMEventListener<RedDotHelper::RedDotEvent> {
 public:
@@ -68,6 +70,9 @@ public:
     using UIPopupWindow::OnMMEvent;
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
+    using UIPopupWindow::OnClick;
+    // On the mask: whoever is in a hurry gets all stars at once, and an answer from the button there.
+    void OnClick(const PointerEvent& event) override;
 
     // Spares: the game shows no ads that share the screen with the panel, and so has none to hide.
     void ShowNativeAD();
@@ -95,7 +100,8 @@ private:
     void ChechABTest();
 
     Routine Celebrate();
-    void HideMask();
+    // Ends the celebration. True when a new mode is being announced.
+    bool AnnounceNewMode();
     void ShowPackageWindow();
     void DropStars();
     void CheckTaskTutorial();
@@ -131,13 +137,13 @@ private:
     Node* m_GetPropBtn = nullptr;
     Node* maskImg = nullptr;
     CanvasGroup* m_Halo = nullptr;
-    CanvasGroup* m_Veil = nullptr;
     CanvasGroup* m_FestivalTip = nullptr;
     Label* m_FestivalText = nullptr;
     Label* m_FestivalCount = nullptr;
     Image* m_FestivalFill = nullptr;
     Confetti* m_Confetti = nullptr;
     GameSuccessContextData result;
+    RoutineHandle celebration;
 
     // For the spares.
     bool showNativeAD = false;
@@ -165,7 +171,6 @@ void UIGameSuccessBWindow::InitWindowOnAwake() {
     m_TaskTutorial = Field("TaskTutorial");
     maskImg = Child("maskImg");
     m_Halo = Field<CanvasGroup>("Halo");
-    m_Veil = Field<CanvasGroup>("Veil");
     m_FestivalTip = Field<CanvasGroup>("FestivalTip");
     m_FestivalText = m_FestivalTip->GetNode().Child<Label>("Text");
     m_FestivalCount = m_FestivalTip->GetNode().Child<Label>("Count");
@@ -294,7 +299,7 @@ void UIGameSuccessBWindow::ShowFestivalTip() {
 
 void UIGameSuccessBWindow::OnEntered() {
     tween::Fade(*m_Halo, 1, enterSeconds);
-    StartRoutine(Celebrate());
+    celebration = StartRoutine(Celebrate());
     if (Area() == PlAreaID::Decode)
         ShowFestivalTip();
 }
@@ -303,16 +308,29 @@ Routine UIGameSuccessBWindow::Celebrate() {
     co_await m_Stars->Play(result.starCount, *m_ContainerRect);
     if (result.starCount == StarRule::maxStars)
         m_Confetti->Burst();
-    HideMask();
-    if (UnlockModeUtils::CheckAllGameModeUnlockState({}, true, result.callback))
-        ShowMuseumButton();
-    else
+    if (!AnnounceNewMode())
         ShowPackageWindow();
 }
 
-void UIGameSuccessBWindow::HideMask() {
+void UIGameSuccessBWindow::OnClick(const PointerEvent& event) {
+    if (!celebration.IsRunning())
+        return;
+    celebration.Stop();
+    m_Stars->Finish(result.starCount, *m_ContainerRect);
+    if (AnnounceNewMode())
+        return;
+    DropStars();
+    const std::vector<Node*> hits = Input::I().RayCast(event.screenPixel);
+    if (Button* button = hits.empty() ? nullptr : hits.front()->GetAbove<Button>())
+        button->Click();
+}
+
+bool UIGameSuccessBWindow::AnnounceNewMode() {
     maskImg->SetActive(false);
-    tween::Fade(*m_Veil, 0, fadeSeconds);
+    const bool isNew = UnlockModeUtils::CheckAllGameModeUnlockState({}, true, result.callback);
+    if (isNew)
+        ShowMuseumButton();
+    return isNew;
 }
 
 void UIGameSuccessBWindow::ShowPackageWindow() {
