@@ -14,7 +14,8 @@ namespace vistrel {
 namespace {
 
 constexpr float maxTextWidth = 780;
-constexpr float maxWidthBeside = 540; // between the buttons at both ends of a bar
+constexpr float maxWidthBeside = 540;  // between the buttons at both ends of a bar
+constexpr Vec2 roomInColumn{340, 220}; // for the bubble between those at the foot of a wide window's column
 constexpr float minBubbleWidth = 240;
 constexpr Insets textPadding{48, 30, 48, 38};
 constexpr float goMarkRoom = 84;
@@ -51,6 +52,7 @@ private:
     bool KeepWhenHidden() const override { return true; }
 
     void FitBubble();
+    void FitBubble(float widestText);
     void PlaceBubble();
     void OnGo();
 
@@ -62,6 +64,7 @@ private:
     Node* m_PointerDown = nullptr;
     Node* m_PointerSide = nullptr;
     TooltipContextData tip;
+    bool fitsInColumn = false;
     Ref<UIWindowBase> shownOver;
     Tween animation;
     Tween stay;
@@ -132,6 +135,18 @@ void UITooltipWindow::OnGo() {
 }
 
 void UITooltipWindow::FitBubble() {
+    const bool isWide = Screen::I().IsWide();
+    fitsInColumn = false;
+    const bool isAtFoot = tip.targetTf && tip.targetTf->WorldBounds().Center().y < GetNode().WorldBounds().Center().y;
+    if (tip.beside && isWide && isAtFoot) {
+        FitBubble(roomInColumn.x - textPadding.left - textPadding.right);
+        fitsInColumn = m_Bubble->Size().x <= roomInColumn.x && m_Bubble->Size().y <= roomInColumn.y;
+    }
+    if (!fitsInColumn)
+        FitBubble(tip.beside && !isWide ? maxWidthBeside : maxTextWidth);
+}
+
+void UITooltipWindow::FitBubble(float widestText) {
     Insets padding = textPadding;
     if (tip.gotoAction)
         padding.right += goMarkRoom;
@@ -140,13 +155,13 @@ void UITooltipWindow::FitBubble() {
         m_Bubble->SetWidth(std::max(std::ceil(textWidth) + 1 + padding.left + padding.right, minBubbleWidth));
         m_Bubble->SetHeight(std::ceil(m_Text->PreferredHeight()) + 1 + padding.top + padding.bottom);
     };
-    makeRoomFor(
-        std::min(m_Text->PreferredWidth(), tip.beside && !Screen::I().IsWide() ? maxWidthBeside : maxTextWidth));
+    makeRoomFor(std::min(m_Text->PreferredWidth(), widestText));
     // Wrapped lines are evened out, which leaves them shorter than the room that they had.
     makeRoomFor(m_Text->Layout().Bounds().Size().x);
 }
 
-// A pointing bubble stands above its target, or below it when there is no room. The window's own node is the safe area.
+// A pointing bubble stands above its target, or below it when there is no room, or beside it within a bar. The window's
+// own node is the safe area.
 void UITooltipWindow::PlaceBubble() {
     const Vec2 half = m_Bubble->Size() / 2;
     const Vec2 reach = half + Vec2{screenMargin, screenMargin};
@@ -158,7 +173,7 @@ void UITooltipWindow::PlaceBubble() {
     const float side = target.Center().x > area.Center().x ? 1 : -1; // where the target is, from the bubble
     const float aboveY = target.max.y + pointerLength + half.y;
     const bool above = aboveY <= allowed.max.y;
-    const bool beside = tip.beside && !above;
+    const bool beside = fitsInColumn || (tip.beside && !above);
     const bool points = tip.targetTf && tip.type == TooltipContextData::pointing && !beside;
     Vec2 center = target.Center();
     if (points)

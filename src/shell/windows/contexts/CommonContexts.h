@@ -22,7 +22,7 @@ struct TooltipContextData : BaseWindowContextData {
     int type = plain;
     float duration = 2;
     Action gotoAction;   // makes the bubble a button
-    bool beside = false; // at the screen's top it points from the side, and so stays within a bar
+    bool beside = false; // it points from the side where that keeps it within its bar
 };
 
 struct ConfirmContextData : BaseWindowContextData {
