@@ -200,6 +200,17 @@ TEST_F(SiteLevelsTest, OnAWideScreenTheCopiesStandSideBySide) {
     }
 }
 
+TEST_F(SiteLevelsTest, ACircleIsAsLargeInAnyWindow) {
+    OpenPair();
+    TapAt(MiddlePixel(*Find("mainImage_2/dog")));
+    for (const Vec2 screen : {Vec2{1920, 1080}, {1080, 1920}, {900, 900}}) {
+        Screen::I().pixelSize = screen;
+        Wait(0.5);
+        for (const SuccessedTip* circle : Level()->GetNode().GetAll<SuccessedTip>())
+            EXPECT_NEAR(circle->GetNode().WorldBounds().Size().x / Screen::worldPerUnit, 125, 1) << screen.x;
+    }
+}
+
 TEST_F(SiteLevelsTest, BothCopiesShowTheSamePartWhicheverIsMoved) {
     OpenPair();
     const Node& first = *Find("mainImage_1/mainImage");

@@ -18,6 +18,10 @@ namespace vistrel {
 void PictureGameWindow::InitWindowOnAwake() {
     StarLevelWindow::InitWindowOnAwake();
     views = GetNode().GetAll<PictureView>();
+    View().onFitted.Add(this, [this] {
+        for (SpriteClip* target : spriteClips)
+            FitTapArea(*target);
+    });
     btn_glassTool = Field("btn_glassTool");
     BindButton("btn_glassTool", [this] { GlassToolOnClick(anyTarget, true); });
     BindButton("m_FullMarkBtn", [this] { FullMarks(); });
@@ -30,8 +34,12 @@ void PictureGameWindow::Deliver(std::function<bool()> build) {
 }
 
 void PictureGameWindow::AddTarget(SpriteClip& target) {
-    target.FitTapArea(SpriteClip::minLength / View().RestScale());
+    FitTapArea(target);
     spriteClips.push_back(&target);
+}
+
+void PictureGameWindow::FitTapArea(SpriteClip& target) const {
+    target.FitTapArea(SpriteClip::minLength / View().RestScale());
 }
 
 bool PictureGameWindow::PrepareTargets() {

@@ -88,6 +88,7 @@ protected:
 private:
     // Opening
     bool PrepareTargets();
+    void FitTapArea(SpriteClip& target) const;
     Routine EnterAnimation() override;
     void StartGuide();
 

@@ -16,17 +16,21 @@ constexpr float circleSeconds = 0.35f;
 constexpr float circleMargin = 1.25f;
 constexpr float largestCircle = 0.32f; // of the picture's width
 
-void Circle(SpriteClip& target, bool animated) {
+Node& Circle(SpriteClip& target, bool animated) {
     Node& circle = Templates::I().Instantiate("UIPrefab/SuccessedTip", *target.GetNode().Parent());
     circle.Get<SuccessedTip>()->Show({}, &target.GetNode());
-    const Vec2 area = target.GetRaycastRect().Size();
-    const float side = std::min(std::max(area.x, area.y) * circleMargin, largestCircle * circle.Parent()->Size().x);
-    circle.SetSize({side, side});
     if (animated) {
         Image& ring = *circle.Get<Image>();
         ring.fillAmount = 0;
         tween::Fill(ring, 1, circleSeconds);
     }
+    return circle;
+}
+
+void FitCircle(Node& circle, const SpriteClip& target) {
+    const Vec2 area = target.GetRaycastRect().Size();
+    const float side = std::min(std::max(area.x, area.y) * circleMargin, largestCircle * circle.Parent()->Size().x);
+    circle.SetSize({side, side});
 }
 
 } // namespace
@@ -36,6 +40,7 @@ void PicturePair::Wake() {
         const Node& frame = *Child(Concat("mainImage_", i + 1));
         copies[i].view = frame.Child<PictureView>("View");
         copies[i].mainImage = frame.Child<Image>("View/mainImage");
+        copies[i].view->onFitted.Add(this, [&copy = copies[i]] { FitMarks(copy); });
     }
     GetNode().GetOrAdd<OperateHandleThird>().SetTargetRects(copies[0].view->Content(), copies[1].view->Content());
 }
@@ -70,16 +75,24 @@ std::vector<SpriteClip*> PicturePair::Build(const SitePicture& picture) {
         copy.view->SetPicture(picture.size, picture.size);
         for (const SitePicture::Piece& piece : picture.pieces) {
             SpriteClip& target = picture.PlaceTarget(piece, piece.id, copy.mainImage->GetNode(), &copy != &copies[0]);
-            target.FitTapArea(SpriteClip::minLength / copy.view->RestScale());
             copy.spriteClips.push_back(&target);
         }
+        FitMarks(copy);
     }
     return copies[0].spriteClips;
+}
+
+void PicturePair::FitMarks(const Copy& copy) {
+    for (SpriteClip* target : copy.spriteClips)
+        target->FitTapArea(SpriteClip::minLength / copy.view->RestScale());
+    for (const auto& [target, circle] : copy.circles)
+        FitCircle(*circle, *target);
 }
 
 void PicturePair::Clear() {
     for (Copy& copy : copies) {
         copy.spriteClips.clear();
+        copy.circles.clear();
         copy.mainImage->sprite = nullptr;
         copy.mainImage->GetNode().DestroyChildren();
     }
@@ -94,11 +107,14 @@ SpriteClip* PicturePair::GetOtherSpriteClip(const SpriteClip& target) const {
 }
 
 void PicturePair::SetSuccessTip(SpriteClip& target, bool animated) {
-    for (SpriteClip* clip : {&target, GetOtherSpriteClip(target)})
-        if (clip) {
-            clip->Complete();
-            Circle(*clip, animated);
-        }
+    for (Copy& copy : copies)
+        for (SpriteClip* clip : copy.spriteClips)
+            if (clip->id == target.id) {
+                clip->Complete();
+                Node& circle = Circle(*clip, animated);
+                FitCircle(circle, *clip);
+                copy.circles.emplace_back(clip, &circle);
+            }
 }
 
 } // namespace vistrel

@@ -32,9 +32,12 @@ private:
         PictureView* view = nullptr;
         Image* mainImage = nullptr;
         std::vector<SpriteClip*> spriteClips;
+        std::vector<std::pair<SpriteClip*, Node*>> circles;
     };
 
     void Fit();
+    // On the screen, tap areas and circles have a least size.
+    static void FitMarks(const Copy& copy);
 
     std::array<Copy, 2> copies;
     Vec2 fittedSize;

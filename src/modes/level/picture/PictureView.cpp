@@ -64,6 +64,7 @@ void PictureView::Fit() {
     layersOriginScale = std::min(fittedSize.x / playSize.x, fittedSize.y / playSize.y);
     operateHandle->SetInfo(layersOriginScale, layersOriginScale * findTargetScale, operateHandle->zoomSpeed);
     Place(zoom, PositionFor(zoom, point));
+    onFitted.Emit();
 }
 
 float PictureView::Zoom() const {

@@ -17,6 +17,8 @@ public:
     // When the scenery around the play area can be pulled in, so that no target is stuck under a button.
     enum class Margin { GrowsWithZoom, Always };
 
+    Signal<> onFitted; // the picture has another scale at rest
+
     // The open target that a click there hits, or misses by no more than a hand trembles.
     static SpriteClip* TargetAt(Vec2 screenPixel);
 

@@ -36,11 +36,8 @@ Node& TargetRing::Take(Node& pool, std::string_view templateName) {
 
 void TargetRing::Surround(ItemBase& item, const Options& options) {
     Node& node = GetNode();
-    const Vec2 area = item.GetRaycastRect().Size();
-    const float side = std::max({area.x, area.y, SpriteClip::minLength}) * std::numbers::sqrt2_v<float> + margin;
     tween::KillAll(node);
     node.SetActive(true);
-    node.SetSize({side, side});
     node.SetScale(0);
     group->alpha = 1;
     target = item;
@@ -53,6 +50,11 @@ void TargetRing::Surround(ItemBase& item, const Options& options) {
 }
 
 void TargetRing::LateUpdate() {
+    if (target) {
+        const Vec2 area = target->GetRaycastRect().Size();
+        const float side = std::max({area.x, area.y, SpriteClip::minLength}) * std::numbers::sqrt2_v<float> + margin;
+        GetNode().SetSize({side, side});
+    }
     if (m_FollowTf)
         GetNode().SetWorldPosition(m_FollowTf->WorldPosition());
     else if (target)

@@ -31,17 +31,23 @@ void FixGameQuestion::TurnInto(Node& image, float shrinkSeconds, Action onFinish
              });
 }
 
-void FixGameSuccessTip::Show(const Node& target) {
+void FixGameSuccessTip::Show(const Node& clip) {
     constexpr float fillSeconds = 0.7f;
     Image& image = GetNode().GetOrAdd<Image>();
     onUsed = true;
     SetNodeActive(true);
-    GetNode().SetWorldPosition(target.WorldBounds().Center());
+    target = clip;
+    LateUpdate();
     image.fillAmount = 0;
     seq = tween::Sequence(this).Append(tween::Fill(image, 1, fillSeconds)).Wait(1).OnComplete([this] {
         onUsed = false;
         SetNodeActive(false);
     });
+}
+
+void FixGameSuccessTip::LateUpdate() {
+    if (target)
+        GetNode().SetWorldPosition(target->WorldBounds().Center());
 }
 
 } // namespace vistrel

@@ -27,9 +27,11 @@ class FixGameSuccessTip : public Component {
 public:
     bool onUsed = false;
 
-    void Show(const Node& target);
+    void Show(const Node& clip);
+    void LateUpdate() override;
 
 private:
+    Ref<const Node> target;
     Tween seq;
 };
 
