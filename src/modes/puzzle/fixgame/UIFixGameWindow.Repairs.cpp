@@ -91,7 +91,7 @@ void UIFixGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
         HideTips(true);
         ShowPaidTips();
     }
-    ShowRepair(*pair);
+    ShowRepair(*pair, goal.GetNode());
 }
 
 void UIFixGameWindow::HidePair(const Pair& pair) {
@@ -103,12 +103,12 @@ void UIFixGameWindow::HidePair(const Pair& pair) {
 }
 
 // A star flies from each clip to the marker, which turns when the first arrives.
-void UIFixGameWindow::ShowRepair(const Pair& pair) {
+void UIFixGameWindow::ShowRepair(const Pair& pair, const Node& goal) {
     std::vector<Vec2> places;
     for (const int id : pair.ids)
         if (const scenes::ZuTrigger* clip = GetTriggerScriptByID(id)) {
             places.push_back(clip->GetNode().WorldPosition());
-            ShowSuccessTip(clip->GetNode());
+            ShowSuccessTip(clip->GetNode(), goal);
         }
     Celebration::Found(places);
 
@@ -124,8 +124,11 @@ void UIFixGameWindow::ShowRepair(const Pair& pair) {
                           .onLanded = std::exchange(turn, {})});
 }
 
-void UIFixGameWindow::ShowSuccessTip(const Node& clip) {
-    TakeMark<FixGameSuccessTip>(*m_Marks, "UIPrefab/Item/FixGameSuccessTip", &FixGameSuccessTip::onUsed).Show(clip);
+// What has just been laid on the goal hung above the finger, where its circle would cross the goal's.
+void UIFixGameWindow::ShowSuccessTip(const Node& clip, const Node& goal) {
+    auto& tip = TakeMark<FixGameSuccessTip>(*m_Marks, "UIPrefab/Item/FixGameSuccessTip", &FixGameSuccessTip::onUsed);
+    const Vec2 way = clip.WorldBounds().Center() - goal.WorldBounds().Center();
+    tip.Show(way.Length() < tip.GetNode().WorldBounds().Size().x ? goal : clip);
 }
 
 void UIFixGameWindow::CheckComplete() {

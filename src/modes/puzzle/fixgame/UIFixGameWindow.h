@@ -59,8 +59,8 @@ private:
 
     // Repairs
     void HidePair(const FixGameProgress::Pair& pair);
-    void ShowRepair(const FixGameProgress::Pair& pair);
-    void ShowSuccessTip(const Node& clip);
+    void ShowRepair(const FixGameProgress::Pair& pair, const Node& goal);
+    void ShowSuccessTip(const Node& clip, const Node& goal);
     FixGameQuestion* FreeQuestion() const;
     void CheckComplete();
 
