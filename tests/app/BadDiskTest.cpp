@@ -1,9 +1,11 @@
 // The whole game on a disk that fails: nothing that the player has earned or bought may be lost.
 
+#include "app/devtools/GameScript.h"
 #include "core/base/PathUtilsEx.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/SaveStore.h"
+#include "engine/script/ScriptVocabulary.h"
 #include "modes/finding/LevelTest.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PlayerDataHelper.h"
@@ -74,12 +76,12 @@ protected:
     }
 
     // The text of the message box, which is then closed; empty when none comes.
-    std::string Notice() {
+    std::string Notice(float seconds = 3) {
         const auto isShown = [] {
             Windows().HideWindow(WindowID_AcquireItem); // the purchase may have its turn first
             return Windows().HasWindowShown(WindowID_CommonTip);
         };
-        if (!RunUntil(isShown, 3))
+        if (!RunUntil(isShown, seconds))
             return {};
         const std::string text = TextOf(WaitFor("UICommonTipWindow"));
         Tap("UICommonTipWindow/Confirm");
@@ -290,6 +292,34 @@ TEST_P(InjectedFailure, LosesNoStarBoosterOrPurchase) {
 }
 
 INSTANTIATE_TEST_SUITE_P(BadDisk, InjectedFailure, testing::ValuesIn(failures), testing::PrintToStringParamName());
+
+// From each of these results the next level follows without a page in between.
+struct Result {
+    const char* mode;
+    const char* asset;
+    std::vector<const char*> gift; // the buttons of what lies over the result at first
+};
+
+class ResultOnAFullDisk : public BadDisk, public testing::WithParamInterface<Result> {};
+
+TEST_P(ResultOnAFullDisk, SaysThatNothingIsSaved) {
+    const auto& [mode, asset, gift] = GetParam();
+    ExpectError("cannot be written: ");
+    GameScript script("", {});
+    script.Run({"level", mode, asset});
+    ASSERT_TRUE(RunUntil(ScriptVocabulary::I().modes.at(mode).isInPlay, 60));
+    const FaultyDisk disk(dataFolder, [](Call call, const std::string&) { return call == Call::Write ? ENOSPC : 0; });
+    script.Run({"solve"});
+    for (const char* button : gift)
+        Tap(button);
+    EXPECT_NE(Notice(10).find("cannot be saved"), std::string::npos);
+}
+
+INSTANTIATE_TEST_SUITE_P(BadDisk, ResultOnAFullDisk,
+                         testing::Values(Result{"stories", "01", {"GiftWindow/Free", "GiftWindow/Close"}},
+                                         Result{"cases", "18", {"UIPackageWindow/giveupBtn"}}, Result{"ai", "1"},
+                                         Result{"race", "1"}),
+                         [](const auto& info) { return info.param.mode; });
 
 // One file or folder that stands in the way for good. Everything else must still reach the disk.
 struct Obstacle {

@@ -10,6 +10,7 @@
 #include "modes/scenes/engine/ZuTrigger.h"
 #include "modes/stories/DetectiveManager.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::stories {
 namespace {
@@ -57,6 +58,7 @@ void GameOverWindow::Wake() {
 
 void GameOverWindow::Show(std::span<const Question> questions, bool hasNext) {
     SetNodeActive(true);
+    UnaskedQueue::I().OnResult(GetNode());
     AudioManager::I().PlaySound(AudioName::EndLevel);
     m_ItemRoot1->DestroyChildren();
     m_ItemRoot2->DestroyChildren();

@@ -56,15 +56,23 @@ bool UnaskedQueue::IsFree() const {
     return gate.IsOpen() && freeSeconds >= restSeconds && IsPageInFront();
 }
 
+void UnaskedQueue::OnResult(Node& node) {
+    result = node;
+    resultSeconds = 0;
+}
+
 // Whoever plays from level to level sees no page for hours.
 void UnaskedQueue::ShowUrgent() {
     constexpr float starSeconds = 2; // the new ones land first
-    const UICenterMasterManager* manager = UICenterMasterManager::Find();
-    const UIWindowBase* front = manager ? manager->FrontWindow() : nullptr;
-    const bool isResult = front && front->ID() == WindowID_GameSuccessB && !front->IsClosing();
-    resultSeconds = isResult ? resultSeconds + Time::UnscaledDelta() : 0;
+    resultSeconds += Time::UnscaledDelta();
     const auto urgent = std::ranges::find(entries, true, &Entry::isUrgent);
-    if (resultSeconds < starSeconds || !gate.IsOpen() || urgent == entries.end())
+    if (urgent == entries.end() || !result || !result->IsActive() || resultSeconds < starSeconds)
+        return;
+    // What is played in the menu's place holds the gate to its end.
+    const UIWindowBase* front = UICenterMasterManager::I().FrontWindow();
+    const bool isOverMenu = front && front->ID() == WindowID_Menu;
+    const bool isInFront = front && &front->GetNode() == result.Get() && !front->IsClosing() && gate.IsOpen();
+    if (!isOverMenu && !isInFront)
         return;
     const Show show = std::move(urgent->show);
     entries.erase(urgent);

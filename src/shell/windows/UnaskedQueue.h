@@ -21,6 +21,8 @@ public:
     void Add(Owner owner, Show show);
     // For what the player must know before the next level: it may cover a level's result, too.
     void AddUrgent(Show show);
+    // A level's result has come up, as a window or over the menu. The next level may follow without a page in between.
+    void OnResult(Node& node);
 
     // Held by whatever must not be covered and is neither a popup nor a level's window, such as a guide.
     PopupGate gate;
@@ -44,9 +46,10 @@ private:
     bool IsFree() const;
 
     std::deque<Entry> entries;
+    Ref<Node> result;
     bool isShowing = false;
     float freeSeconds = 0;   // since a window was last in front of the page
-    float resultSeconds = 0; // since a level's result has come to the front
+    float resultSeconds = 0; // since the result has come up
 };
 extern template class ZuSingleton<UnaskedQueue>;
 

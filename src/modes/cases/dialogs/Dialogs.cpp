@@ -13,6 +13,7 @@
 #include "shell/hub/PurchaseManager.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::cases {
 
@@ -90,6 +91,7 @@ void ExitDialog::Open(Node& parent, Action callback) {
 
 void OverDialog::Open(Node& parent, int listIndex, Action artCallback, Action nextCallback, Action closeCallback) {
     OverDialog& dialog = Create<OverDialog>(parent);
+    UnaskedQueue::I().OnResult(dialog.GetNode());
     dialog.listIndex = listIndex;
     dialog.FixAdState();
     dialog.Field("museumLock")->SetActive(!PlayerStore::I().props.unlockMuseum);

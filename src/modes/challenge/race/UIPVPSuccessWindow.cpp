@@ -9,6 +9,7 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/Curves.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::challenge {
 
@@ -22,6 +23,7 @@ public:
     void ShowWindow(const WindowContext& context) override {
         ChallengePopup::ShowWindow(context);
         HoldPopups();
+        UnaskedQueue::I().OnResult(GetNode());
         win = context.Get<PVPGameSuccessContextData>();
         m_Bar->Show(std::max(0, GameCenterController::I().GetStarCount() - win.starCount));
         AudioManager::I().PlaySound(AudioName::EndLevel);

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "modes/maps/search/SearchList.h"
 #include "modes/maps/shell/SoundEffectDef.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::maps {
 namespace {
@@ -111,6 +112,7 @@ Routine AIMapUI::OnNextShow(int stars, int gain) {
     FadeIn("btn_continue", 0.2f);
     co_await Seconds{0.3};
     FadeIn("btn_nextClose", 0.3f);
+    UnaskedQueue::I().OnResult(Require("btn_nextClose"));
 }
 
 Routine AIMapUI::LandStars(int stars, int gain) {

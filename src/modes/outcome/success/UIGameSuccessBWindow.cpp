@@ -35,6 +35,7 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/contexts/OfferContexts.h"
@@ -221,6 +222,7 @@ void UIGameSuccessBWindow::ShowWindow(const WindowContext& context) {
     result = context.Get<GameSuccessContextData>();
     result.starCount = std::clamp(result.starCount, 0, StarRule::maxStars);
     GameCenterController::I().CanPopWindow.Hold(this);
+    UnaskedQueue::I().OnResult(GetNode());
     m_Stars->SetNodeActive(result.givesStars);
     Child("Container/Cup")->SetActive(!result.givesStars);
     m_BonusBar->SetNodeActive(CountsForPlayer());
