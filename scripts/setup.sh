@@ -53,8 +53,12 @@ check_options="-DCMAKE_BUILD_TYPE=Debug -DVISTREL_TESTS=ON -DVISTREL_WERROR=ON -
 
 # build NAME TARGETS [CMAKE OPTIONS...]: builds into build/NAME, and the content into build/content.
 build() {
-    local folder=build/$1 targets=$2 configured
+    local folder=build/$1 targets=$2 configured turn
     shift 2
+    # Of two builds in one folder, each takes away files that the other still needs.
+    mkdir -p "$folder"
+    exec {turn}<"$folder"
+    flock -n $turn || { say "Waiting for the build that is running in $folder" && flock $turn; }
     configured=$(cat "$folder/configured" 2>/dev/null)
     if [ "$configured" != "$PWD: $*" ]; then
         # CMake must forget what was set up for g++ 12, or before the repository was moved or copied: it would refuse to
@@ -71,4 +75,5 @@ build() {
     GLIBC_TUNABLES=glibc.malloc.hugetlb=1:glibc.malloc.top_pad=$((64 << 20)) \
         cmake --build "$folder" --parallel "${JOBS:-$(nproc)}" --target $targets ||
         fail "the build failed; the first error is above."
+    exec {turn}<&-
 }
