@@ -211,7 +211,8 @@ bool ClassicPuzzleDragItem::IsCarried() const {
     return GetNode().Parent() == board.m_DragPoint;
 }
 
-// Where the tray scrolls, a finger that moves along it does that, and takes the piece along as soon as it goes up.
+// Where the tray scrolls, a finger that moves along it does that. As soon as it goes up, it has meant the piece: it
+// takes that along, and the tray goes back.
 bool ClassicPuzzleDragItem::LeavesTray(const PointerEvent& event) const {
     const Vec2 way = event.world - event.pressWorld;
     return Screen::I().IsWide() || GetNode().Parent() != &slot || way.y > std::abs(way.x) / 2 ||
@@ -226,6 +227,7 @@ void ClassicPuzzleDragItem::TakeUp() {
     grip = Screen::I().IsWide() ? pressed : Vec2{pressed.x, GetNode().LocalRect().min.y - liftedBy};
     GetNode().SetParent(*board.m_DragPoint, Node::Keep::World);
     GetNode().SetScale(1);
+    tween::Move(board.tray->Content(), trayPosition, AnimationTime);
     AudioManager::I().PlaySound(AudioName::ClassicPuzzle_Drag);
 }
 
@@ -234,6 +236,7 @@ void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
         return;
     finger = event.finger;
     pressed = GetNode().ToLocal(event.pressWorld);
+    trayPosition = board.tray->Content().Position();
     if (!LeavesTray(event))
         board.tray->OnDragBegin(event);
 }
@@ -296,8 +299,11 @@ void ClassicPuzzleDragItem::ReturnToTray() {
     SetSpriteColor(Color::White());
     node.SetParent(*board.m_DragPoint, Node::Keep::World);
     const float slotShare = slot.World().xAxis.Length() / board.m_DragPoint->World().xAxis.Length();
+    const auto approach = [this, &node, from = node.Position()](float way) {
+        node.SetPosition(Lerp(from, board.m_DragPoint->ToLocal(slot.WorldPosition()), way));
+    };
     tween::Sequence(this)
-        .Append(tween::Move(node, board.m_DragPoint->ToLocal(slot.WorldPosition()), AnimationTime))
+        .Append(tween::Value(this, 0, 1, AnimationTime, approach)) // the slot may be moving, too
         .Join(tween::Scale(node, trayScale * slotShare, AnimationTime))
         .OnComplete([this, &node] {
             node.SetParent(slot);

@@ -58,6 +58,7 @@ private:
     std::optional<int> finger; // that drags it, or the tray by it
     Vec2 pressed;              // the point of it that the finger came down on
     Vec2 grip;                 // and the one that then follows the finger
+    Vec2 trayPosition;         // where the drag began
 };
 
 // The board of the classic puzzle with its tray. It stands on the window, whose fields it uses.
