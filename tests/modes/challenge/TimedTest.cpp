@@ -139,7 +139,7 @@ TEST_F(TimedTest, TheWarningIsSilentInThePauseAndComesBackAfterIt) {
 TEST_F(TimedTest, AClickJustBesideAThingTakesIt) {
     LimitTimeWindow& level = Open(0);
     SpriteClip& target = **std::ranges::find(level.Clips(), false, &SpriteClip::completed);
-    const Rect area = target.GetRaycastRect().WorldBounds();
+    const Rect area = target.GetNode().WorldBounds();
     TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{10, 0});
     EXPECT_TRUE(target.completed);
 }

@@ -299,8 +299,18 @@ TEST_F(PlayTest, AMissBlocksFindsForASecond) {
 
 TEST_F(PlayTest, AClickThatMissesByNoMoreThanAHandTremblesIsAFind) {
     Open(1);
-    const Rect area = Level().FindOneItem()->GetRaycastRect().WorldBounds();
-    TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{12, 0});
+    const auto [small, large] =
+        std::ranges::minmax(Level().Targets(), {}, [](const SpriteClip* target) { return target->GetNode().Size().x; });
+    const auto rightEdge = [](const Node& node) {
+        const Rect area = node.WorldBounds();
+        return Screen::I().ToPixel({area.max.x, area.Center().y});
+    };
+    TapAt(rightEdge(large->GetNode()) + Vec2{12, 0});
+    EXPECT_EQ(Level().FoundCount(), 1);
+
+    // Its tap area is wider than the thing, but must not reach what lies beside it.
+    const Vec2 thing = rightEdge(small->GetNode()), tapArea = rightEdge(small->GetRaycastRect());
+    TapAt({std::max(thing.x + Input::DragThreshold(), tapArea.x) + 2, thing.y});
     EXPECT_EQ(Level().FoundCount(), 1);
 }
 

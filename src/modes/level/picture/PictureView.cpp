@@ -1,6 +1,6 @@
 #include "modes/level/picture/PictureView.h"
 
-#include "engine/input/Input.h"
+#include "engine/input/Reach.h"
 #include "modes/level/views/SpriteClip.h"
 #include "shell/windows/widgets/OperateHandle.h"
 
@@ -18,15 +18,17 @@ Vec2 Within(Vec2 point, const Rect& limits) {
 
 } // namespace
 
+// The tap area of a small thing is wide enough as it is: it must not reach the things beside it.
 SpriteClip* PictureView::TargetAt(Vec2 screenPixel) {
-    for (const float x : {0, -1, 1})
-        for (const float y : {0, -1, 1}) {
-            const std::vector<Node*> hits = Input::I().RayCast(screenPixel + Vec2{x, y} * Input::DragThreshold());
-            const auto area = std::ranges::find(hits, SpriteClip::tapAreaTag, &Node::tag);
-            if (area != hits.end() && hits.front()->GetAbove<PictureView>())
-                return (*area)->GetAbove<SpriteClip>();
-        }
-    return nullptr;
+    return FindNear(screenPixel, [&](Vec2 pixel) -> SpriteClip* {
+        const std::vector<Node*> hits = Input::I().RayCast(pixel);
+        const auto area = std::ranges::find(hits, SpriteClip::tapAreaTag, &Node::tag);
+        if (area == hits.end() || !hits.front()->GetAbove<PictureView>())
+            return nullptr;
+        SpriteClip* target = (*area)->GetAbove<SpriteClip>();
+        const bool isOnThing = target->GetNode().WorldBounds().Contains(Screen::I().ToWorld(pixel));
+        return isOnThing || pixel == screenPixel ? target : nullptr;
+    });
 }
 
 void PictureView::Wake() {
