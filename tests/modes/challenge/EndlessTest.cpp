@@ -2,6 +2,7 @@
 
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Random.h"
+#include "engine/input/Reach.h"
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
@@ -164,6 +165,23 @@ TEST_F(EndlessTest, APauseDuringATipNeitherStartsTheClockNorLetsTheTipStartIt) {
     WaitUntilGone("UIPauseWindow");
     EXPECT_FALSE(game.IsInGame()) << "the tip stood still too";
     EXPECT_TRUE(RunUntil([&] { return game.IsInGame(); }, 5));
+}
+
+TEST_F(EndlessTest, AClickJustBesideWhatIsAnnouncedFindsItAtOnce) {
+    InfiniteGameWindow& game = Open();
+    while (game.IsInGame())
+        FindEndlessThings(*this, 1);
+    Wait(1);
+    TapUnwanted(game);
+    EXPECT_FALSE(game.IsInGame());
+    const int score = game.Score();
+    const auto wanted = std::ranges::find_if(game.Items(), [&](const SpawnItem* item) {
+        return game.IsWanted(*item) && TapReaches(MiddlePixel(item->GetNode()), item->GetNode());
+    });
+    ASSERT_NE(wanted, game.Items().end());
+    const Rect area = (*wanted)->GetNode().WorldBounds();
+    TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{Input::DragThreshold(), 0});
+    EXPECT_GT(game.Score(), score);
 }
 
 TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {

@@ -8,6 +8,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Random.h"
+#include "engine/input/Reach.h"
 #include "engine/motion/Background.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
@@ -247,7 +248,17 @@ void InfiniteGameWindow::CloseGlassToolView() {
 // Taps
 
 void InfiniteGameWindow::OnClick(const PointerEvent& event) {
-    SpawnItem* item = event.pressed ? event.pressed->Get<SpawnItem>() : nullptr;
+    if (!event.pressed || !event.pressed->IsWithin(m_Scroll->GetNode()))
+        return;
+    SpawnItem* wanted = FindNear(event.screenPixel, [this](Vec2 pixel) -> SpawnItem* {
+        const Node* front = FrontAt(pixel);
+        SpawnItem* item = front ? front->Get<SpawnItem>() : nullptr;
+        return item && IsWanted(*item) ? item : nullptr;
+    });
+    // Whoever finds what is being announced need not read on.
+    if (wanted && m_StartTips->CutShort())
+        SetPhase(Phase::Playing);
+    SpawnItem* item = wanted ? wanted : event.pressed->Get<SpawnItem>();
     if ((IsInGame() || onTutorial) && item && item->IsValid())
         CheckClickHandle(*item, event.screenPixel);
 }

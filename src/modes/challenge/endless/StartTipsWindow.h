@@ -29,6 +29,8 @@ public:
     void Show(std::string levelStr, GameTask task1, GameTask task2, Timing timing, Action onComplete);
     // At once, or shrinking. The action does not run.
     void Hide(bool immediate = true);
+    // The same for one that only waits to have been read; a countdown runs on. Answers whether it was up.
+    bool CutShort();
     bool IsUp() const { return cor.IsRunning(); }
 
     void Wake() override;
@@ -40,6 +42,7 @@ private:
 
     Node* taskBadges[2] = {};
     Node* countdownBadges[2] = {};
+    bool isToBeRead = false;
     RoutineHandle cor;
 };
 
