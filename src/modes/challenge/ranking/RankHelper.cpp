@@ -142,6 +142,11 @@ void RankHelper::Check_OpenRankingList() {
         RefreshRankingList(days);
         SaveRefreshRankingListDate();
         SetSeasonClearing(false);
+    } else if (IsSeasonClearing() && !TrustedClock::I().IsGuess()) {
+        // Until the new robots come, the season that the player has seen last can be looked at as it ended.
+        const DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
+        RefreshRankingList(DaysDue(last, last.Date().AddDays(daysPerWeek - GetLastWednesdayDate(last))));
+        SaveRefreshRankingListDate();
     }
     RefreshCompletelyRankInfos_Different();
 }
@@ -151,16 +156,9 @@ void RankHelper::Check_OpenRankingList() {
 int RankHelper::NeedRefreshRankingList() {
     if (TrustedClock::I().IsGuess())
         return 0;
-    const DateTime now = TimeUtility::Now();
-    const DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
-    if (!IsSeasonClearing())
-        return DaysDue(last, now);
-    if (const int days = DaysDue(PersistentDate::LoadDatetime(seasonEndKey).AddDays(-daysPerWeek), now); days > 0)
-        return days;
-    // Until the new robots come, the season that the player has seen last can be looked at as it ended.
-    RefreshRankingList(DaysDue(last, last.Date().AddDays(daysPerWeek - GetLastWednesdayDate(last))));
-    SaveRefreshRankingListDate();
-    return 0;
+    return DaysDue(IsSeasonClearing() ? PersistentDate::LoadDatetime(seasonEndKey).AddDays(-daysPerWeek)
+                                      : PersistentDate::LoadPastDatetime(lastGrowthKey),
+                   TimeUtility::Now());
 }
 
 void RankHelper::RefreshRankingList(int count) {
