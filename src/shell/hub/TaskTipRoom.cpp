@@ -39,14 +39,17 @@ void TaskTipRoom::OnDisable() {
 void TaskTipRoom::Update() {
     constexpr float openSeconds = 0.3f;
     const bool isOpen = !FreeCorner() && TaskTipManager::I().FrontRoom() == this && TaskTipManager::I().HasTip();
+    if (!isOpen && !listsEndEarly)
+        return;
     const float step = openHeight * Time::Delta() / openSeconds;
     footHeight = std::clamp(footHeight + (isOpen ? step : -step), 0.f, openHeight);
+    listsEndEarly = footHeight > 0;
     for (ScrollView* list : GetNode().GetAll<ScrollView>())
         if (list->GetNode().GetAbove<TaskTipRoom>() == this)
-            EndAboveFoot(*list);
+            listsEndEarly |= EndAboveFoot(*list);
 }
 
-void TaskTipRoom::EndAboveFoot(ScrollView& list) const {
+bool TaskTipRoom::EndAboveFoot(ScrollView& list) const {
     Node& node = list.GetNode();
     Insets insets = node.GetInsets();
     const float height = node.Parent()->World().Inverse().Vector(GetNode().World().Vector({0, footHeight})).y;
@@ -57,6 +60,7 @@ void TaskTipRoom::EndAboveFoot(ScrollView& list) const {
     insets.bottom = std::max(height, insets.bottom - leeway);
     if (insets != node.GetInsets())
         node.SetInsets(insets);
+    return insets.bottom > 0;
 }
 
 } // namespace vistrel

@@ -28,13 +28,15 @@ public:
 
 private:
     std::optional<Vec2> FreeCorner() const;
-    void EndAboveFoot(ScrollView& list) const;
+    // Whether it still ends earlier than without a banner.
+    bool EndAboveFoot(ScrollView& list) const;
 
     std::optional<Vec2> corner; // from the node's upper left
     Vec2 size{760, 132};        // the banner's
     std::optional<Vec2> wideCorner;
     std::optional<Vec2> wideSize;
     float footHeight = 0; // by which the lists end earlier
+    bool listsEndEarly = false;
 };
 
 } // namespace vistrel
