@@ -294,7 +294,8 @@ TEST_F(PlayTest, AMissBlocksFindsForASecond) {
     Wait(1);
     TapAt(MiddlePixel(target));
     EXPECT_EQ(Level().FoundCount(), 1);
-    EXPECT_FALSE(IsMissShown());
+    TapAt(MiddlePixel(target));
+    EXPECT_FALSE(IsMissShown()) << "it was found before";
 }
 
 TEST_F(PlayTest, AClickThatMissesByNoMoreThanAHandTremblesIsAFind) {

@@ -115,7 +115,8 @@ TEST_F(SiteLevelsTest, ATapOnTheUnseenTwinCirclesBothCopiesAndIsSaved) {
     EXPECT_EQ(Circles(), 2);
     EXPECT_EQ(TextOf(*Find("foundCountText")) + TextOf(*Find("totalCountText")), "1/2");
     TapAt(twin);
-    EXPECT_TRUE(Find("ErrorItem")) << "a found difference is no target any more";
+    EXPECT_EQ(Level()->FoundCount(), 1);
+    EXPECT_FALSE(Find("ErrorItem")) << "it was found before";
 
     StartAgain();
     OpenPair();

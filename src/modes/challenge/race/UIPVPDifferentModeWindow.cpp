@@ -250,6 +250,8 @@ void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
     if (!IsInGame() || !event.pressed)
         return;
     SpriteClip* target = PictureView::TargetAt(event.screenPixel);
+    if (!target && PictureView::IsOnFound(event.screenPixel))
+        return;
     if (GetErrorItem().Activate() || (!target && event.pressed->tag == "SpriteInvalidArea"))
         return ClickFailHandle(event.screenPixel);
     if (target)

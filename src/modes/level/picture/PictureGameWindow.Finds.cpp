@@ -20,6 +20,8 @@ void PictureGameWindow::OnClick(const PointerEvent& event) {
         return;
     CloseTipWindow();
     SpriteClip* target = TargetAt(event.screenPixel);
+    if (!target && PictureView::IsOnFound(event.screenPixel))
+        return;
     const bool isMarkRunning = GetErrorItem().Activate();
     if (target && !isMarkRunning)
         return ClickSuccessHandle(*target);

@@ -31,6 +31,15 @@ SpriteClip* PictureView::TargetAt(Vec2 screenPixel) {
     });
 }
 
+bool PictureView::IsOnFound(Vec2 screenPixel) {
+    const Node* front = FrontAt(screenPixel);
+    const PictureView* view = front ? front->GetAbove<PictureView>() : nullptr;
+    const auto isThere = [world = Screen::I().ToWorld(screenPixel)](const SpriteClip* clip) {
+        return clip->completed && clip->GetRaycastRect().WorldBounds().Contains(world);
+    };
+    return view && std::ranges::any_of(view->GetNode().GetAll<SpriteClip>(false), isThere);
+}
+
 void PictureView::Wake() {
     ScrollView::Wake();
     operateHandle = GetNode().Parent()->GetAbove<OperateHandle>();

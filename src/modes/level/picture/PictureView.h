@@ -21,6 +21,8 @@ public:
 
     // The open target that a click there hits, or misses by no more than a hand trembles.
     static SpriteClip* TargetAt(Vec2 screenPixel);
+    // Whether a found one is there. To click it again, or its other copy, is no miss.
+    static bool IsOnFound(Vec2 screenPixel);
 
     // In picture pixels; the scenery has the same middle as the play area. Comes to rest at once.
     void SetPicture(Vec2 playSize, Vec2 scenerySize, Margin when = Margin::GrowsWithZoom);
