@@ -2,6 +2,7 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "engine/base/Time.h"
+#include "engine/input/Input.h"
 #include "modes/maps/findlarge/MapSaveManager.h"
 #include "modes/maps/findlarge/MapUI.h"
 #include "modes/maps/findlarge/MiniMap.h"
@@ -175,11 +176,13 @@ void MapManager::FinishGuide(GuideType type) {
 
 void MapManager::StepGuide() {
     constexpr float retrySeconds = 1;
+    constexpr double restSeconds = 1; // a lesson may move the map, and must not under a finger
     if (AppStart::I().PauseGame || Hud->IsShowSubUI())
         return;
     if (!CurGuide)
         return Hud->sPLimitAD->Step();
-    if (CurGuide->IsShow || (m_guideTimer -= Time::Delta()) > 0)
+    const bool isAtRest = CurGuide->GType == GuideType::CollectAll || Input::I().IdleSeconds() >= restSeconds;
+    if (CurGuide->IsShow || (m_guideTimer -= Time::Delta()) > 0 || !isAtRest)
         return;
     // A step that is shown locks the screen, so it must be one that can be done.
     AdsManager::I().Pause = CurGuide->IsShow = ShowGuide();
@@ -215,7 +218,8 @@ bool MapManager::ShowGuide() {
         break;
     case GuideType::Mini:
         if (IsEntranceOpen())
-            PointAt(MiniEnter->GetNode(), 0, {}, MiniEnter->WorldBounds().Size().x / 2 * UnitsPerWorld());
+            PointAt(MiniEnter->GetNode(), hintFlightSeconds, {},
+                    MiniEnter->WorldBounds().Size().x / 2 * UnitsPerWorld());
         break;
     }
     return static_cast<bool>(guideTarget);

@@ -28,11 +28,13 @@ bool IsPaused() {
 // Touches
 
 void MapManager::InputEvent(const EventArg& arg) {
-    FinishGuide(GuideType::CollectAll);
+    // The double click that has made the first find ends no lesson that follows it.
+    if (!Input::I().IsInSecondClick())
+        FinishGuide(GuideType::CollectAll);
     // What the finger holds must not be left hanging when it lifts over a bar or from a double click, or is joined by
     // another.
     const bool liftsInVain = arg.eventType == InputManager::EventType::ScreenUp &&
-                             (CommonUtils::IsOverUI(arg.pos) || Input::I().IsInSecondClick());
+                             (CommonUtils::IsOverUI(arg.pos) || (touchBeginPixel && Input::I().IsInSecondClick()));
     if (MiniMapGo && (liftsInVain || arg.eventType == InputManager::EventType::ZoomBegin))
         MiniMapGo->LetGo();
 }
@@ -53,14 +55,16 @@ void MapManager::OnTouchMove(const EventArg& arg) {
 }
 
 void MapManager::OnTouchEnd(const EventArg& arg) {
-    if (!touchBeginPixel && IsMiniMapShow())
-        MiniMapGo->LetGo();
+    if (IsMiniMapShow()) {
+        HideAllTip();
+        if (!MiniMapGo->OnTouchEnd())
+            AnswerInVain(MiniMapGo->GetNode(), MiniMapCamera->ToWorld(arg.pos));
+        return;
+    }
     if (!touchBeginPixel || CheckGuideBlock({GuideType::Pinch}))
         return;
     HideAllTip();
-    if (IsMiniMapShow())
-        MiniMapGo->OnTouchEnd(arg.pos);
-    else if (!IsPaused())
+    if (!IsPaused())
         Tap(MainCamera->ToWorld(arg.pos));
 }
 
@@ -101,10 +105,8 @@ BoxCollider* MapManager::HitAt(Vec2 world) const {
 void MapManager::Tap(Vec2 world) {
     SetTarClickSize();
     BoxCollider* hit = HitAt(world);
-    if (!hit) {
-        AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Blank);
-        return ShowTouchTip(world);
-    }
+    if (!hit)
+        return AnswerInVain(*MapGo, world);
     if (CheckGuideBlock({GuideType::Trigger, GuideType::Touch}) && guideTarget != &hit->GetNode())
         return;
     FinishGuide(GuideType::Trigger);
@@ -127,9 +129,11 @@ void MapManager::CheckClick(Node& hit) {
     }
 }
 
-void MapManager::ShowTouchTip(Vec2 world) {
+void MapManager::AnswerInVain(Node& scene, Vec2 world) {
     constexpr float seconds = 1.2f;
-    Node& ring = CommonUtils::Instantiate("RoundTip", *MapGo);
+    AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Blank);
+    Node& ring = CommonUtils::Instantiate("RoundTip", scene);
+    ring.SetLayers(scene.layer);
     ring.SetWorldPosition(world);
     tween::Fade(*ring.Get<SpriteRenderer>(), 0, seconds);
     tween::Scale(ring, 0.9f, seconds).OnComplete([&ring] { ring.Destroy(); });

@@ -4,6 +4,7 @@
 #include "modes/maps/findlarge/MiniSpGuide.h"
 #include "modes/maps/objects/SpineObject.h"
 
+#include <optional>
 #include <set>
 
 namespace vistrel::maps {
@@ -21,7 +22,8 @@ public:
 
     void OnTouchBegin(Vec2 screenPixel);
     void OnSwip(Vec2 screenPixel);
-    void OnTouchEnd(Vec2 screenPixel);
+    // False when nothing there has felt the touch.
+    bool OnTouchEnd();
     // Ends a drag or a hold as if the finger had lifted.
     void LetGo();
     // The topmost object there that would answer; null when there is none.
@@ -103,8 +105,11 @@ private:
 
     Node* CurDragObj = nullptr;
     Node* CurPressObj = nullptr;
+    Node* CurTouchObj = nullptr;
+    Vec2 grip;                         // from the finger to the middle of what it drags
+    std::optional<Vec2> draggingPoint; // where the finger is, in the world, once it has moved
     float m_pressTime = 0;
-    Tween squeeze; // of what was let go too early
+    Tween answer; // of what was let go too early, or where it has no business
 
     MiniSpGuide* MiniSpTip = nullptr;
     MiniData* hinted = nullptr;

@@ -55,12 +55,12 @@ public:
         const Vec2 pixel = PixelOf(name);
         mini->OnTouchBegin(pixel);
         Wait(seconds);
-        mini->OnTouchEnd(pixel);
+        mini->OnTouchEnd();
     }
     void DragTo(std::string_view name, Vec2 place) {
         mini->OnTouchBegin(PixelOf(name));
         mini->OnSwip(camera.ToPixel(place));
-        mini->OnTouchEnd(camera.ToPixel(place));
+        mini->OnTouchEnd();
     }
     TriggerEvent DragHome(Kind kind, const char* name, float range = 0.5f) const {
         return {.OpTyps = kind,
@@ -135,12 +135,33 @@ TEST_F(MiniMapTest, ADragSucceedsWithinItsRangeOrOneUnit) {
     for (const auto& [range, miss, succeeds] : rows) {
         Build({Chain("a", {DragHome(Kind::Drag, "a", range)}, Get::Touch)});
         DragTo("a", home + Vec2{miss, 0});
-        EXPECT_EQ(Thing("a").Position(), succeeds ? home : places.at("a"));
         EXPECT_EQ(Thing("prize").IsActive(), succeeds);
+        Wait(0.3);
+        EXPECT_EQ(Thing("a").Position(), succeeds ? home : places.at("a"));
         Hold("prize");
         Hold("prize");
         EXPECT_EQ(collected.size(), succeeds ? 1u : 0u);
     }
+}
+
+TEST_F(MiniMapTest, ADraggedThingHangsWhereItWasGrippedAndCountsWhereItOrTheFingerIs) {
+    const Vec2 end{0.6f, 0};
+    for (const Vec2 place : {home, home + end, home + end * 2}) {
+        Build({Chain("a", {DragHome(Kind::Drag, "a")}, Get::Direct)});
+        mini->OnTouchBegin(camera.ToPixel(places.at("a") + end));
+        mini->OnSwip(camera.ToPixel(place));
+        EXPECT_LT((Thing("a").Position() - (place - end)).Length(), 1e-4f);
+        EXPECT_TRUE(mini->OnTouchEnd());
+        EXPECT_EQ(collected.size(), 1u) << place.x;
+    }
+}
+
+TEST_F(MiniMapTest, ADragOnWhatWaitsForATapIsOneAndOneOnSceneryIsInVain) {
+    Build({Chain("a", {{Kind::Touch}}, Get::Direct)});
+    mini->OnTouchBegin(PixelOf("b"));
+    EXPECT_FALSE(mini->OnTouchEnd());
+    DragTo("a", home);
+    EXPECT_EQ(collected, Names{"prize"});
 }
 
 TEST_F(MiniMapTest, AHoldRestartsWhenLetGoAndSkipsNoLaterStep) {
