@@ -83,18 +83,16 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
     // What was hardly meant as a tap is answered, but costs no heart.
     const bool isForgiven = (arg.pos - *touchBeginPixel).Length() >= jitterPixels;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
-    if (Target* target = MapGo->TargetAt(world))
+    if (Target* target = MapGo->TargetAt(world, TapReach()))
         OnFind(*target, arg.pos);
-    else if (Picture().Contains(world) && !MapGo->IsLeaving(world))
+    else if (Picture().Contains(world) && !MapGo->IsLeaving(world, TapReach()))
         OnClickWrong(world, isForgiven);
 }
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     target.isFound = true;
     TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
-    // Whoever has found something needs neither lesson any more.
-    GuideManager::I().ForceFinshiGuide(GuideType::Touch);
-    FinishGuide(GuideType::Pinch);
+    EndLessons();
     if (IsAllFound()) {
         gain = MapSave->FinishLevel(Config->BGResName, GetStarResult(LifeCount));
         UI_AIMap().ShowAlphaBlock();

@@ -37,21 +37,25 @@ void AIMapObj::AddObj(const TargetData& data, const MapPackage& package, bool is
     SpriteRenderer& picture = node.Add<SpriteRenderer>();
     picture.sortingOrder = std::max(data.Layer, 0);
     package.Dress(picture, data.ResName);
-    if (!isTarget)
+    if (!isTarget) {
+        decoys.push_back(&picture);
         return;
+    }
     BoxCollider& box = node.Add<BoxCollider>();
     box.size = picture.LocalRect().Size() * hitBoxFactor;
     targets.push_back({.data = data.Copy(), .node = node, .place = box.WorldBounds()});
 }
 
-AIMapObj::Target* AIMapObj::TargetAt(Vec2 world) {
-    const BoxCollider* box = BoxCollider::TopAt(world);
+AIMapObj::Target* AIMapObj::TargetAt(Vec2 world, float reach) {
+    const auto isThere = [world](const SpriteRenderer* decoy) { return decoy->WorldBounds().Contains(world); };
+    const BoxCollider* box = BoxCollider::TopNear(world, std::ranges::any_of(decoys, isThere) ? 0 : reach);
     return box ? FindRow(targets, &Target::node, &box->GetNode()) : nullptr;
 }
 
-bool AIMapObj::IsLeaving(Vec2 world) const {
-    return std::ranges::any_of(
-        targets, [&](const Target& target) { return target.isFound && target.node && target.place.Contains(world); });
+bool AIMapObj::IsLeaving(Vec2 world, float reach) const {
+    return std::ranges::any_of(targets, [&](const Target& target) {
+        return target.isFound && target.node && target.place.Shrunk({-reach, -reach, -reach, -reach}).Contains(world);
+    });
 }
 
 } // namespace vistrel::maps

@@ -19,16 +19,19 @@ public:
 
     int TotalCount() const { return static_cast<int>(targets.size()); }
     int FindCount() const { return static_cast<int>(std::ranges::count_if(targets, &Target::isFound)); }
-    // The topmost that is still to be found there, or null.
-    Target* TargetAt(Vec2 world);
+    // The topmost that is still to be found there, or else within reach if no decoy lies there. Null when there is
+    // none.
+    Target* TargetAt(Vec2 world, float reach);
     // A target that has been found there is still on its way to its icon, so the tap may be the second of a double tap.
-    bool IsLeaving(Vec2 world) const;
+    bool IsLeaving(Vec2 world, float reach) const;
 
     // In the order of the strip. Its length does not change after Place.
     std::vector<Target> targets;
 
 private:
     void AddObj(const TargetData& data, const MapPackage& package, bool isTarget);
+
+    std::vector<const SpriteRenderer*> decoys;
 };
 
 } // namespace vistrel::maps

@@ -136,12 +136,14 @@ void MapModule::OnPinch(const EventArg& arg) {
     SearchModule::OnPinch(arg);
 }
 
-// The end of a drag counts as a tap too: a miss costs nothing here.
+// The end of a drag counts as a tap too, but as none that is beside or in vain.
 void MapModule::OnTouchEnd(const EventArg& arg) {
     if (!MapGo)
         return;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
-    BWTar* tar = MapGo->TarAt(world);
+    BWTar* tar = MapGo->TarAt(world, touchBeginPixel ? TapReach() : 0);
+    if (!tar && !touchBeginPixel)
+        return;
     PlayStarAni(world, tar != nullptr, MapLayer::Default, "wanjiadianji");
     if (!tar)
         return AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Blank);
@@ -156,7 +158,7 @@ void MapModule::OnTouchEnd(const EventArg& arg) {
 }
 
 void MapModule::FindTar(BWTar& tar) {
-    FinishGuide(GuideType::Pinch); // which keeps the magnifier locked
+    EndLessons();
     SavedMap->Find(tar.TarObj->name)->IsFound = true;
     SavedMap->Init();
     SavedJsonData->Write();

@@ -108,6 +108,8 @@ public:
     virtual float GetBottomHeight() const { return 406; }
     virtual void SetCameraSize(float size) { MainCamera->halfHeight = size; }
     Vec2 CameraPos() const { return MainCamera->GetNode().LocalPosition(); }
+    // How far beside a thing a tap may land and still mean it, in the world.
+    float TapReach() const;
     // Goes to the nearest point within the limits: at once, or by one frame's easing.
     void CameraPosLimit(Vec2 point, bool isLerp);
     // The map goes with the finger, up to its limits. A flight is not disturbed.

@@ -42,7 +42,7 @@ protected:
     }
     // The place of a thing that nobody looks for.
     static Vec2 Decoy() {
-        const auto isClear = [](const TargetDataPtr& thing) { return !Mode().MapGo->TargetAt(thing->Pos); };
+        const auto isClear = [](const TargetDataPtr& thing) { return !Mode().MapGo->TargetAt(thing->Pos, 0); };
         return (*std::ranges::find_if(Mode().List_Maps[0].NormalObjList, isClear))->Pos;
     }
 };
@@ -88,6 +88,9 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
     EXPECT_EQ(heartsAfter(Decoy(), 0), 3);
     heartsAfter(Mode().OpenTargets().at(0), 2);
     EXPECT_EQ(Mode().FindCount(), 1) << "a slip still finds";
+    const Rect place = Mode().MapGo->targets.back().place;
+    EXPECT_EQ(heartsAfter({place.Center().x, place.max.y + Mode().TapReach() * 0.9f}, 0), 3);
+    EXPECT_EQ(Mode().FindCount(), 2) << "and so does a tap that lands just beside";
 }
 
 TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
