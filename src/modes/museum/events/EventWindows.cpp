@@ -308,7 +308,9 @@ void UIMuseumFoundStarWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIMuseumFoundStarWindow::Update() {
-    ShowTimeLeft(Events::SecondsLeft(record, config.time));
+    // The visit's own record, since a lesson holds its time.
+    MuseumEventData* visit = Events::FindRecord(config.id);
+    ShowTimeLeft(Events::SecondsLeft(visit ? *visit : record, config.time));
 }
 
 class UIMuseumStarEventWindow : public EventOfferWindow {
