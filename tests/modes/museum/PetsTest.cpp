@@ -341,6 +341,8 @@ TEST_F(SecondPets, FoodIsDraggedOntoThePetWithFavouritesInFront) {
     Input::I().FeedCancel();
     Frames();
     EXPECT_EQ(Stock(biscuits), 2) << "a call came in";
+    Tap("Food_44011");
+    EXPECT_EQ(Stock(biscuits), 1) << "a click serves it, too";
 
     Tap("Stage/Right");
     EXPECT_EQ(front(), egg);

@@ -172,8 +172,7 @@ void UIPet2Window::SortFood() const {
 }
 
 bool UIPet2Window::IsContact(const Node& targetFood, bool ignoreRayCast) const {
-    return (ignoreRayCast || m_FoodContactArea->IsActive()) &&
-           RectTransformExtensions::IsContact(*m_FoodContactArea, targetFood);
+    return (ignoreRayCast || HasPet()) && RectTransformExtensions::IsContact(*m_FoodContactArea, targetFood);
 }
 
 bool UIPet2Window::CanEat() const {
@@ -182,8 +181,12 @@ bool UIPet2Window::CanEat() const {
 
 bool UIPet2Window::FeedPet(const Pet2_FoodConfig& food) {
     const auto meal = CanEat() ? Pet2Helper::Feed(currentConfig.id, food) : std::nullopt;
-    if (!meal)
+    if (!meal) {
+        // It says why.
+        refusal.Complete();
+        refusal = tween::Shake(*m_FeedCountText->GetNode().Parent(), 0.5f);
         return false;
+    }
     feedCount = Pet2Helper::GetPetFeedDailyCount();
     RefreshFeedCount();
     RefreshStars();

@@ -23,7 +23,9 @@ public:
     bool CanEat() const;
     // False when the pet refuses it. The caller takes it from the stock.
     bool FeedPet(const Pet2_FoodConfig& food);
-    // Whether a dragged food lies on the pet.
+    // Whether the selected pet lives here.
+    bool HasPet() const { return m_FoodContactArea->IsActive(); }
+    // Whether a dragged food lies on it.
     bool IsContact(const Node& targetFood, bool ignoreRayCast = false) const;
     void SortFood() const;
     void FeedBtnOnClick() { ShowFoodBag(true); }
@@ -82,6 +84,7 @@ private:
     int maxCount = 0;
     Vec2 originV;
     Tween tw;
+    Tween refusal;
 };
 
 } // namespace vistrel::museum

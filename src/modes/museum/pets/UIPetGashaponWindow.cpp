@@ -139,6 +139,12 @@ void UIPetGashaponWindow::InitWindowOnAwake() {
     openButton = OnClick("openButton", [this] { OnOpenButtonClick(); });
     m_FreeGetBtn = OnGatedClick("m_FreeGetBtn", [this] { FreeGetBtnOnClick(); });
     m_AdGetBtn = OnGatedClick("m_AdGetBtn", [this] { AdGetBtnOnClick(); });
+    // Who turns the knob means the free capsule, but no video.
+    OnClick("machine", [this] {
+        m_FreeGetBtn->Click();
+        if (first)
+            openButton->Click();
+    });
     m_FreeGetText = m_FreeGetBtn->GetNode().Child<Label>("Text");
 }
 
