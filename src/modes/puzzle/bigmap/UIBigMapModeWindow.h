@@ -75,6 +75,8 @@ private:
     void CloseTips() override;
     void ShowFind(const BigMapClip& clip);
     void CountFind(BigMapShowItem& entry);
+    // Where a tap has found nothing.
+    void ShowMiss(Vec2 world) const;
     // True when another area is shown now.
     bool FollowProgress();
     void ReportFind(const BigMapClip& clip, int formerLevel) const;
@@ -102,6 +104,10 @@ private:
     void MarkItem(ItemBase& item) override;
     void CloseGlassToolView() override;
     void ScannerBtnOnClick();
+    // Who asks for a booster while a star flies gets it when that has landed, unless it opens an area.
+    using Booster = void (UIBigMapModeWindow::*)();
+    void UseSoon(Booster use);
+    Routine UseOnceLanded(Booster use);
     // Up to three goals without a marker, of the last area that has any.
     std::vector<BigMapClip*> GetScanItems() const;
     // Where that area shows, and of it as many of these as possible.
@@ -148,6 +154,7 @@ private:
     int _level = 0;                                   // as it is shown: it follows the progress when a star has landed
     int flyingStars = 0;
     RoutineHandle unlocking;
+    RoutineHandle asked; // for a booster
     Tween glide;
 };
 
