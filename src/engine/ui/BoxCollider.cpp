@@ -42,12 +42,7 @@ BoxCollider* BoxCollider::TopAt(Vec2 world, int layerMask) {
 BoxCollider* BoxCollider::TopNear(Vec2 world, float reach) {
     if (BoxCollider* top = TopAt(world))
         return top;
-    const auto distance = [world](const BoxCollider* box) {
-        const Rect bounds = box->WorldBounds();
-        const Vec2 nearest{std::clamp(world.x, bounds.min.x, bounds.max.x),
-                           std::clamp(world.y, bounds.min.y, bounds.max.y)};
-        return (nearest - world).Length();
-    };
+    const auto distance = [world](const BoxCollider* box) { return box->WorldBounds().DistanceTo(world); };
     const std::vector<BoxCollider*>& all = RunningColliders::I().all;
     const auto found = std::ranges::min_element(all, {}, distance);
     return found != all.end() && distance(*found) <= reach ? *found : nullptr;

@@ -47,9 +47,11 @@ void AIMapObj::AddObj(const TargetData& data, const MapPackage& package, bool is
 }
 
 AIMapObj::Target* AIMapObj::TargetAt(Vec2 world, float reach) {
-    const auto isThere = [world](const SpriteRenderer* decoy) { return decoy->WorldBounds().Contains(world); };
-    const BoxCollider* box = BoxCollider::TopNear(world, std::ranges::any_of(decoys, isThere) ? 0 : reach);
-    return box ? FindRow(targets, &Target::node, &box->GetNode()) : nullptr;
+    const BoxCollider* box = BoxCollider::TopNear(world, reach);
+    const auto isNearer = [&](const SpriteRenderer* decoy) {
+        return decoy->WorldBounds().DistanceTo(world) < box->WorldBounds().DistanceTo(world);
+    };
+    return box && std::ranges::none_of(decoys, isNearer) ? FindRow(targets, &Target::node, &box->GetNode()) : nullptr;
 }
 
 bool AIMapObj::IsLeaving(Vec2 world, float reach) const {

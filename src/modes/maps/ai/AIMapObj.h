@@ -19,7 +19,7 @@ public:
 
     int TotalCount() const { return static_cast<int>(targets.size()); }
     int FindCount() const { return static_cast<int>(std::ranges::count_if(targets, &Target::isFound)); }
-    // The topmost that is still to be found there, or else within reach if no decoy lies there. Null when there is
+    // The topmost that is still to be found there, or else within reach unless a decoy is nearer. Null when there is
     // none.
     Target* TargetAt(Vec2 world, float reach);
     // A target that has been found there is still on its way to its icon, so the tap may be the second of a double tap.
