@@ -230,6 +230,8 @@ TEST_F(CaseTest, VideosFillTheHeartsAndUnlockTheNextCase) {
     EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
 
     Pause("Back");
+    Tap("Case_3/item");
+    WaitFor("UITooltipWindow");
     Tap("Case_2/Unlock");
     EXPECT_TRUE(RunUntil([] { return PrefsData::GetCurLevel() == 1; }));
     WaitFor("Case_3/Unlock");

@@ -10,6 +10,7 @@
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/GameMain.h"
 #include "shell/ads/VideoOffer.h"
+#include "shell/windows/GameUtility.h"
 
 namespace vistrel::cases {
 
@@ -68,7 +69,9 @@ void HomeItem::FixViewState() {
 }
 
 void HomeItem::OnClickItem() const {
-    if (listIndex <= PrefsData::GetCurLevel() && !GameMain::Find())
+    if (listIndex > PrefsData::GetCurLevel())
+        return GameUtility::ShowTip(GameUtility::GetText("Unlockother"));
+    if (!GameMain::Find())
         GameMain::OpenGame(listIndex);
 }
 
