@@ -55,7 +55,7 @@ private:
         const std::string code = ReplaceAll(inputField->Text(), " ", "");
         inputField->SetText(code);
         if (code.empty())
-            return;
+            return inputField->Focus();
         if (!ConversionManager::HasService())
             return ShowTip("Service_Off");
         if (unicode::ToUtf16(code).size() > longestCode)
