@@ -51,6 +51,7 @@ TEST_F(TaskTipRoomTest, ABannerCoversNothingOnAnyPageAndAtAnySize) {
         {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Decode); }},
         {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Different); }},
         {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::Challenge); }},
+        {WindowID_Menu, [] { Menu().GotoTargetPanel(PanelID::AIFind); }},
         {WindowID_Chapter, [] { Windows().ShowWindow(WindowID_Chapter, ChapterContextData{.chapterId = 3}); }},
         {WindowID_FestivalChapter, [] { Windows().ShowWindow(WindowID_FestivalChapter); }},
     };
