@@ -58,7 +58,7 @@ void UIMenuWindow::ShowWindow(const WindowContext& context) {
     UIWindowBase::ShowWindow(context);
     UnlockModeUtils::CheckAllGameModeUnlockState();
     RefreshMenuBottomBtn();
-    ChangeMask(true);
+    ChangeMask(true, this);
     // One may have become ready while the player was away. The first begins with the first visit to its list.
     if (AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::InTiming))
         AcquirePicHelper::CalculateFindHideAcquiredPicture();
@@ -75,13 +75,15 @@ void UIMenuWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIMenuWindow::HideWindow(Action onComplete) {
-    ChangeMask(false);
+    mask.ReleaseAll();
+    ChangeMask(false, this);
     DestroyModeRes();
     UIWindowBase::HideWindow(std::move(onComplete));
 }
 
 void UIMenuWindow::HideWindowDirectly() {
-    ChangeMask(false);
+    mask.ReleaseAll();
+    ChangeMask(false, this);
     DestroyModeRes();
     UIWindowBase::HideWindowDirectly();
 }
@@ -145,10 +147,11 @@ void UIMenuWindow::ChangeVisiable(bool show) {
     TransparencyWindow(!show);
 }
 
-void UIMenuWindow::ChangeMask(bool showMask) {
-    maskImg->SetActive(showMask);
+void UIMenuWindow::ChangeMask(bool showMask, const Owner& holder) {
+    showMask ? mask.Hold(holder) : mask.Release(holder);
+    maskImg->SetActive(!mask.IsOpen());
     // What is due on entering comes first.
-    if (showMask)
+    if (maskImg->IsActiveSelf())
         UnaskedQueue::I().gate.Hold(*maskImg);
     else
         UnaskedQueue::I().gate.Release(*maskImg);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/base/Events.h"
+#include "core/base/PopupGate.h"
 #include "engine/motion/Routine.h"
 #include "shell/hub/WindowRoles.h"
 #include "shell/menu/MenuPanels.h"
@@ -55,7 +56,8 @@ public:
     Node& GetModeBtn(ModeFamily family) const;
 
     void ChangeVisiable(bool show) override;
-    void ChangeMask(bool showMask);
+    // Nothing takes taps until each holder has let go.
+    void ChangeMask(bool showMask, const Owner& holder);
     void ActiveAllRect(bool active) override;
     void DestroyModeRes() override;
     void ShowDecodePanel(bool forceShow) override;
@@ -118,6 +120,7 @@ private:
     Node* m_LeftContainer = nullptr;
     Node* m_BottomMask = nullptr;
     Node* maskImg = nullptr;
+    PopupGate mask;
     MenuTopContent* topContent = nullptr;
     ViceTopMenu* viceTopMenu = nullptr;
     MenuBottomBar* bottomBar = nullptr;

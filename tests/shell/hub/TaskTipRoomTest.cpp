@@ -4,7 +4,9 @@
 #include "engine/ui/RectClip.h"
 #include "engine/ui/ScrollView.h"
 #include "shell/hub/TaskTipManager.h"
+#include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/menu/MenuTest.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
@@ -86,6 +88,17 @@ TEST_F(TaskTipRoomTest, NoCardMovesWhenABannerComesOrGoes) {
         EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
         EXPECT_EQ(list.Content().WorldPosition(), place);
     }
+}
+
+TEST_F(TaskTipRoomTest, ABannerWaitsForWhatIsDueOnEnteringAlsoWhereAListLoadsFaster) {
+    StartOn(PanelID::AIFind);
+    Windows().ShowWindow(WindowID_Chapter, ChapterContextData{.chapterId = 3});
+    BigMapMiddlewareUtil::ReleaseAll(); // as a level does
+    GameCenterController::I().ReturnToMenuWindow();
+    Wait(0.6);
+    EXPECT_FALSE(UnaskedQueue::I().IsIdle());
+    Wait(1);
+    EXPECT_TRUE(UnaskedQueue::I().IsIdle());
 }
 
 TEST_F(TaskTipRoomTest, ABannerFollowsThePlayerToAnotherPage) {
