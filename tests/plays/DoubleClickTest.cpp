@@ -9,10 +9,9 @@
 namespace vistrel {
 namespace {
 
-// The parameter is the play.
-class DoubleClickTest : public GameTest, public testing::WithParamInterface<const char*> {
+class DoubleClickTest : public GameTest {
 protected:
-    // What a new player owns at the end.
+    // What the player owns at the end.
     std::map<std::string, std::string> PlayWith(const char* taps) {
         options.engine.dataFolder = Concat(dataFolder, "/", taps);
         clock = nullptr; // both play on the same day
@@ -24,7 +23,7 @@ protected:
         start({});
         GameScript script(dataFolder, start);
         script.Run({"taps", taps});
-        script.PlayFile(ProgramTest::Shipped(GetParam()));
+        script.PlayFile(ProgramTest::Shipped("clicks"));
 
         std::map<std::string, std::string> owned{{"stars", Concat(ConfigurationManager::I().GetStarCount())}};
         for (const auto& [name, value] : ScriptVocabulary::I().values)
@@ -36,14 +35,10 @@ protected:
     }
 };
 
-TEST_P(DoubleClickTest, EndsWithWhatSingleClicksEndWith) {
+TEST_F(DoubleClickTest, EndsWithWhatSingleClicksEndWith) {
     const auto single = PlayWith("slow");
     EXPECT_EQ(PlayWith("double"), single);
 }
-
-INSTANTIATE_TEST_SUITE_P(, DoubleClickTest,
-                         testing::Values("finding", "cases", "maps", "challenge", "museum", "rewards"),
-                         [](const auto& info) { return info.param; });
 
 } // namespace
 } // namespace vistrel
