@@ -36,7 +36,7 @@ void ZuTrigger::OnPress(const PointerEvent&) {
     isDragInVain = false;
     beginPos = Input::I().PointerPixel();
     pressDownTime = Time::Now();
-    isSecondClick = std::ranges::any_of(Input::I().Touches(), &vistrel::Touch::isSecondClick);
+    isSecondClick = Input::I().IsInSecondClick();
     rubbing.checkDrag = beginPos;
     rubbing.eratimmer = 0;
     Raise(ActionType::PressDown);
@@ -108,11 +108,12 @@ void ZuTrigger::CheckAction_Click(bool forceClick) {
     if (!forceClick && isSecondClick && !countsClicks)
         return;
     Invoke(std::exchange(tempClickAction, {}));
-    const std::pair before{curentLogicID, scene.additions};
+    const int clause = curentLogicID;
+    scene.hasCounted = false;
     const bool isOpenGoal = script->goalItem && !found;
     if (!isOpenGoal || FindGoal() == scene.dialect.clicksAfterFind)
         CountClick();
-    countsClicks = currentClickCount > 0 || before != std::pair{curentLogicID, scene.additions};
+    countsClicks = currentClickCount > 0 || scene.hasCounted || curentLogicID != clause;
 }
 
 bool ZuTrigger::FindGoal() {
