@@ -175,6 +175,10 @@ TEST_F(OutcomeWindowsTest, ALockedNextLevelOpensForAMagnifierOrAVideo) {
 
         ShowSuccess(0, 1, PlAreaID::Decode, next.levelID);
         EXPECT_FALSE(Find("UIGameSuccessBWindow/Next"));
+        WaitFor("Star1/Lit");
+        TapAt(MiddlePixel(WaitFor(Concat("UIGameSuccessBWindow/", button))));
+        Wait(1);
+        EXPECT_EQ(heard, Words{});
         TapTwice(Concat("UIGameSuccessBWindow/", button));
         Wait(1);
         EXPECT_EQ(std::exchange(heard, {}), Words{"next"});

@@ -323,7 +323,9 @@ void UIGameSuccessBWindow::OnClick(const PointerEvent& event) {
         return;
     DropStars();
     const std::vector<Node*> hits = Input::I().RayCast(event.screenPixel);
-    if (Button* button = hits.empty() ? nullptr : hits.front()->GetAbove<Button>())
+    Button* button = hits.empty() ? nullptr : hits.front()->GetAbove<Button>();
+    // What costs a video or a magnifier stands where "Next" is otherwise, and takes no click before it has been seen.
+    if (button && &button->GetNode() != m_UnlockByVideoBtn && &button->GetNode() != m_UnlockByPropBtn)
         button->Click();
 }
 
