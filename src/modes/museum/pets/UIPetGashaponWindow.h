@@ -80,6 +80,7 @@ private:
     Action animOverAction;
     RoutineHandle countDown;
     Tween fade;
+    Tween refusal;
 };
 
 } // namespace vistrel::museum
