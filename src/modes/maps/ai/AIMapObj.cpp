@@ -56,7 +56,7 @@ AIMapObj::Target* AIMapObj::TargetAt(Vec2 world, float reach) {
 
 bool AIMapObj::IsLeaving(Vec2 world, float reach) const {
     return std::ranges::any_of(targets, [&](const Target& target) {
-        return target.isFound && target.node && target.place.Shrunk({-reach, -reach, -reach, -reach}).Contains(world);
+        return target.isFound && target.node && target.place.DistanceTo(world) <= reach;
     });
 }
 
