@@ -8,6 +8,7 @@
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/floors/Effects.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
@@ -285,9 +286,13 @@ TEST_F(MuseumEventsTest, ADogThatCanRaiseNoTableLetsTheTravellerCome) {
     }
 }
 
-TEST_F(MuseumEventsTest, AVisitorWaitsBehindAWindowThatThePlayerHasNotOpened) {
+TEST_F(MuseumEventsTest, AVisitorWaitsBehindALessonAndAWindowThatThePlayerHasNotOpened) {
     EnterQuietly();
     Begin("star");
+    MuseumTutorials::I().Start({.index = MuseumTutorials::Pets});
+    Pass(300);
+    EXPECT_EQ(Running(), "star");
+    MuseumTutorials::I().Abort(MuseumTutorials::Pets);
     Page().ShowInTurn([] {
         Windows().ShowWindow(WindowID_MuseumThingGroupWindow);
         return true;

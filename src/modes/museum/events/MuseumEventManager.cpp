@@ -168,9 +168,9 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
         visitor->AutoEnd();
 }
 
-// Behind a window that the player has not opened, a visit's time stands still.
+// Behind a lesson or a window that the player has not opened, a visit's time stands still.
 void MuseumEventManager::HoldVisit(const MuseumEventConfig& config, MuseumEventData& record) {
-    if (!record.active || record.readyHide || !UnaskedQueue::I().IsShowing())
+    if (!record.active || record.readyHide || !(UnaskedQueue::I().IsShowing() || MuseumTutorials::I().IsRunning()))
         return heldSeconds.reset();
     heldSeconds = heldSeconds.value_or(SecondsLeft(record, config.time));
     MuseumCommon::StampDate(record.lastDT, TimeUtility::TickCount() + *heldSeconds - config.time);
