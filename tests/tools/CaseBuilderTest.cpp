@@ -31,7 +31,8 @@ TEST_F(CaseBuilderTest, WritesWhereTheCluesLieAndTheTexts) {
     const Json config = Json::Parse(Read(built + "config.json")).value();
     const Json& cup = config["part"].At(0);
     EXPECT_EQ(Concat(cup["dx"].AsInt(), " ", cup["dy"].AsInt(), " ", cup["width"].AsInt(), " ", cup["height"].AsInt()),
-              "150 300 90 60");
+              "120 270 150 120")
+        << "with room for a slip on every side";
     EXPECT_EQ(config["decrypt"]["3"].At(0).AsString(), "cup");
     const Json texts = Json::Parse(Read(built + "dsc.json")).value();
     EXPECT_EQ(texts["title"]["zh-Hant"].AsString(), "茶") << "in the spelling of the game's cases";

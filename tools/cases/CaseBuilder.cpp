@@ -19,6 +19,7 @@ constexpr int PreviewWidth = 360;
 constexpr int PreviewHeight = 424;
 constexpr int SmallestClue = 40; // units along its shorter side
 constexpr double LargestClueShare = 0.2;
+constexpr int ClueMargin = 20; // units; a slip beside a clue would cost a heart
 constexpr size_t FewestDoubts = 3;
 constexpr size_t MostDoubts = 4;
 
@@ -180,7 +181,7 @@ private:
                 refuse("is too small: it needs " + std::to_string(SmallestClue) + " units each way");
             if (box.Width() * box.Height() > LargestClueShare * svg.Bounds().Width() * svg.Bounds().Height())
                 refuse("is too large: it covers more than a fifth of the picture");
-            clues[id] = box;
+            clues[id] = box.Grown(Round(ClueMargin * PixelsPerUnit)).Intersection(svg.Bounds());
         }
     }
 
