@@ -82,7 +82,9 @@ public:
         Back();
     }
 
+    // His visit has waited with him, and his window opens at its end.
     void MeetThief() {
+        Skip(60);
         WaitForNews(WindowID_MuseumThiefEventWindow);
         Decline();
         WaitUntilGone("UIMuseumThiefEventWindow");
