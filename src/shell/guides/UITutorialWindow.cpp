@@ -103,6 +103,17 @@ void UITutorialWindow::LateUpdate() {
         GetNode().MoveToFront();
     if (handTarget)
         handImg->SetWorldPosition(MiddleOf(*handTarget));
+    if (Input::I().WasPointerPressed())
+        AnswerPress();
+}
+
+// A press that a mask takes has been heard: the hand beckons to where the guide wants it.
+void UITutorialWindow::AnswerPress() {
+    constexpr float beckonScale = 1.35f;
+    constexpr float beckonSeconds = 0.15f;
+    const std::vector<Node*> hits = Input::I().RayCast(Input::I().PointerPixel());
+    if (handImg->IsActive() && !beckoning.IsActive() && !hits.empty() && hits.front()->IsWithin(GetNode()))
+        beckoning = tween::Scale(*handImg, handImg->Scale() * beckonScale, beckonSeconds).SetLoops(2, LoopType::Yoyo);
 }
 
 void UITutorialWindow::ReleaseBackKey() {

@@ -93,6 +93,7 @@ public:
 private:
     Routine Run(int guideId);
     void Finish();
+    void AnswerPress();
 
     HollowOutImage* hoImg = nullptr;
     Color hoNormalColor;
@@ -106,6 +107,7 @@ private:
     Ref<Node> focus;
     Ref<Node> handTarget;
     Tween handtwe;
+    Tween beckoning;
     std::optional<Ref<Node>> lifeline;
     bool isBehind = false; // of what interrupts the guide
     Action callback;

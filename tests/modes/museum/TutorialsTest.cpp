@@ -145,8 +145,9 @@ TEST_F(Lessons, OnlyTheTargetTakesTapsAndATopUpGivesItsWholeAmount) {
     Profit().AddCoin(19);
     Enter();
     EXPECT_EQ(Balance(), 39);
-    WaitFor("handImg");
+    const Node& hand = WaitFor("handImg");
     TapAt(MiddlePixel(WaitFor("BottomContainer/decode")));
+    EXPECT_TRUE(RunUntil([&hand] { return std::abs(hand.Scale().x) > 1.1f; }, 1)) << "it has been heard";
     Back();
     Wait(1);
     EXPECT_TRUE(Page().IsRunning());
