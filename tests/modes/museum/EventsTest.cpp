@@ -286,27 +286,31 @@ TEST_F(MuseumEventsTest, ADogThatCanRaiseNoTableLetsTheTravellerCome) {
     }
 }
 
-TEST_F(MuseumEventsTest, AVisitorWaitsBehindALessonAndAWindowThatThePlayerHasNotOpened) {
+TEST_F(MuseumEventsTest, WhoeverAsksWaitsBehindALessonAndAWindowThatThePlayerHasNotOpened) {
     EnterQuietly();
-    Begin("star");
-    MuseumTutorials::I().Start({.index = MuseumTutorials::Pets});
-    Pass(300);
-    EXPECT_EQ(Running(), "star");
-    MuseumTutorials::I().Abort(MuseumTutorials::Pets);
-    Page().ShowInTurn([] {
-        Windows().ShowWindow(WindowID_MuseumThingGroupWindow);
-        return true;
-    });
-    WaitFor("UIMuseumThingGroupWindow");
-    Wait(0.7); // until its close button can be pressed
-    Pass(300);
-    EXPECT_EQ(Running(), "star");
-    Back();
-    WaitUntilGone("UIMuseumThingGroupWindow");
-    Pass(30);
-    EXPECT_EQ(Running(), "star");
-    Pass(40);
-    EXPECT_TRUE(RunUntil([] { return Running() == "none"; }));
+    for (const auto& [name, id] : {std::pair{"star", star}, {"hobo", hobo}, {"gift", Events::GiftID}}) {
+        SCOPED_TRACE(name);
+        Begin(name);
+        MuseumTutorials::I().Start({.index = MuseumTutorials::Pets});
+        Frames(2);
+        Pass(300);
+        EXPECT_TRUE(Events::IsActive(id));
+        MuseumTutorials::I().Abort(MuseumTutorials::Pets);
+        Page().ShowInTurn([] {
+            Windows().ShowWindow(WindowID_MuseumThingGroupWindow);
+            return true;
+        });
+        WaitFor("UIMuseumThingGroupWindow");
+        Wait(0.7); // until its close button can be pressed
+        Pass(300);
+        EXPECT_TRUE(Events::IsActive(id));
+        Back();
+        WaitUntilGone("UIMuseumThingGroupWindow");
+        Pass(30);
+        EXPECT_TRUE(Events::IsActive(id));
+        Pass(40);
+        EXPECT_TRUE(RunUntil([id] { return !Events::IsActive(id); }));
+    }
 }
 
 TEST_F(MuseumEventsTest, AVisitThatEndedWhileTheGameWasClosedCountsFromItsEnd) {

@@ -73,6 +73,7 @@ void MuseumEventManager::CheckAndUpdateEvent() {
     Init();
     AddWidgets();
     IsTutorial = false;
+    heldSeconds.clear();
     adPermanentEventItem->HideTime();
     manEventItem->Hide();
     adHoboEventItem->Hide();
@@ -142,7 +143,7 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
     // A star stays for as long as the lesson that leads to it.
     if (MuseumTutorials::I().Current() == MuseumTutorials::Event)
         MuseumCommon::StampDate(record.lastDT);
-    HoldVisit(config, record);
+    HoldTime(record, config.time);
     const int64_t secondsLeft = SecondsLeft(record, config.time);
     saved.hasEvent1 = record.active && secondsLeft >= 0;
     if (!record.active) {
@@ -168,12 +169,12 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
         visitor->AutoEnd();
 }
 
-// Behind a lesson or a window that the player has not opened, a visit's time stands still.
-void MuseumEventManager::HoldVisit(const MuseumEventConfig& config, MuseumEventData& record) {
+// Behind a lesson or a window that the player has not opened, time stands still for whoever waits for an answer.
+void MuseumEventManager::HoldTime(MuseumEventData& record, int span) {
     if (!record.active || record.readyHide || !(UnaskedQueue::I().IsShowing() || MuseumTutorials::I().IsRunning()))
-        return heldSeconds.reset();
-    heldSeconds = heldSeconds.value_or(SecondsLeft(record, config.time));
-    MuseumCommon::StampDate(record.lastDT, TimeUtility::TickCount() + *heldSeconds - config.time);
+        return static_cast<void>(heldSeconds.erase(record.eventID));
+    const int64_t left = heldSeconds.try_emplace(record.eventID, SecondsLeft(record, span)).first->second;
+    MuseumCommon::StampDate(record.lastDT, TimeUtility::TickCount() + left - span);
 }
 
 void MuseumEventManager::StepPermanent(MuseumEventData& record) {
@@ -187,6 +188,7 @@ void MuseumEventManager::StepPermanent(MuseumEventData& record) {
 }
 
 void MuseumEventManager::StepHelp(const MuseumEventConfig& config, MuseumEventData& record) {
+    HoldTime(record, record.nextTimeCold);
     if (record.active && HasPassed(record, record.nextTimeCold)) {
         Saved().hasEvent3 = record.active = false;
         ReSetLastEvent1DT();
@@ -197,6 +199,7 @@ void MuseumEventManager::StepHelp(const MuseumEventConfig& config, MuseumEventDa
 }
 
 void MuseumEventManager::StepGift(MuseumEventData& record) {
+    HoldTime(record, record.nextTimeCold);
     if (record.active && HasPassed(record, record.nextTimeCold))
         ResetGiftEvent();
     if (!record.active)
