@@ -67,6 +67,19 @@ TEST_F(MuseumIncome, TheTimeAwayIsPaidOnce) {
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_MuseumOfflineProfitInfo)) << "nothing was earned";
 }
 
+TEST_F(MuseumIncome, WhatHadBeenEarnedWhenThePageWasLeftComesAsACoin) {
+    Furnish(1);
+    Enter();
+    Skip(3600);
+    Wait(1.1); // until the date of leaving is saved
+    Leave();
+    Enter();
+    double pools = 0;
+    for (const auto& [id, seat] : Config().museumProfitSaveData.floorProfitDatas[1].seatProfitDatas)
+        pools += Number(seat.curProfitPool);
+    EXPECT_GT(pools, Number(ProfitManager::AllFloorsProfitWithTime(3600)) / 2);
+}
+
 TEST_F(MuseumIncome, AnEndBeforeTheOfflineWindowIsAnsweredNeitherLosesNorDoubles) {
     Furnish(1);
     Enter();

@@ -162,12 +162,17 @@ void ProfitManager::RefreshProfitSaveData(bool stamp) {
 void ProfitManager::CalculateOffline() {
     if (!isFrist)
         return;
-    offLineTS = TimeUtility::TickCount() - MuseumCommon::ReadDate(Save().offlineDT);
+    const int64_t left = MuseumCommon::ReadDate(Save().offlineDT);
+    offLineTS = TimeUtility::TickCount() - left;
     const double paidSeconds = std::min<double>(offLineTS, MuseumCommon::OFFLINE_HOUR * DateTime::secondsPerHour);
     offLineProfit = AllFloorsProfitWithTime(paidSeconds) * MuseumCommon::OFFLINE_RATE;
     for (auto& [floorID, floor] : Save().floorProfitDatas)
-        for (auto& [id, seat] : floor.seatProfitDatas)
+        for (auto& [id, seat] : floor.seatProfitDatas) {
+            // What it had earned since its last coin, when the page was left, stays in its pool.
+            const double seconds = std::max<int64_t>(left - MuseumCommon::ReadDate(seat.dt), 0);
+            seat.curProfitPool += GetCurProfitPoolOffline(seat, floor, seconds) * MuseumEvents::GetEventRate();
             MuseumCommon::StampDate(seat.dt);
+        }
     updateOffline = true;
 }
 
