@@ -164,6 +164,8 @@ void UIMuseumTaskWindow::RefreshText() {
     m_ProgressText->SetText(Format("({0} {1}/{2})", GameUtility::GetText("Progress"),
                                    taskData.canComplete ? taskData.taskValue : taskData.currentValue,
                                    taskData.taskValue));
+    // The last task stays to be seen.
+    m_CompleteBtn->GetNode().Child<Label>("Text")->SetText(GameUtility::GetText(taskData.finished ? "Got" : "Get"));
 }
 
 void UIMuseumTaskWindow::GoBtnOnClick() {
