@@ -10,9 +10,31 @@
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
+#include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/UnaskedQueue.h"
+#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
+namespace {
+
+// Decorating, the player sees nobody.
+bool IsDecorating() {
+    return MuseumRect::I()->GetDecoration();
+}
+
+bool IsPageInFront() {
+    const UIWindowBase* front = UICenterMasterManager::I().FrontWindow();
+    return front && front->ID() == WindowID_Menu && !IsDecorating();
+}
+
+// Behind a lesson or a window that the player has not opened, time stands still for whoever waits for an answer.
+bool DoesTimeStandStill() {
+    return UnaskedQueue::I().IsShowing() || MuseumTutorials::I().IsRunning() || IsDecorating();
+}
+
+} // namespace
+
 using namespace events;
 
 MuseumEventManager::MuseumEventManager() = default;
@@ -147,7 +169,8 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
     const int64_t secondsLeft = SecondsLeft(record, config.time);
     saved.hasEvent1 = record.active && secondsLeft >= 0;
     if (!record.active) {
-        if (saved.hasEvent3 || saved.hasStarBuff || !HasPassed(record, record.nextTimeCold))
+        // Nobody may come and go unseen.
+        if (saved.hasEvent3 || saved.hasStarBuff || !HasPassed(record, record.nextTimeCold) || !IsPageInFront())
             return;
         const MuseumEventConfig* next = GetType1Event(record.nextPoolId);
         return next ? StartVisitor(*next) : EndVisit(config.id);
@@ -169,9 +192,8 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
         visitor->AutoEnd();
 }
 
-// Behind a lesson or a window that the player has not opened, time stands still for whoever waits for an answer.
 void MuseumEventManager::HoldTime(MuseumEventData& record, int span) {
-    if (!record.active || record.readyHide || !(UnaskedQueue::I().IsShowing() || MuseumTutorials::I().IsRunning()))
+    if (!record.active || record.readyHide || !DoesTimeStandStill())
         return static_cast<void>(heldSeconds.erase(record.eventID));
     const int64_t left = heldSeconds.try_emplace(record.eventID, SecondsLeft(record, span)).first->second;
     MuseumCommon::StampDate(record.lastDT, TimeUtility::TickCount() + left - span);
