@@ -64,7 +64,9 @@ void UIPet2Window::InitWindowOnAwake() {
     m_Dialog->getState = [this]() -> std::optional<PetSpeech::State> {
         if (!canShowDialog)
             return std::nullopt;
-        return PetSpeech::StateOf(PetMoodHelper::GetPet2Mood(currentConfig.id), m_PetTouchArea->IsPressed());
+        const auto state =
+            PetSpeech::StateOf(PetMoodHelper::GetPet2Mood(currentConfig.id), m_PetTouchArea->IsPressed());
+        return state == PetSpeech::Sad && CanEat() ? PetSpeech::Hungry : state;
     };
     EventRegister::MMEventStartListening<ReducePetMoodEvent>(this);
 
