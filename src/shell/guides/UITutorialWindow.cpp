@@ -112,7 +112,8 @@ void UITutorialWindow::AnswerPress() {
     constexpr float beckonScale = 1.35f;
     constexpr float beckonSeconds = 0.15f;
     const std::vector<Node*> hits = Input::I().RayCast(Input::I().PointerPixel());
-    if (handImg->IsActive() && !beckoning.IsActive() && !hits.empty() && hits.front()->IsWithin(GetNode()))
+    const bool isTaken = !hits.empty() && (hits[0] == &hoImg->GetNode() || hits[0] == &m_Mask->GetNode());
+    if (isTaken && handImg->IsActive() && !beckoning.IsActive())
         beckoning = tween::Scale(*handImg, handImg->Scale() * beckonScale, beckonSeconds).SetLoops(2, LoopType::Yoyo);
 }
 

@@ -384,6 +384,14 @@ TEST_F(SecondPets, ALevelPaysOnceHoweverItsWindowEndsAndTwiceForAVideo) {
     EXPECT_NEAR(Balance() - coins, Income(0.4 * Config().GetPet2_PetLevelInfo(1)->coinMultiple), Income(0.05));
 }
 
+TEST_F(SecondPets, AStrokeForATaskAlsoCountsOnAContentPet) {
+    Config().museumTaskConfig.at(0).taskType = MuseumTaskConfig::strokeCat;
+    PetMoodHelper::SavePet2Mood(1, PetMoodHelper::MaxMood);
+    Tap("PetBtn");
+    Do("stroke", {"4"});
+    EXPECT_TRUE(MuseumTaskHelper::GetCurrentTaskState().canComplete);
+}
+
 TEST_F(SecondPets, ALockedPetSaysHowToMeetItAndLeadsThere) {
     Tap("PetBtn");
     Tap("Stage/Story");
