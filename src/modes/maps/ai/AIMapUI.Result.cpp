@@ -186,7 +186,10 @@ void AIMapUI::OnShowReward(const AIGiftRewardData& gift) {
 
 void AIMapUI::OnClaim() {
     ShowLayer_({Layer::LevelFinish, Layer::Mask});
-    PopIn("ani_claw");
+    const bool hasNext = Mode().CanReachGift();
+    SetChildActive("progress_di", hasNext);
+    if (hasNext)
+        PopIn("ani_claw");
 }
 
 } // namespace vistrel::maps
