@@ -365,10 +365,15 @@ void MiniMap::Squeeze(Node& object) {
 // Hints
 
 bool MiniMap::ShowMiniSpTip() {
-    // A hold comes last: of the gestures it is the hardest to recognise, and the first hint is a lesson.
+    // A hold comes late: of the gestures it is the hardest to recognise, and the first hint is a lesson. What lies open
+    // already needs a hint least.
+    const auto rank = [this](MiniData* chain) {
+        const MiniData* next = ChainToHint(*chain);
+        const TriggerEvent* step = next ? next->CurEvent() : nullptr;
+        return !step ? 2 : step->OpTyps == Kind::Press ? 1 : 0;
+    };
     std::vector<MiniData*> inTurn = chains;
-    std::ranges::stable_partition(
-        inTurn, [](const MiniData* chain) { return !chain->CurEvent() || chain->CurEvent()->OpTyps != Kind::Press; });
+    std::ranges::stable_sort(inTurn, {}, rank);
     for (MiniData* chain : inTurn) {
         const DragGroup* group = GroupOf(*chain);
         if (hinted || chain->IsShowHint || !chain->EventTagCheck.empty() || (group && group->IsShowHint) ||

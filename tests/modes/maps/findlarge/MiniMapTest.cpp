@@ -229,6 +229,13 @@ TEST_F(MiniMapTest, AHoldIsHintedAfterTheTapsAndWithAFingerThatStaysDown) {
     EXPECT_EQ(movementAt("a"), "changan");
 }
 
+TEST_F(MiniMapTest, WhatLiesOpenIsHintedLast) {
+    Build({Chain("a", {{Kind::Touch}}, Get::Touch), Chain("b", {{.OpTyps = Press, .PressTime = 1}}, Get::Direct)});
+    Hold("a");
+    ASSERT_TRUE(mini->ShowMiniSpTip());
+    EXPECT_EQ(Mark("Tip_White1"), places.at("b"));
+}
+
 TEST_F(MiniMapTest, AHintFollowsATagToTheTarget) {
     MiniData key = Chain("b", {{Kind::Touch}, {.OpTyps = Delay, .DelayTime = 1}});
     MiniData door = Chain("c", {{Kind::Touch}}, Get::Touch);
