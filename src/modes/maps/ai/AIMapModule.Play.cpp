@@ -94,7 +94,7 @@ void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     EndLessons();
     if (IsAllFound()) {
-        gain = MapSave->FinishLevel(Config->BGResName, GetStarResult(LifeCount));
+        TakeWin();
         UI_AIMap().ShowAlphaBlock();
     }
 

@@ -150,11 +150,19 @@ void AIMapModule::AddLife(int hearts) {
     UI_AIMap().RefreshLife(LifeCount);
 }
 
+// Whoever quits before the gift has opened has it all the same.
+void AIMapModule::TakeWin() {
+    win = {.stars = GetStarResult(LifeCount), .giftCost = GetGiftRequireStar()};
+    win.gain = MapSave->FinishLevel(Config->BGResName, win.stars);
+    win.banked = (*MapSave)->CurStarCount;
+    win.countsForGift = CanReachGift();
+    win.gift = UseGiftStar();
+}
+
 void AIMapModule::OnLevelFinish() {
-    const int stars = GetStarResult(LifeCount);
-    EventTrackDef::TrackMapComplete(ReportID(), 0, AI, stars);
+    EventTrackDef::TrackMapComplete(ReportID(), 0, AI, win.stars);
     EventTrackDef::TrackReplay(ReportID(), 0, AI_Replay);
-    UI_AIMap().ShowLevelFinish(stars, gain);
+    UI_AIMap().ShowLevelFinish(win);
 }
 
 bool AIMapModule::HasNextMap() {

@@ -8,6 +8,16 @@ namespace vistrel::maps {
 
 class AIMapUI;
 
+// What finishing a map has won. All of it is saved at once, and shown step by step.
+struct AIMapWin {
+    int stars = 0;
+    int gain = 0;   // those that are new
+    int banked = 0; // before the gift was paid for
+    int giftCost = 0;
+    bool countsForGift = false;
+    std::optional<AIGiftRewardData> gift;
+};
+
 // The AI maps: one picture each, with listed targets among decoys. A wrong tap costs a heart, the hearts that are left
 // give stars, and stars buy gifts.
 class AIMapModule : public SearchModule {
@@ -89,6 +99,7 @@ private:
     void OnTouchEnd(const EventArg& arg) override;
     void OnPinchEnd() override { FinishGuide(GuideType::Pinch); }
     void OnFind(Target& target, Vec2 screenPixel);
+    void TakeWin();
     Routine FlyToIcon(Target* target, Vec2 screenPixel);
     void OnClickWrong(Vec2 world, bool isForgiven);
     Node* NextTarget(bool isMarked) override;
@@ -96,7 +107,7 @@ private:
 
     float fittedSize = 0; // the camera's, when all of the picture showed last
     const AI_MapConfig* Config = nullptr;
-    int gain = 0; // of the play that has just ended
+    AIMapWin win;
 };
 
 } // namespace vistrel::maps

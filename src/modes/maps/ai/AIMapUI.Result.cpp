@@ -51,8 +51,7 @@ void AIMapUI::PopIn(std::string_view childName) {
     tween::Scale(node, 1, dur_scale).SetEase(Ease::OutBack);
 }
 
-void AIMapUI::ShowStarProgress(int spendable, float fillSeconds) {
-    const int cost = Mode().GetGiftRequireStar();
+void AIMapUI::ShowStarProgress(int spendable, int cost, float fillSeconds) {
     SetText("txt_level", Format("{0}/{1}", spendable, cost));
     tween::Fill(Require<Image>("progress_img"), Clamp01(ShareOf(spendable, cost)), fillSeconds);
 }
@@ -72,42 +71,41 @@ Routine AIMapUI::Celebrate() {
         tween::Fade(*popper, 0, dur_fade);
 }
 
-void AIMapUI::ShowLevelFinish(int stars, int gain) {
+void AIMapUI::ShowLevelFinish(const AIMapWin& win) {
     ShowLayer_({Layer::LevelFinish, Layer::BeforeFinish, Layer::Mask});
-    StartRoutine(OnNextShow(stars, gain));
+    StartRoutine(OnNextShow(win));
 }
 
-Routine AIMapUI::OnNextShow(int stars, int gain) {
+Routine AIMapUI::OnNextShow(AIMapWin win) {
     AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_LevelFinish);
     for (const char* name : {"img_heart1", "btn_continue", "btn_nextClose"})
         SetChildActive(name, false);
     for (int i = 1; i <= AIMapJson::mostStars; ++i) {
-        SetChildActive(StarName(i), i <= stars - gain);
+        SetChildActive(StarName(i), i <= win.stars - win.gain);
         SetChildActive(StarName(i) + "_shadow", false);
     }
     SetTextKey("txt_nextLevel", Mode().HasNextMap() ? "Bm_nextlevel" : "ReturnCatalog");
     PopIn("img_titlebg");
-    const bool countsForGift = Mode().CanReachGift();
-    SetChildActive("ani_claw", countsForGift);
-    SetChildActive("progress_di", countsForGift);
-    if (countsForGift) {
+    SetChildActive("ani_claw", win.countsForGift);
+    SetChildActive("progress_di", win.countsForGift);
+    if (win.countsForGift) {
         PopIn("ani_claw");
         Require<Skeleton>("ani_claw").Play("idle", Skeleton::forEver);
         FadeIn("progress_di", dur_scale);
-        ShowStarProgress((*Mode().MapSave)->CurStarCount - gain, 0);
+        ShowStarProgress(win.banked - win.gain, win.giftCost, 0);
     }
 
-    if (gain > 0) {
+    if (win.gain > 0) {
         co_await Seconds{dur_scale};
         co_await FlyHeart("img_heart1", "img_titlebg", dur_heartMove / 2, dur_heartMove / 2);
-        co_await LandStars(stars, gain);
+        co_await LandStars(win.stars, win.gain);
         co_await Seconds{0.4};
-        if (countsForGift)
-            co_await BankStars(stars, gain);
+        if (win.countsForGift)
+            co_await BankStars(win);
     }
-    if (Mode().CanBuyGift()) {
+    if (win.gift) {
         co_await Seconds{dur_progressFill};
-        co_await OpenGift();
+        co_await OpenGift(*win.gift);
     }
     FadeIn("btn_continue", 0.2f);
     co_await Seconds{0.3};
@@ -136,9 +134,9 @@ Routine AIMapUI::LandStars(int stars, int gain) {
     }
 }
 
-Routine AIMapUI::BankStars(int stars, int gain) {
+Routine AIMapUI::BankStars(AIMapWin win) {
     Node& bank = Require("star_");
-    for (int i = stars - gain + 1; i <= stars; ++i) {
+    for (int i = win.stars - win.gain + 1; i <= win.stars; ++i) {
         Node& flier = Require(Concat("star_", i));
         flier.SetActive(true);
         flier.SetScale(2);
@@ -148,11 +146,11 @@ Routine AIMapUI::BankStars(int stars, int gain) {
     }
     co_await Seconds{dur_starMove};
     Jolt(bank, {1.21f, 1.21f});
-    ShowStarProgress((*Mode().MapSave)->CurStarCount, dur_progressFill);
+    ShowStarProgress(win.banked, win.giftCost, dur_progressFill);
     AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_AI_Progress);
 }
 
-Routine AIMapUI::OpenGift() {
+Routine AIMapUI::OpenGift(AIGiftRewardData gift) {
     ShowLayer_({Layer::GetReward, Layer::LevelFinish, Layer::Mask});
     for (const char* name : {"ani_claw", "p_getItem", "txt_claimTitle", "btn_claim", "txt_spName"})
         SetChildActive(name, false);
@@ -163,8 +161,8 @@ Routine AIMapUI::OpenGift() {
     AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_AI_Box);
     co_await Seconds{0.9};
 
-    OnShowReward(Mode().UseGiftStar().value());
-    ShowStarProgress((*Mode().MapSave)->CurStarCount, 0.3f);
+    OnShowReward(gift);
+    ShowStarProgress((*Mode().MapSave)->CurStarCount, Mode().GetGiftRequireStar(), 0.3f);
     for (const char* name : {"txt_claimTitle", "btn_claim", "txt_spName"})
         FadeIn(name, dur_fade);
     co_await Seconds{0.2};

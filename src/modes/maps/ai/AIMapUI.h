@@ -51,7 +51,7 @@ public:
     // The result
 
     void ShowBeforeLevelFinish() { StartRoutine(Celebrate()); }
-    void ShowLevelFinish(int stars, int gain);
+    void ShowLevelFinish(const AIMapWin& win);
 
 private:
     // In the order of their nodes' names in AIMapUI.cpp.
@@ -78,13 +78,13 @@ private:
     void RefreshOrder();
 
     Routine Celebrate();
-    Routine OnNextShow(int stars, int gain);
+    Routine OnNextShow(AIMapWin win);
     Routine LandStars(int stars, int gain);
-    Routine BankStars(int stars, int gain);
-    Routine OpenGift();
+    Routine BankStars(AIMapWin win);
+    Routine OpenGift(AIGiftRewardData gift);
     void OnShowReward(const AIGiftRewardData& gift);
     void OnClaim();
-    void ShowStarProgress(int spendable, float fillSeconds);
+    void ShowStarProgress(int spendable, int cost, float fillSeconds);
     // Shows the node, from nothing.
     void FadeIn(std::string_view childName, float seconds);
     void PopIn(std::string_view childName);

@@ -59,7 +59,7 @@ TEST_F(AIMapsTest, StarsGoByTheHeartsLeftAndAReplayEarnsNoneTwice) {
     }
     // The last tap has saved them, before anything has moved.
     const AIJsonData onDisk = ParseRecord<AIJsonData>(files::Read(AIMapSave::JsonPath()).value()).value();
-    EXPECT_EQ(onDisk.CurStarCount, 3);
+    EXPECT_EQ(onDisk.TotalStarCount, 3);
 }
 
 TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
@@ -265,9 +265,9 @@ TEST_F(AIMapsTest, AFinishBuysOneGiftAtMostAndLeadsToTheNextUnfinishedMap) {
     for (const int spendable : {5, 7}) {
         AwaitMap();
         FindAll();
-        WaitFor("btn_claim");
         EXPECT_EQ(Save().CurStarCount, spendable);
-        EXPECT_EQ(Facade::GetScannerNum(), scanners + 2);
+        EXPECT_EQ(Facade::GetScannerNum(), scanners + 2) << "before the gift opens";
+        WaitFor("btn_claim");
         Tap("btn_claim");
         Tap("btn_continue");
     }
