@@ -160,6 +160,17 @@ TEST_F(ClassicPuzzleTest, TheLastPiecePassesTheLevelBeforeTheOutcome) {
     EXPECT_EQ(Level().Board().FoundItemNum(), 0);
 }
 
+TEST_F(ClassicPuzzleTest, TheOutcomeSaysWhetherTheListGoesOn) {
+    const std::string next = LevelStore::I().GetWebAssetConfig_Decode(level.levelID + 1)->assetName;
+    for (const auto& [isOpen, caption] : {std::pair{false, "Back to levels"}, {true, "Next level"}}) {
+        ConfigurationManager::I().GetWebLevelInfo_DecodeForName(next)->unlockLevel = isOpen;
+        Open();
+        ScriptVocabulary::I().modes.at("classicpuzzle").solve(*this);
+        EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), caption);
+        StartAgain();
+    }
+}
+
 TEST_F(ClassicPuzzleTest, AFindPicturePassesWithFourLeftAndKeepsItsFinds) {
     InstallFindPicture();
     Saved().gameType = GameType::FindHide;
