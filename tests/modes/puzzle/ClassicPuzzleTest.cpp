@@ -171,6 +171,16 @@ TEST_F(ClassicPuzzleTest, TheOutcomeSaysWhetherTheListGoesOn) {
     }
 }
 
+TEST_F(ClassicPuzzleTest, OnlyNewStarsFlyToThePlayersLevel) {
+    for (const char* before : {"0/", "3/"}) {
+        Open();
+        ScriptVocabulary::I().modes.at("classicpuzzle").solve(*this);
+        const std::string stars = TextOf(WaitFor("UIGameSuccessBWindow/process"));
+        EXPECT_NE(stars.find(before), stars.npos) << stars;
+        StartAgain();
+    }
+}
+
 TEST_F(ClassicPuzzleTest, AFindPicturePassesWithFourLeftAndKeepsItsFinds) {
     InstallFindPicture();
     Saved().gameType = GameType::FindHide;

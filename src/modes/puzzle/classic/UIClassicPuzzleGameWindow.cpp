@@ -160,7 +160,7 @@ bool UIClassicPuzzleGameWindow::LoadFindHide(const SpriteMap& sprites, const Lev
 
 Routine UIClassicPuzzleGameWindow::EnterAnimation() {
     TextureManager::I().PerLoadNextLevelAsset(m_LevelData->assetName, ResourcesUtils::GroupType_Decode);
-    oldStarCount = 0;
+    oldStarCount = save.info->starCount;
     co_await Seconds{enterSeconds};
     SetPhase(Phase::Playing);
     if (std::exchange(announcesFindPhase, false))
