@@ -44,7 +44,7 @@ bool HoleMask::IsHit(Vec2 local) const {
         const Rect opening = node->LocalRect().Shrunk(graphic ? graphic->tapPadding : Insets{});
         return node->World().Bounds(opening).Contains(point);
     };
-    return !letsThrough(target) && !letsThrough(wayOut);
+    return !letsThrough(target) && std::ranges::none_of(alsoOpen, letsThrough);
 }
 
 } // namespace vistrel

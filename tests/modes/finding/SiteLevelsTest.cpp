@@ -125,6 +125,17 @@ TEST_F(SiteLevelsTest, ATapOnTheUnseenTwinCirclesBothCopiesAndIsSaved) {
     WaitFor("UIGameSuccessBWindow");
 }
 
+TEST_F(SiteLevelsTest, TheMagnifierLetsTheDifferenceBeTappedInEitherCopy) {
+    PropsHelper::SetProp(PropID::Glass, 1);
+    OpenPair();
+    AskForHint(*this);
+    WaitFor("GlassToolShowingItem/lens");
+    const SpriteClip* marked = Level()->FindOneItem();
+    Tap("mainImage_2/" + marked->targetSpriteName);
+    EXPECT_TRUE(marked->completed);
+    EXPECT_FALSE(Find("lens"));
+}
+
 TEST_F(SiteLevelsTest, MissesAreCountedInFivesAndFullMarksEndsTheLevel) {
     OpenPair();
     const Vec2 nothing = MiddlePixel(*Find("mainImage_1"));

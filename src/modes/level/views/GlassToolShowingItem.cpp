@@ -2,6 +2,8 @@
 
 #include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
+#include "modes/level/picture/PicturePair.h"
+#include "modes/level/views/SpriteClip.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/widgets/HollowOutImage.h"
@@ -38,8 +40,13 @@ void GlassToolShowingItem::ShowAndFollow(float radius, Node& targetRect) {
     constexpr float seconds = 0.3f;
     Show(targetRect.WorldPosition() / Screen::worldPerUnit, radius * startFactor, radius, seconds, targetRect);
     m_Target = targetRect;
+    hollowImg->alsoOpen.clear();
     if (const auto* window = targetRect.GetAbove<UIWindowBase>())
-        hollowImg->wayOut = window->GetNode().FindField("pauseBtn");
+        hollowImg->alsoOpen.emplace_back(window->GetNode().FindField("pauseBtn"));
+    const auto* pair = targetRect.GetAbove<PicturePair>();
+    const SpriteClip* twin = pair ? pair->GetOtherSpriteClip(*targetRect.GetAbove<SpriteClip>()) : nullptr;
+    if (twin)
+        hollowImg->alsoOpen.emplace_back(twin->GetRaycastRect());
 }
 
 void GlassToolShowingItem::ShowWithin(Node& window, Node& targetRect, float pictureScale) {
