@@ -367,6 +367,13 @@ TEST_F(PlayTest, TheBarMovesOnToWhatIsStillOpen) {
     Wait(0.5);
     EXPECT_TRUE(isInView(last));
 
+    const Vec2 upright = Screen::I().pixelSize;
+    for (const Vec2 size : {Vec2{1600, 900}, upright}) {
+        Screen::I().pixelSize = size;
+        Wait(0.5);
+        EXPECT_TRUE(isInView(last)) << "in a window " << size.x << " wide";
+    }
+
     FindTargets(*this, 5);
     Wait(2);
     EXPECT_TRUE(isInView(Level().FindOneItem()->id));

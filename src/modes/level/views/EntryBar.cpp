@@ -34,10 +34,10 @@ void EntryBar::Wake() {
 }
 
 void EntryBar::Update() {
-    if (m_Scroll->Viewport().Parent()->Size() != fittedSize) {
-        scrolling.Kill();
-        Arrange();
-    }
+    if (m_Scroll->Viewport().Parent()->Size() != fittedSize)
+        Refit();
+    else if (const Vec2 position = RestingPosition(); std::exchange(keptPosition, position) != position)
+        front = std::ranges::find_if(entries, std::bind_front(&EntryBar::IsAllInView, this)) - entries.begin();
     const Rect limits = m_Scroll->Limits();
     const Vec2 position = Row().Position();
     const Vec2 toMin = position - limits.min;
@@ -62,6 +62,17 @@ void EntryBar::SetScrollable(bool scrollable) {
 void EntryBar::LayOut(std::vector<ShowingItem*> newEntries) {
     entries = std::move(newEntries);
     Arrange();
+}
+
+// The first entry in view stays so, also when all had room for a while, unless only found ones would show.
+void EntryBar::Refit() {
+    scrolling.Kill();
+    m_Scroll->StopMovement();
+    Arrange();
+    if (front < entries.size())
+        Row().SetPosition(Reachable(Row().Position() + WayToFront(*entries[front])));
+    keptPosition = Row().Position();
+    CheckShowingItemsOnCenter();
 }
 
 void EntryBar::Arrange() {
@@ -113,6 +124,8 @@ void EntryBar::Rewind() {
     m_Scroll->StopMovement();
     LayOut({});
     Row().SetPosition({});
+    keptPosition = {};
+    front = 0;
 }
 
 int EntryBar::CompletedCount() const {
@@ -140,6 +153,10 @@ Vec2 EntryBar::WayIntoView(const ShowingItem& entry) const {
     return Reachable(RestingPosition() + wanted - place) - RestingPosition();
 }
 
+Vec2 EntryBar::WayToFront(const ShowingItem& entry) const {
+    return Vec2{Room().min.x, Room().max.y} - PlaceOf(entry);
+}
+
 Vec2 EntryBar::Reachable(Vec2 position) const {
     const Vec2 reached = m_Scroll->Clamped(position);
     return m_Scroll->vertical ? Vec2{Row().Position().x, reached.y} : Vec2{reached.x, Row().Position().y};
@@ -165,13 +182,13 @@ void EntryBar::CheckShowingItemsOnCenter() {
     for (const ShowingItem* entry : entries) {
         if (entry->completed)
             continue;
-        if (WayIntoView(*entry).Length() < 1)
+        if (IsAllInView(entry))
             return;
         firstOpen = firstOpen ? firstOpen : entry;
     }
     // To the front, so that those after it show too.
     if (firstOpen && !m_Scroll->IsDragging())
-        ScrollBy(Vec2{Room().min.x, Room().max.y} - PlaceOf(*firstOpen), pageSeconds);
+        ScrollBy(WayToFront(*firstOpen), pageSeconds);
 }
 
 Vec2 EntryBar::LandingPoint(const ShowingItem& entry) const {

@@ -42,6 +42,7 @@ protected:
     void Rewind();
 
 private:
+    void Refit();
     void Arrange();
     void ArrangeInRow();
     void ArrangeInGrid();
@@ -52,6 +53,8 @@ private:
     Rect Room() const;
     // How far the bar has to move for the entry to be in view.
     Vec2 WayIntoView(const ShowingItem& entry) const;
+    Vec2 WayToFront(const ShowingItem& entry) const;
+    bool IsAllInView(const ShowingItem* entry) const { return WayIntoView(*entry).Length() < 1; }
     Vec2 Reachable(Vec2 position) const;
     void ScrollBy(Vec2 way, float seconds);
 
@@ -63,6 +66,8 @@ private:
     Vec2 cell; // before it is scaled
     Tween scrolling;
     Vec2 destination;
+    size_t front = 0;  // the first entry that is all in view, as of the last scrolling
+    Vec2 keptPosition; // where that has left the bar
 };
 
 } // namespace vistrel
