@@ -50,6 +50,11 @@ void LevelGrid::Update() {
     m_Edge->SetAlpha(edgeAlpha * Clamp01(scrolled / edgeFadeLength));
     if (scrolled < 1)
         m_TopBtn->SetActive(false);
+    // Further down, the player's level may lie above.
+    if (scrolled > edgeFadeLength && m_BottomBtn->IsActiveSelf()) {
+        m_BottomBtn->SetActive(false);
+        m_TopBtn->SetActive(true);
+    }
 }
 
 // Cards

@@ -18,8 +18,8 @@ class Node;
 class ScrollView;
 
 // A scrolling grid of cards with as many columns as suit the screen, and larger cards where all have room in one row.
-// It has two buttons: back to the top, and back down to the player's level. Only the cards in view exist; those that
-// scroll out are reused. The template part is "Menu/LevelGrid".
+// One of two buttons leads back to the top, or from there down to the player's level. Only the cards in view exist;
+// those that scroll out are reused. The template part is "Menu/LevelGrid".
 class LevelGrid : public Component {
 public:
     // One place in the grid: a recycled card, or a node of the list's own.
