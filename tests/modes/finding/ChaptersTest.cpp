@@ -73,9 +73,11 @@ TEST_F(ChaptersTest, ANewPlayerSeesTheBannersFromTheSecondDay) {
     KeyValueUtils::SetInt(SystemDefine::Player_Type, 1);
     ShowMenuAgain();
     EXPECT_FALSE(Find("Chapter_1") || Find("Chapter_2"));
+    EXPECT_EQ(TextOf(*Find("Header/Stars")), "0 of 27 stars");
     Skip(86401);
     ShowMenuAgain();
     EXPECT_TRUE(Find("Chapter_1") && Find("Chapter_2"));
+    EXPECT_EQ(TextOf(*Find("Header/Stars")), "0 of 60 stars");
 }
 
 TEST_F(ChaptersTest, ADailyPictureComesWithTimeAndTheNextForAVideo) {

@@ -12,6 +12,16 @@ std::string FindHideChapters::Title(const ChapterConfig& chapter) {
     return GameUtility::GetFormattedText("Chapter", NumberOf(chapter.chapterID));
 }
 
+bool FindHideChapters::IsShown(const ChapterConfig& chapter) {
+    return chapter.chapterID >= firstOrdinary || AcquirePicHelper::AreFindHidePicturesShown();
+}
+
+bool FindHideChapters::IsOpen(const ChapterConfig& chapter) {
+    const std::vector<ChapterInfo>& saved = LevelStore::I().chapterInfos;
+    const int position = chapter.chapterID - 1;
+    return chapter.chapterID < firstOrdinary || (position < std::ssize(saved) && saved[position].unlock);
+}
+
 std::vector<LevelItemData> FindHideChapters::LevelsOf(const ChapterConfig& chapter) {
     std::vector<LevelItemData> levels;
     for (const NormalLevelConfig& row : chapter.levels) {
@@ -22,10 +32,11 @@ std::vector<LevelItemData> FindHideChapters::LevelsOf(const ChapterConfig& chapt
     return levels;
 }
 
-std::vector<LevelItemData> FindHideChapters::AllLevels() {
+std::vector<LevelItemData> FindHideChapters::ShownLevels() {
     std::vector<LevelItemData> levels;
     for (const ChapterConfig& chapter : LevelStore::I().findHideConfig)
-        std::ranges::move(LevelsOf(chapter), std::back_inserter(levels));
+        if (IsShown(chapter))
+            std::ranges::move(LevelsOf(chapter), std::back_inserter(levels));
     return levels;
 }
 

@@ -24,18 +24,17 @@ void FindHideRect::Show(Action onComplete) {
 
 std::vector<LevelItemData> FindHideRect::ReadInfo() {
     AcquirePicHelper::CalculateFindHideAcquiredPicture();
-    return FindHideChapters::AllLevels();
+    return FindHideChapters::ShownLevels();
 }
 
 std::vector<LevelGrid::Cell> FindHideRect::MakeCells() {
     const LevelStore& store = LevelStore::I();
-    const bool canshowChapter = AcquirePicHelper::AreFindHidePicturesShown();
     std::vector<LevelGrid::Cell> cells;
     for (size_t i = 0; i < store.findHideConfig.size(); ++i) {
         const ChapterConfig& chapter = store.findHideConfig[i];
-        const bool isBanner = chapter.chapterID < FindHideChapters::firstOrdinary;
-        if (isBanner && !canshowChapter)
+        if (!FindHideChapters::IsShown(chapter))
             continue;
+        const bool isBanner = chapter.chapterID < FindHideChapters::firstOrdinary;
         std::shared_ptr<ChapterItemData>& data = chapterItemDatas[chapter.chapterID];
         if (!data)
             data = std::make_shared<ChapterItemData>(chapter);
