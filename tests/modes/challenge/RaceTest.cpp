@@ -5,6 +5,7 @@
 #include "modes/challenge/race/PVPFailHelper.h"
 #include "modes/challenge/race/UIPVPDifferentModeWindow.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
+#include "modes/level/views/SpriteClip.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/windows/WindowID.h"
@@ -163,6 +164,19 @@ TEST_F(RaceTest, RowsOfMissesCostTheChancesWhichATimerRestores) {
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
     MissThreeTimes();
     EXPECT_NE(TextOf(WaitFor("UIPVPErrorWindow/RemainText")).find(":1"), std::string::npos);
+}
+
+TEST_F(RaceTest, ADifferenceTappedTooSoonAfterAMissIsNoFurtherMiss) {
+    Race& race = Open(0);
+    const Node& view = WaitFor("mainImage_1/View");
+    TapAt(Screen::I().ToPixel(view.ToWorld(view.LocalRect().min + Vec2{3, 3})));
+    const SpriteClip& target = *race.Targets().front();
+    for (int i = 0; i < 6 && !target.completed; ++i) {
+        TapAt(MiddlePixel(target.GetRaycastRect()));
+        Wait(0.45);
+    }
+    EXPECT_TRUE(target.completed);
+    EXPECT_FALSE(Find("UIPVPErrorWindow"));
 }
 
 TEST_F(RaceTest, LeavingLocksTheRaceAndAVideoOpensIt) {

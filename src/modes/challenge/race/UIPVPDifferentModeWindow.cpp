@@ -252,10 +252,15 @@ void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
     SpriteClip* target = PictureView::TargetAt(event.screenPixel);
     if (!target && PictureView::IsOnFound(event.screenPixel))
         return;
-    if (GetErrorItem().Activate() || (!target && event.pressed->tag == "SpriteInvalidArea"))
-        return ClickFailHandle(event.screenPixel);
-    if (target)
-        ClickSuccessHandle(*target);
+    const bool isMarkRunning = GetErrorItem().Activate();
+    if (target && !isMarkRunning)
+        return ClickSuccessHandle(*target);
+    if (target) { // too soon after a miss, but no wrong tap
+        SoundMiss();
+        return GetErrorItem().Shake();
+    }
+    if (isMarkRunning || event.pressed->tag == "SpriteInvalidArea")
+        ClickFailHandle(event.screenPixel);
 }
 
 void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {
