@@ -245,6 +245,12 @@ void InfiniteGameWindow::CloseGlassToolView() {
     m_Scroll->horizontal = true;
 }
 
+// The board cannot be moved while something is marked.
+void InfiniteGameWindow::Adapt() {
+    if (const ItemBase* marked = boosters.targetGlassItem.Get())
+        MoveSpawnItemToCenter(marked->GetNode(), [] {});
+}
+
 // Taps
 
 void InfiniteGameWindow::OnClick(const PointerEvent& event) {

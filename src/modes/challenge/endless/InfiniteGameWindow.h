@@ -60,6 +60,7 @@ private:
     void OnTimeOut() override { ShowGameOverWindow(false); }
     void MarkItem(ItemBase& item) override;
     void CloseGlassToolView() override;
+    void Adapt() override;
 
     // The board
     Routine StartLoadImage(std::shared_ptr<ABAsset> ab);

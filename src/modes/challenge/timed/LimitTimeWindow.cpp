@@ -214,6 +214,12 @@ void LimitTimeWindow::CloseGlassToolView() {
     CloseScroll(false);
 }
 
+// The board cannot be moved while something is marked.
+void LimitTimeWindow::Adapt() {
+    if (const ItemBase* marked = boosters.targetGlassItem.Get())
+        m_View->GlideTo(1, marked->GetCenterAnchorPosition(), markSeconds);
+}
+
 // Ending
 
 void LimitTimeWindow::PauseBtnOnClick() {

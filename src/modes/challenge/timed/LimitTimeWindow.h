@@ -56,6 +56,7 @@ protected:
     void InitWindowOnAwake() override;
     void Initialize() override;
     void CloseGlassToolView() override;
+    void Adapt() override;
     void SavePackageAcquired() override;
 
     // Puts the board as it is when a play begins.
