@@ -142,6 +142,11 @@ TEST_F(TimedTest, AClickJustBesideAThingTakesIt) {
     const Rect area = target.GetNode().WorldBounds();
     TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{10, 0});
     EXPECT_TRUE(target.completed);
+
+    Wait(1);
+    const float left = level.SecondsLeft();
+    TapAt(MiddlePixel(target.GetNode()));
+    EXPECT_NEAR(level.SecondsLeft(), left, 1) << "it was found before";
 }
 
 TEST_F(TimedTest, AShutShellCostsTimeAndGivesItsThingOnceItOpens) {

@@ -278,7 +278,7 @@ void InfiniteGameWindow::CheckClickHandle(SpawnItem& item, Vec2 screenPixel) {
         GenerateNewSpawnItem(item);
         if (RefreshTaskShowing())
             ShowStartTip(groupTip);
-    } else {
+    } else if (!item.IsNew()) {
         SoundMiss();
         GameCenterController::I().ShowFailTip(screenPixel, &GetNode());
         TakeTime(missSeconds);

@@ -125,8 +125,15 @@ void LimitTimeWindow::OnClick(const PointerEvent& event) {
     SpriteClip* clip = PictureView::TargetAt(event.screenPixel);
     if (clip && CanBeTaken(*clip))
         ClickSuccessHandle(*clip);
-    else if (clip || event.pressed->tag == "SpriteInvalidArea")
+    else if (clip || (event.pressed->tag == "SpriteInvalidArea" && !IsOnFound(event.world)))
         ClickFailHandle(event.screenPixel);
+}
+
+// To click it again is no miss.
+bool LimitTimeWindow::IsOnFound(Vec2 world) const {
+    return std::ranges::any_of(m_LevelInfo->foundClips, [this, world](int id) {
+        return spriteClips[id]->GetRaycastRect().WorldBounds().Contains(world);
+    });
 }
 
 void LimitTimeWindow::ClickFailHandle(Vec2 screenPixel) {
