@@ -148,6 +148,22 @@ TEST_F(EndlessTest, TheGuideEndsAndLeavesNoTapsThatCountOutsidePlay) {
     EXPECT_EQ(game.SecondsLeft(), seconds);
 }
 
+TEST_F(EndlessTest, AClickOnWhatHasJustTakenTheFindsPlaceIsNoMiss) {
+    InfiniteGameWindow& game = Open();
+    const auto wanted = std::ranges::find_if(game.Items(), [&](const SpawnItem* item) {
+        return game.IsWanted(*item) && TapReaches(MiddlePixel(item->GetNode()), item->GetNode());
+    });
+    ASSERT_NE(wanted, game.Items().end());
+    const Vec2 place = MiddlePixel((*wanted)->GetNode());
+    TapAt(place);
+    const int score = game.Score();
+    ASSERT_GT(score, 0);
+    Wait(0.6);
+    const float seconds = game.SecondsLeft();
+    TapAt(place);
+    EXPECT_TRUE(game.Score() > score || game.SecondsLeft() > seconds - 1);
+}
+
 TEST_F(EndlessTest, APauseDuringATipNeitherStartsTheClockNorLetsTheTipStartIt) {
     InfiniteGameWindow& game = Open();
     while (game.IsInGame())
@@ -210,6 +226,40 @@ TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {
     EXPECT_EQ(title(), record) << "the run's first end is no earlier run";
     Tap("UIFifthGameOverWindow/returnBtn");
     EXPECT_TRUE(Shows(WindowID_Menu));
+}
+
+TEST_F(EndlessTest, WhatTheMagnifierShowsStaysInViewInANewWindowSize) {
+    Screen::I().pixelSize = {1920, 1080};
+    InfiniteGameWindow& game = Open();
+    const auto right = std::ranges::max_element(game.Items(), {}, [](const SpawnItem* item) {
+        const float x = MiddlePixel(item->GetNode()).x;
+        return item->IsValid() && x < 1900 ? x : 0;
+    });
+    game.MarkItem(static_cast<int>(right - game.Items().begin()));
+    Wait(0.5);
+    Screen::I().pixelSize = {1080, 1920};
+    Wait(0.5);
+    const float x = MiddlePixel((*right)->GetNode()).x;
+    EXPECT_TRUE(x > 0 && x < 1080) << x;
+}
+
+TEST_F(EndlessTest, ARunThatIsCutShortKeepsItsScore) {
+    for (const bool endsGame : {false, true}) {
+        const int before = PVPDataHelper::GetChallengeScore(false);
+        InfiniteGameWindow& game = Open();
+        while (game.Score() <= before)
+            FindEndlessThings(*this, 1);
+        const int score = game.Score();
+        if (endsGame) {
+            StartAgain();
+        } else {
+            Tap("pauseButton");
+            Tap("UIPauseWindow/Restart");
+            InPlay<InfiniteGameWindow>(WindowID_FifthMode);
+        }
+        EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), score);
+        EXPECT_EQ(PVPDataHelper::GetChallengeScore(true), score);
+    }
 }
 
 TEST_F(EndlessTest, AMissingBundleEndsOnTheMenu) {

@@ -92,6 +92,7 @@ void InfiniteGameWindow::ShowWindow(const WindowContext& context) {
 void InfiniteGameWindow::Initialize() {
     ClockGameWindow::Initialize();
     duration = currentLevelIndex = currentListCount = currentScore = 0;
+    PVPDataHelper::EndRun();
     bestBefore = PVPDataHelper::GetChallengeScore(false);
     groupIndex = 1;
     onTutorial = false;
@@ -377,6 +378,7 @@ void InfiniteGameWindow::RefreshSingleItemScore() {
 void InfiniteGameWindow::AddScore(int addition) {
     constexpr float countSeconds = 0.3f;
     const int before = std::exchange(currentScore, PVPDataHelper::CappedSum(currentScore, addition));
+    PVPDataHelper::SetRunScore(currentScore);
     scoreCounting.Kill();
     scoreCounting = tween::Value(play.get(), before, currentScore, countSeconds,
                                  [this](float score) { SetScoreText(static_cast<int>(score)); });
@@ -461,7 +463,7 @@ void InfiniteGameWindow::ShowGameOverWindow(bool initiative) {
     SetPhase(Phase::Over);
     m_StartTips->Hide();
     HoldTasks(false);
-    PVPDataHelper::SetChallengeScore(currentScore, false);
+    PVPDataHelper::EndRun();
 
     const Action goOn = WhileAlive(play.get(), [this] {
         AddTime2Timer(revivalSeconds);
