@@ -40,6 +40,7 @@ void GlassToolShowingItem::ShowAndFollow(float radius, Node& targetRect) {
     constexpr float seconds = 0.3f;
     Show(targetRect.WorldPosition() / Screen::worldPerUnit, radius * startFactor, radius, seconds, targetRect);
     m_Target = targetRect;
+    hollowImg->Follow(&targetRect);
     hollowImg->alsoOpen.clear();
     if (const auto* window = targetRect.GetAbove<UIWindowBase>())
         hollowImg->alsoOpen.emplace_back(window->GetNode().FindField("pauseBtn"));
