@@ -241,6 +241,12 @@ TEST_F(EndlessTest, WhatTheMagnifierShowsStaysInViewInANewWindowSize) {
     Wait(0.5);
     const float x = MiddlePixel((*right)->GetNode()).x;
     EXPECT_TRUE(x > 0 && x < 1080) << x;
+
+    for (const Vec2 size : {Vec2{1920, 1080}, Vec2{1080, 1920}}) {
+        Screen::I().pixelSize = size;
+        Wait(0.5);
+    }
+    EXPECT_NEAR(MiddlePixel((*right)->GetNode()).x, x, 1);
 }
 
 TEST_F(EndlessTest, ARunThatIsCutShortKeepsItsScore) {

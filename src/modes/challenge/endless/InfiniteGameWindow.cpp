@@ -56,6 +56,10 @@ void InfiniteGameWindow::InitWindowOnAwake() {
     m_RemainText = Field<Label>("remainSize");
     slots[0].text = Field<Label>("type_1");
     slots[1].text = Field<Label>("type_2");
+    m_Scroll->onMoved.Add(this, [this] {
+        if (m_Scroll->Content().Position().x != keptX)
+            KeepMiddle();
+    });
     m_Scroll->onDragBegin.Add(this, [this] { std::ranges::for_each(spawnItems, &SpawnItem::StartShake); });
     m_Scroll->onDragEnd.Add(this, [this] { std::ranges::for_each(spawnItems, &SpawnItem::StopShake); });
 }
@@ -103,6 +107,7 @@ void InfiniteGameWindow::Initialize() {
     m_StartTips->Hide();
     m_Scroll->StopMovement();
     m_Scroll->Content().SetX(0);
+    KeepMiddle();
     SetScoreText(0);
     SetSpriteRefreshConfig();
     RefreshLevelData();
@@ -246,8 +251,15 @@ void InfiniteGameWindow::CloseGlassToolView() {
     m_Scroll->horizontal = true;
 }
 
-// The board cannot be moved while something is marked.
+void InfiniteGameWindow::KeepMiddle() {
+    keptMiddle = m_Scroll->Viewport().Size().x / 2 - m_Scroll->Content().Position().x;
+}
+
+// What was in the middle stays there, as far as the board allows, and what is marked in view: then nothing scrolls.
 void InfiniteGameWindow::Adapt() {
+    m_Scroll->StopMovement();
+    keptX = m_Scroll->Clamped({m_Scroll->Viewport().Size().x / 2 - keptMiddle, 0}).x;
+    m_Scroll->Content().SetX(keptX);
     if (const ItemBase* marked = boosters.targetGlassItem.Get())
         MoveSpawnItemToCenter(marked->GetNode(), [] {});
 }

@@ -60,6 +60,7 @@ private:
     void OnTimeOut() override { ShowGameOverWindow(false); }
     void MarkItem(ItemBase& item) override;
     void CloseGlassToolView() override;
+    void KeepMiddle();
     void Adapt() override;
 
     // The board
@@ -93,6 +94,8 @@ private:
     void ShowGameOverWindow(bool initiative);
 
     ScrollView* m_Scroll = nullptr;
+    float keptX = 0;      // where a change of the window's size has left the board
+    float keptMiddle = 0; // what of the board was in the middle before, unless somebody has moved it since
     StartTipsWindow* m_StartTips = nullptr;
     Label* m_LevelText = nullptr;
     Label* m_ScoreText = nullptr;
