@@ -148,6 +148,15 @@ TEST_F(RaceTest, AFindThatLandsAfterTheDecisionCountsForNothing) {
     EXPECT_EQ(Field().GetFoundItemCount(0), 0);
 }
 
+TEST_F(RaceTest, NobodyWinsWhileThePlayersLastStarFlies) {
+    Race& race = Open(0);
+    const int count = static_cast<int>(race.Targets().size());
+    FindRaceDifferences(*this, count);
+    for (DifferentAIClip& step : Schedule(1))
+        step = {.time = 0, .count = count};
+    EXPECT_TRUE(Shows(WindowID_PVPSuccess, 3));
+}
+
 TEST_F(RaceTest, RowsOfMissesCostTheChancesWhichATimerRestores) {
     PropsHelper::SetProp(PropID::Timer, 1);
     Open(0);

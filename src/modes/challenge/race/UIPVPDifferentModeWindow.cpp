@@ -232,6 +232,10 @@ Routine UIPVPDifferentModeWindow::ChangePicture() {
     SetPhase(Phase::Playing);
 }
 
+bool UIPVPDifferentModeWindow::IsLastPicture() const {
+    return current + 1 == loaders.size() || loaders[current + 1].round != round;
+}
+
 int UIPVPDifferentModeWindow::RoundTotal() const {
     size_t total = 0;
     for (const PictureLoader& loader : loaders)
@@ -268,6 +272,9 @@ void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {
     CheckCloseGlassToolView(target);
     CheckCloseGlassToolView(*m_Pair->GetOtherSpriteClip(target));
     m_Pair->SetSuccessTip(target, true);
+    // Nobody takes the win away while its star flies.
+    if (IsLastPicture() && std::ranges::all_of(spriteClips_1, &SpriteClip::completed))
+        m_PersonItems->Stop();
     const Vec2 place = target.GetCenterWorldPosition();
     const Action countFind = [this] { CountFind(); };
     Celebration::Found({place});
@@ -282,7 +289,7 @@ void UIPVPDifferentModeWindow::CountFind() {
     if (foundItemCount < std::ssize(spriteClips_1))
         return;
     SendDataBack();
-    if (current + 1 == loaders.size() || loaders[current + 1].round != round)
+    if (IsLastPicture())
         return CheckStepResult();
     ++current;
     Routines::I().Start(openRound.get(), ChangePicture());

@@ -77,6 +77,7 @@ private:
     void LoadImage();
     void ShrinkPictures();
     Routine ChangePicture();
+    bool IsLastPicture() const; // of its round
     int RoundTotal() const;
 
     // Taps
