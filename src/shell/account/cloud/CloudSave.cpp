@@ -29,7 +29,8 @@ std::vector<int> SavedProps() {
     std::vector<int> ids;
     for (const BoosterKind& booster : boosterKinds)
         ids.push_back(booster.id);
-    ids.insert(ids.end(), {PropID::GlassFragment, PropID::TimerFragment});
+    ids.insert(ids.end(),
+               {PropID::GlassFragment, PropID::TimerFragment, PropID::TaskGlassFragment, PropID::TaskTimerFragment});
     return ids;
 }
 
