@@ -237,6 +237,17 @@ TEST_F(CaseTest, VideosFillTheHeartsAndUnlockTheNextCase) {
     WaitFor("Case_3/Unlock");
 }
 
+TEST_F(CaseTest, NobodyIsToldThatHeartsAreMissingOnceOneHasComeBack) {
+    OpenToFirstDoubt();
+    for (int heart = 0; heart < 3; ++heart)
+        Hearts::Spend(clock->UtcMillis());
+    TapAnswer();
+    WaitFor("get_love_dialog");
+    clock->Skip(BuildConfig::HEART_TIME_DOWN / 1000);
+    WaitUntilGone("get_love_dialog");
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 1);
+}
+
 TEST_F(CaseTest, ABackPressClosesTheFrontDialog) {
     OpenToFirstDoubt();
     Node& layer = *Find("game_main/Dialogs");

@@ -77,6 +77,11 @@ void GetLoveDialog::Open(Node& parent) {
     dialog.OfferVideo("del_get_heart", "heart");
 }
 
+void GetLoveDialog::Update() {
+    if (PrefsData::GetGlobalHeart() > 0)
+        OnDismiss();
+}
+
 void GetTipDialog::Open(Node& parent, Action videoCall, Action buyCall) {
     GetTipDialog& dialog = Create<GetTipDialog>(parent);
     dialog.SetText("btn_video", Concat("+", BuildConfig::VIDEO_TIP));
