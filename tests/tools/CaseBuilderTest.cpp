@@ -31,7 +31,7 @@ TEST_F(CaseBuilderTest, WritesWhereTheCluesLieAndTheTexts) {
     const Json config = Json::Parse(Read(built + "config.json")).value();
     const Json& cup = config["part"].At(0);
     EXPECT_EQ(Concat(cup["dx"].AsInt(), " ", cup["dy"].AsInt(), " ", cup["width"].AsInt(), " ", cup["height"].AsInt()),
-              "120 270 150 120")
+              "105 255 180 150")
         << "with room for a slip on every side";
     EXPECT_EQ(config["decrypt"]["3"].At(0).AsString(), "cup");
     const Json texts = Json::Parse(Read(built + "dsc.json")).value();

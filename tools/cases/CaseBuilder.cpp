@@ -19,7 +19,7 @@ constexpr int PreviewWidth = 360;
 constexpr int PreviewHeight = 424;
 constexpr int SmallestClue = 40; // units along its shorter side
 constexpr double LargestClueShare = 0.2;
-constexpr int ClueMargin = 20; // units; a slip beside a clue would cost a heart
+constexpr int ClueMargin = 30; // units; a slip beside a clue would cost a heart
 constexpr size_t FewestDoubts = 3;
 constexpr size_t MostDoubts = 4;
 
