@@ -54,16 +54,24 @@ Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
     AudioManager::I().StopSound(Sounds::text_input_clip);
 }
 
+// It stays on its place there when the window gets another size.
+void GameMain::PutOnPicture(Node& effect, Vec2 point) {
+    const Rect frame = gameMask->WorldBounds();
+    const Vec2 offset = point - frame.min;
+    const Vec2 share{offset.x / frame.Size().x, offset.y / frame.Size().y};
+    effect.SetActive(true);
+    effect.SetAnchors(share, share);
+    effect.SetPosition({});
+}
+
 void GameMain::ShowHand(Vec2 point) {
-    handObj->SetActive(true);
-    handObj->SetWorldPosition(point);
+    PutOnPicture(*handObj, point);
     handObj->SetScale(1);
     tween::Scale(*handObj, 0.8f, 0.3f).SetLoops(Forever, LoopType::Yoyo);
 }
 
 Routine GameMain::DrawCircle(Vec2 point) {
-    circleImg->SetNodeActive(true);
-    circleImg->GetNode().SetWorldPosition(point);
+    PutOnPicture(circleImg->GetNode(), point);
     circleImg->fillAmount = 0;
     co_await tween::Fill(*circleImg, 1, 0.3f);
 }

@@ -199,7 +199,7 @@ void GameMain::OnClickTarget(Vec2 point) {
     }
     if (!isSearchTip && PrefsData::GetGlobalHeart() == 0)
         return ShowGetLoveDialog();
-    canClickTarget = false;
+    isAsking = canClickTarget = false;
     Run(ShowClickResult(point));
 }
 
@@ -218,7 +218,6 @@ Routine GameMain::ShowClickResult(Vec2 point) {
         OnWrongAnswer();
         co_return;
     }
-    isAsking = false;
     if (curDoubts == gameBean.count() - 1) {
         UpCurLevelData();
         isSolved = true;
@@ -228,7 +227,7 @@ Routine GameMain::ShowClickResult(Vec2 point) {
 }
 
 void GameMain::OnWrongAnswer() {
-    canClickTarget = true;
+    isAsking = canClickTarget = true;
     Hearts::Spend(TimeUtility::TickCountms());
     const auto offerHearts = [this] {
         if (PrefsData::GetGlobalHeart() == 0)
@@ -330,8 +329,16 @@ void GameMain::ShowTipDialog() {
     if (!isAsking)
         return;
     const int resIndex = Entry().resource;
-    if (!PrefsData::IsTipLevel(resIndex, curDoubts) && !Bridge::UseProp(PropID::Glass))
-        return Bridge::ShowShopWindow();
+    if (!PrefsData::IsTipLevel(resIndex, curDoubts)) {
+        // Where the scanner or the guide's hand shows the clue already, a hint would be paid for nothing.
+        if ((isSearchTip || PrefsData::IsShowClickGuide()) && !Bridge::IsInfiniteGlass()) {
+            if (circleImg->GetNode().IsActiveSelf())
+                Run(DrawCircle(detectiveGame->GetTargetPos(curDoubts)));
+            return;
+        }
+        if (!Bridge::UseProp(PropID::Glass))
+            return Bridge::ShowShopWindow();
+    }
     PrefsData::UpTipLevelState(resIndex, curDoubts, true);
     TipDialog::Open(*topLayerObj, gameBean.tips[curDoubts], resIndex, curDoubts);
 }

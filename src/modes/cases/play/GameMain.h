@@ -70,6 +70,7 @@ private:
     void HideEffects();
     void StopSound();
     Routine ShowDoubtsContentAnimation(std::string text);
+    void PutOnPicture(Node& effect, Vec2 point);
     void ShowHand(Vec2 point);
     Routine DrawCircle(Vec2 point);
     Routine ShowSearchTarget();
@@ -111,7 +112,7 @@ private:
     // When the picture was last laid out: the size of its desk, and whether ads are removed.
     std::pair<Vec2, bool> fitted;
     bool isSolved = false; // which has been reported, so leaving is no end any more
-    bool isAsking = false; // a doubt stands on the screen
+    bool isAsking = false; // a doubt stands on the screen, and no answer to it is being checked
     bool canClickTarget = false;
     bool isHurried = false;   // by a tap, the doubt that is being typed
     bool isSearchTip = false; // the scanner has been used on this doubt
