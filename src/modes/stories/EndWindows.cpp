@@ -86,9 +86,14 @@ void GiftWindow::Wake() {
     m_NumText = Field<Label>("giftText");
     m_Offers = Field("giftOffers");
     m_CloseBtn = Field("giftCloseBtn");
-    DetectiveManager::OnGatedClick(*Field("m_FreeBtn"), this, [this] { Grant(1)(); });
+    DetectiveManager::OnGatedClick(*Field("m_FreeBtn"), this, [this] { ShowTaken(1); });
     DetectiveManager::OnGatedClick(*Field("m_AdBtn"), this, [this] {
-        DetectiveManager::ShowVideo(&DetectiveManager::I(), Grant(2), "ad_detective_double_gift", 2);
+        // It pays even when this window has gone meanwhile.
+        const auto pay = [show = Action(WhileAlive(this, [this] { ShowTaken(2); }))] {
+            DetectiveManager::ChangeGlassNum(1, "detective_gift");
+            show();
+        };
+        DetectiveManager::ShowVideo(&DetectiveManager::I(), pay, "ad_detective_double_gift", 2);
     });
     m_CloseBtn->Get<Button>()->onClick.Add(this, [this] {
         twinkle.DestroyAll();
@@ -96,8 +101,7 @@ void GiftWindow::Wake() {
     });
 }
 
-void GiftWindow::Show(const Story& solved) {
-    story = solved;
+void GiftWindow::Show() {
     SetNodeActive(true);
     StartRoutine(Unwrap());
 }
@@ -124,22 +128,10 @@ void GiftWindow::ShowCount(int count) {
     m_NumText->SetText(Format("{0} x{1}", GameUtility::GetText("AI_reward_1"), count));
 }
 
-Action GiftWindow::Grant(int count) {
-    const Action show = WhileAlive(this, [this, count] {
-        ShowCount(count);
-        m_Offers->SetActive(false);
-        m_CloseBtn->SetActive(true);
-    });
-    return [solved = story, count, show] {
-        StoryProgress& progress = DetectiveManager::I().progress;
-        // The plain gift may have been taken while the video for two was still to come.
-        const int due = count - std::exchange(progress.Info(solved).getReward, true);
-        if (due <= 0)
-            return;
-        DetectiveManager::ChangeGlassNum(due, "detective_gift");
-        progress.WriteInfo();
-        show();
-    };
+void GiftWindow::ShowTaken(int count) {
+    ShowCount(count);
+    m_Offers->SetActive(false);
+    m_CloseBtn->SetActive(true);
 }
 
 } // namespace vistrel::stories
