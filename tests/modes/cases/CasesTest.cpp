@@ -308,6 +308,14 @@ TEST_F(CaseTest, ABrokenCaseLeavesAUsableListAndSaysSo) {
     EXPECT_TRUE(GameCenterController::I().IsInMainGame);
 }
 
+TEST_F(CaseTest, TheListOpensAtTheCaseThatIsNext) {
+    PrefsData::UpCurLevel(30);
+    Bridge::ReturnToMenu();
+    WaitUntilGone("DetectiveRect/LoadCover");
+    const Rect place = WaitFor("Case_31/item").WorldBounds();
+    EXPECT_TRUE(WaitFor("home_list/Scroll View").WorldBounds().Contains(place.Center()));
+}
+
 TEST_F(CaseTest, ALongListIsFlungAndShowsOnlyWhatIsNear) {
     Bridge::ReturnToMenu();
     WaitFor("Case_1/item");

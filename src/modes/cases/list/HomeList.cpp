@@ -99,8 +99,10 @@ void HomeList::InitList() {
         homeItems.back()->SetContent(static_cast<int>(homeItems.size()) - 1);
         const auto show = [this, image = slot.Field<Image>("img"), alignment = entry.alignment](SpritePtr picture) {
             ShowCropped(*image, std::move(picture), alignment);
-            if (--picturesToCome == 0)
-                Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
+            if (--picturesToCome > 0)
+                return;
+            ShowCurrent();
+            Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
         };
         Routines::I().Start(this, LoadUtil::LoadPicture(entry.File("preview"), show));
     }
@@ -115,6 +117,11 @@ void HomeList::InitList() {
 void HomeList::Update() {
     if (std::exchange(fittedSize, listObj->Size()) != listObj->Size())
         FixItemActive();
+}
+
+void HomeList::ShowCurrent() {
+    const size_t current = std::min<size_t>(PrefsData::GetCurLevel(), homeItems.size() - 1);
+    listObj->SetPosition(scrollView->PositionShowing(homeItems[current]->GetNode()));
 }
 
 void HomeList::FixItemActive() {

@@ -55,6 +55,7 @@ public:
 
 private:
     void InitList();
+    void ShowCurrent();
     void FixItemActive();
 
     ScrollView* scrollView = nullptr;
