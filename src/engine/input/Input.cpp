@@ -66,6 +66,8 @@ public:
     Vec2 Pixel() const { return event.screenPixel; }
     void ForbidClick() { click = {}; }
     bool TakesQuickClicks() const { return click.IsRunning() && click->TakesQuickClicks(); }
+    bool PunishesMisses() const { return click.IsRunning() && click->PunishesMisses(); }
+    const Ref<Node>& Pressed() const { return event.pressed; }
 
     void Begin() {
         press.Send(&PressHandler::OnPress, event);
@@ -154,8 +156,11 @@ bool Input::WasKeyPressed(Key key) const {
 }
 
 bool Input::IsSecondClick(Vec2 screenPixel) const {
-    return Time::UnscaledNow() - lastClick < doubleClickSeconds &&
-           (screenPixel - lastClickPixel).Length() <= DragThreshold();
+    return HasJustClicked(screenPixel, doubleClickSeconds);
+}
+
+bool Input::HasJustClicked(Vec2 screenPixel, double seconds) const {
+    return Time::UnscaledNow() - lastClick < seconds && (screenPixel - lastClickPixel).Length() <= DragThreshold();
 }
 
 bool Input::IsInSecondClick() const {
@@ -243,13 +248,16 @@ void Input::Press(int finger, Vec2 screenPixel) {
     }
     std::erase_if(touches, [finger](const Touch& touch) { return touch.finger == finger; });
     touches.push_back({finger, TouchPhase::Began, screenPixel, {}, isSecondClick});
-    if (!isSecondClick) {
+    gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, FrontHit(screenPixel)));
+    const Gesture& latest = *gestures.back();
+    const bool isImpatient = latest.PunishesMisses() && latest.Pressed().Get() != lastClicked.Get() &&
+                             HasJustClicked(screenPixel, impatientSeconds);
+    if (!isSecondClick && !isImpatient) {
         lastClickPixel = screenPixel;
         lastClick = Time::UnscaledNow();
+        lastClicked = latest.Pressed();
     }
-
-    gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, FrontHit(screenPixel)));
-    if (gestures.size() > 1 || (isSecondClick && !gestures.back()->TakesQuickClicks()))
+    if (gestures.size() > 1 || isImpatient || (isSecondClick && !latest.TakesQuickClicks()))
         for (const auto& gesture : gestures)
             gesture->ForbidClick();
     gestures.back()->Begin();

@@ -52,6 +52,8 @@ public:
     // makes no click, least of all on what the first has brought up, unless its handler takes quick clicks. It still is
     // a press, which is what counts taps.
     static constexpr double doubleClickSeconds = 0.4;
+    // As long as somebody may go on clicking at a button that has closed a window.
+    static constexpr double impatientSeconds = 1.2;
 
     Input();
     ~Input();
@@ -106,6 +108,7 @@ private:
     void Move(int finger, Vec2 screenPixel);
     void Lift(int finger, TouchPhase phase);
     void Wheel(Vec2 screenPixel, float steps);
+    bool HasJustClicked(Vec2 screenPixel, double seconds) const;
     Gesture* FindGesture(int finger) const;
     Touch& TouchOf(int finger);
 
@@ -117,7 +120,8 @@ private:
     std::string composition;
     Vec2 pointerPixel;
     Vec2 lastClickPixel; // but for second clicks
-    double lastClick = -doubleClickSeconds;
+    double lastClick = -impatientSeconds;
+    Ref<Node> lastClicked;
     float wheelSteps = 0;
     double lastInput = 0; // by the unscaled time
     bool pointerPressed = false;

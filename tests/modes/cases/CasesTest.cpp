@@ -157,6 +157,22 @@ TEST_F(CaseTest, ARestartOrLeavingDuringTheCheckJudgesNothing) {
     EXPECT_TRUE(Find("Case_1"));
 }
 
+TEST_F(CaseTest, AnImpatientClickOnAButtonThatHasGoneIsNoAnswer) {
+    OpenToFirstDoubt();
+    Command("miss");
+    WaitFor("fail_dialog/Continue");
+    Wait(1);
+    const Vec2 button = MiddlePixel(*Find("fail_dialog/Continue"));
+    TapAt(button);
+    Wait(0.6);
+    ASSERT_TRUE(GameMain::Find()->TakesTaps());
+    TapAt(button);
+    EXPECT_TRUE(GameMain::Find()->TakesTaps());
+    Wait(1);
+    TapAt(button);
+    EXPECT_FALSE(GameMain::Find()->TakesTaps());
+}
+
 TEST_F(CaseTest, ATapDuringTheQuestionShowsAllOfItAndCostsNoHeart) {
     OpenToFirstDoubt();
     TapAnswer();
