@@ -248,7 +248,11 @@ void Input::Press(int finger, Vec2 screenPixel) {
     }
     std::erase_if(touches, [finger](const Touch& touch) { return touch.finger == finger; });
     touches.push_back({finger, TouchPhase::Began, screenPixel, {}, isSecondClick});
-    gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, FrontHit(screenPixel)));
+
+    DrawOrder::Hit hit = FrontHit(screenPixel);
+    if (const Receiver<AimHandler> aim(hit.node); aim.IsRunning())
+        hit.node = &aim->AimOf(*hit.node, screenPixel);
+    gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, hit));
     const Gesture& latest = *gestures.back();
     const bool isImpatient = latest.PunishesMisses() && latest.Pressed().Get() != lastClicked.Get() &&
                              HasJustClicked(screenPixel, impatientSeconds);
