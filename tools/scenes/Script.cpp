@@ -76,13 +76,17 @@ void SceneScript::Read(std::span<const Sentence> sentences) {
                 WriteTrigger(scene.clips[index]);
         }
     };
-    // What is added to a published level gets the last helpers: saves know the others by their numbers. A trigger that
-    // is written again leaves its old ones behind, which nobody calls any more.
-    const auto added = std::ranges::find(rest, "added", &Sentence::text);
+    // What is added to a published level gets the last helpers, and so does each later addition: saves know the others
+    // by their numbers. A trigger that is written again leaves its old ones behind, which nobody calls any more.
+    auto added = std::ranges::find(rest, "added", &Sentence::text);
     readRules(rest.begin(), added);
-    if (added != rest.end()) {
-        isAddition = true;
-        readRules(added + 1, rest.end());
+    isAddition = true;
+    while (added != rest.end()) {
+        for (auto& [clip, behaviour] : behaviours)
+            behaviour.additions = 0;
+        const auto section = added + 1;
+        added = std::ranges::find(section, rest.end(), "added", &Sentence::text);
+        readRules(section, added);
     }
     for (const Sentence& sentence : rest)
         if (sentence.text == "solution")

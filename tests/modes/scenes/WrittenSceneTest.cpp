@@ -188,22 +188,24 @@ TEST_F(WrittenScene, WhatIsAddedToAPublishedSceneLeavesTheHelpersTheirNumbers) {
                               "when tap b if c is shown: hide c\nwhen tap b: hide a\n";
     const std::string added = "added\nwhen the level opens if a is shown: wiggle a\n"
                               "when tap b if c is hidden and a is shown: add 1 to b\n";
+    const std::string addedLater = "added\nwhen tap c if b is shown: wait 0.5; wiggle b\n";
     const std::string end = "solution: tap a 2 times\n";
     Write("first", Squares("abc") + prize, rules + end);
     Write("later", Squares("abc") + prize, rules + added + end);
+    Write("last", Squares("abc") + prize, rules + added + addedLater + end);
     ASSERT_TRUE(builder.Build()) << builder.report;
-    std::map<int, std::string> triggers[2];
-    for (int i = 0; const char* name : {"first", "later"}) {
+    std::map<int, std::string> known;
+    for (const char* name : {"first", "later", "last"}) {
         Open(name);
+        std::map<int, std::string> triggers;
         for (const Json& clip : config["clipInfos"].Items())
             if (clip["clipName"].AsString().empty())
-                triggers[i][clip["triggerInfo"]["id"].AsInt()] = clip["triggerInfo"].Dump();
-        ++i;
+                triggers[clip["triggerInfo"]["id"].AsInt()] = clip["triggerInfo"].Dump();
+        EXPECT_GT(triggers.size(), known.size());
+        for (const auto& [id, trigger] : known)
+            EXPECT_EQ(triggers[id], trigger) << name;
+        known = triggers;
     }
-    ASSERT_FALSE(triggers[0].empty());
-    EXPECT_GT(triggers[1].size(), triggers[0].size());
-    for (const auto& [id, trigger] : triggers[0])
-        EXPECT_EQ(triggers[1][id], trigger);
 
     // The clip's added rule goes first, and hears of what the old ones do.
     for (int tap = 0; tap < 2; ++tap)
