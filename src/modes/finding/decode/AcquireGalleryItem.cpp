@@ -118,8 +118,8 @@ void AcquireGalleryItem::ShowPainting(Callback done) {
 
 void AcquireGalleryItem::Present(GalleryItem item) {
     current = std::move(item);
-    state = State::Opening;
     m_Popup->SetActive(true);
+    SetState(State::Opening);
     ShowExhibit();
     m_Mask->SetAlpha(0);
     m_Light->alpha = m_Other->alpha = 0;
@@ -133,10 +133,16 @@ void AcquireGalleryItem::Present(GalleryItem item) {
         animation.Append(tween::Fade(*m_Light, 1, paintingLeadSeconds).SetEase(Ease::InQuad));
     animation.Call([this] { EffectManager::I().PlayStarBoomParticle(m_Exhibit->WorldPosition()); })
         .Append(tween::Scale(*m_Exhibit, 1, picShowTime).SetEase(Ease::OutBack))
-        .Call([this] { state = State::Open; })
+        .Call([this] { SetState(State::Open); })
         .Append(tween::Fade(*m_Mask, maskAlpha, fadeTime))
         .Join(tween::Fade(*m_Light, 1, fadeTime))
         .Join(tween::Fade(*m_Other, 1, fadeTime));
+}
+
+// While a curio comes and goes, taps are meant for the scene below it.
+void AcquireGalleryItem::SetState(State next) {
+    state = next;
+    m_Mask->takesTaps = m_Other->blocksTaps = state == State::Open || IsPainting();
 }
 
 void AcquireGalleryItem::ShowExhibit() {
@@ -161,7 +167,7 @@ void AcquireGalleryItem::CloseButtonOnClick() {
         return Invoke(done, false);
     }
 
-    state = State::Closing;
+    SetState(State::Closing);
     animation.Kill();
     animation = tween::Sequence(this)
                     .Append(tween::Fade(*m_Mask, 0, fadeTime))

@@ -48,6 +48,7 @@ private:
     enum class State { Hidden, Opening, Open, Closing };
 
     void Present(GalleryItem item);
+    void SetState(State next);
     void ShowExhibit();
     void CloseButtonOnClick();
     void Hide();
