@@ -18,7 +18,7 @@
 namespace vistrel::scenes {
 namespace {
 
-constexpr float screensFootUnits = 20;
+constexpr float screensFootUnits = 50;
 
 Routine VibrateTimes(int count) {
     constexpr float gapSeconds = 0.5f;
