@@ -158,6 +158,32 @@ TEST_F(Pointers, ADoubleClickIsOneClick) {
     }
 }
 
+TEST_F(Pointers, AQuickRowOfClicksReachesNothingThatTheFirstHasUncovered) {
+    Node& window = Make(R"({"pos": [0, 700], "size": 300, "Button": {}, "Image": {"takesTaps": true}})", *canvas);
+    const auto clicks = [&] {
+        heard.clear();
+        for (int i = 0; i < 5; ++i) {
+            input.FeedPress(0, At(0, 700));
+            input.FeedRelease(0, At(0, 700));
+            Wait(0.25);
+        }
+        return heard;
+    };
+    window.Get<Button>()->onClick.Add(Owner::None(), [this] { heard += "Next "; });
+    EXPECT_EQ(clicks(), "Next Next Next ");
+
+    Wait(1);
+    Make(R"({"pos": [0, 700], "size": 300, "Button": {}, "Image": {"takesTaps": true}})", *canvas)
+        .Get<Button>()
+        ->onClick.Add(Owner::None(), [this] {
+            heard += "Collect ";
+            canvas->ChildAt(canvas->ChildCount() - 1).SetActive(false);
+        });
+    EXPECT_EQ(clicks(), "Collect ");
+    Wait(0.5);
+    EXPECT_EQ(clicks(), "Next Next Next ");
+}
+
 TEST_F(Pointers, AnArrowThatTurnsPagesHearsEveryClick) {
     Make(R"({"pos": [0, 700], "size": 300, "Button": {"takesQuickClicks": true}, "Image": {}})", *canvas)
         .Get<Button>()

@@ -25,6 +25,7 @@ public:
     }
 
     bool IsRunning() const { return component && component->IsRunning(); }
+    const Ref<Component>& Get() const { return component; }
     Handler* operator->() const { return handler; }
     bool operator==(const Receiver& other) const { return component == other.component; }
 
@@ -66,8 +67,6 @@ public:
     Vec2 Pixel() const { return event.screenPixel; }
     void ForbidClick() { click = {}; }
     bool TakesQuickClicks() const { return click.IsRunning() && click->TakesQuickClicks(); }
-    bool PunishesMisses() const { return click.IsRunning() && click->PunishesMisses(); }
-    const Ref<Node>& Pressed() const { return event.pressed; }
 
     void Begin() {
         press.Send(&PressHandler::OnPress, event);
@@ -156,11 +155,15 @@ bool Input::WasKeyPressed(Key key) const {
 }
 
 bool Input::IsSecondClick(Vec2 screenPixel) const {
-    return HasJustClicked(screenPixel, doubleClickSeconds);
-}
-
-bool Input::HasJustClicked(Vec2 screenPixel, double seconds) const {
-    return Time::UnscaledNow() - lastClick < seconds && (screenPixel - lastClickPixel).Length() <= DragThreshold();
+    if ((screenPixel - lastClickPixel).Length() > DragThreshold())
+        return false;
+    const double now = Time::UnscaledNow();
+    if (now - lastClick < doubleClickSeconds)
+        return true;
+    const Receiver<ClickHandler> uncovered(FrontHit(screenPixel).node);
+    return uncovered.Get() != lastClicked &&
+           (now - lastPress < doubleClickSeconds ||
+            (uncovered.IsRunning() && uncovered->PunishesMisses() && now - lastClick < impatientSeconds));
 }
 
 bool Input::IsInSecondClick() const {
@@ -250,18 +253,16 @@ void Input::Press(int finger, Vec2 screenPixel) {
     touches.push_back({finger, TouchPhase::Began, screenPixel, {}, isSecondClick});
 
     DrawOrder::Hit hit = FrontHit(screenPixel);
+    lastPress = Time::UnscaledNow();
+    if (!isSecondClick) {
+        lastClickPixel = screenPixel;
+        lastClick = lastPress;
+        lastClicked = Receiver<ClickHandler>(hit.node).Get();
+    }
     if (const Receiver<AimHandler> aim(hit.node); aim.IsRunning())
         hit.node = &aim->AimOf(*hit.node, screenPixel);
     gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, hit));
-    const Gesture& latest = *gestures.back();
-    const bool isImpatient = latest.PunishesMisses() && latest.Pressed().Get() != lastClicked.Get() &&
-                             HasJustClicked(screenPixel, impatientSeconds);
-    if (!isSecondClick && !isImpatient) {
-        lastClickPixel = screenPixel;
-        lastClick = Time::UnscaledNow();
-        lastClicked = latest.Pressed();
-    }
-    if (gestures.size() > 1 || isImpatient || (isSecondClick && !latest.TakesQuickClicks()))
+    if (gestures.size() > 1 || (isSecondClick && !gestures.back()->TakesQuickClicks()))
         for (const auto& gesture : gestures)
             gesture->ForbidClick();
     gestures.back()->Begin();

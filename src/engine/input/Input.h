@@ -49,10 +49,11 @@ public:
     // How far a finger may stray before that is a drag, in pixels. Hands tremble, and no less in a small window.
     static float DragThreshold();
     // Many people double-click everything, and mean one click. So a press that soon after another, at the same place,
-    // makes no click, least of all on what the first has brought up, unless its handler takes quick clicks. It still is
-    // a press, which is what counts taps.
+    // makes no click, unless its handler takes quick clicks. It still is a press, which is what counts taps. Nor does a
+    // third, or any that follows as quickly, on what the first has brought up or uncovered.
     static constexpr double doubleClickSeconds = 0.4;
-    // As long as somebody may go on clicking at a button that has closed a window.
+    // For what has been uncovered and punishes misses: as long as somebody may go on clicking at a button that has
+    // gone.
     static constexpr double impatientSeconds = 1.2;
 
     Input();
@@ -108,7 +109,6 @@ private:
     void Move(int finger, Vec2 screenPixel);
     void Lift(int finger, TouchPhase phase);
     void Wheel(Vec2 screenPixel, float steps);
-    bool HasJustClicked(Vec2 screenPixel, double seconds) const;
     Gesture* FindGesture(int finger) const;
     Touch& TouchOf(int finger);
 
@@ -121,7 +121,8 @@ private:
     Vec2 pointerPixel;
     Vec2 lastClickPixel; // but for second clicks
     double lastClick = -impatientSeconds;
-    Ref<Node> lastClicked;
+    Ref<Component> lastClicked;
+    double lastPress = -doubleClickSeconds; // also of second clicks
     float wheelSteps = 0;
     double lastInput = 0; // by the unscaled time
     bool pointerPressed = false;

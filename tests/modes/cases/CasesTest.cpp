@@ -166,7 +166,10 @@ TEST_F(CaseTest, AnImpatientClickOnAButtonThatHasGoneIsNoAnswer) {
     TapAt(button);
     Wait(0.6);
     ASSERT_TRUE(GameMain::Find()->TakesTaps());
-    TapAt(button);
+    FingerDown(button); // TapAt would wait
+    Frames();
+    FingerUp(button);
+    Frames();
     EXPECT_TRUE(GameMain::Find()->TakesTaps());
     Wait(1);
     TapAt(button);
