@@ -17,6 +17,7 @@
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
+#include "shell/player/TaskHelper.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -79,6 +80,7 @@ void ReadClock() {
     const DateTime today = TimeUtility::Now().Date();
     if (std::exchange(LastSeenDay::I().date, today) == today)
         return;
+    TaskHelper::UpdateTaskProcess(); // the daily ones begin anew
     // There is something to claim again.
     for (const char* dot : {RedDotHelper::CheckinRedDot, RedDotHelper::WeekCard})
         RedDotHelper::RedDotEvent::Trigger(dot);

@@ -10,7 +10,9 @@
 #include "host/VexelAgent.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
@@ -257,6 +259,14 @@ std::string_view PropsHelper::ReportedName(int id) {
     return booster ? booster->name : "";
 }
 
+void PropsHelper::AddTo(std::vector<AcquirePropInfo>& sums, const AcquirePropInfo& more) {
+    const auto sum = std::ranges::find(sums, more.id, &AcquirePropInfo::id);
+    if (sum == sums.end())
+        return sums.push_back(more);
+    sum->num = SaturatedSum(sum->num, more.num);
+    sum->bigNum += more.bigNum;
+}
+
 std::vector<AcquirePropInfo> PropsHelper::Grant(std::vector<AcquirePropInfo> infos) {
     std::erase_if(infos,
                   [](const AcquirePropInfo& info) { return info.isBigNum ? info.bigNum <= BigNum() : info.num <= 0; });
@@ -296,6 +306,17 @@ void PropsHelper::ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Acti
     // Whoever waits for a window that could not be made must still get on.
     if (!windows.GetGameWindow(WindowID_AcquireItem))
         closeOnce();
+}
+
+void PropsHelper::ShowUncollected(std::vector<AcquirePropInfo> infos, std::string_view title) {
+    if (infos.empty())
+        return;
+    UnaskedQueue::I().Add(Owner::None(), [infos = std::move(infos), title = std::string(title)] {
+        if (!GameUtility::MayInterrupt())
+            return false;
+        ShowAcquirePropWindow(infos, {}, GameUtility::GetText(title));
+        return true;
+    });
 }
 
 } // namespace vistrel

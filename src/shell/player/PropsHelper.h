@@ -109,6 +109,8 @@ struct PropsHelper {
     // What the events "res_use" and "res_get" call a booster; empty for any other prop.
     static std::string_view ReportedName(int id);
 
+    // One entry for each prop.
+    static void AddTo(std::vector<AcquirePropInfo>& sums, const AcquirePropInfo& more);
     // Grants what is positive, and answers that. Sends no report.
     static std::vector<AcquirePropInfo> Grant(std::vector<AcquirePropInfo> infos);
     // Grants it and shows it in the reward window.
@@ -117,6 +119,8 @@ struct PropsHelper {
     // captures `this` is wrapped in WhileAlive by its caller.
     static void ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Action closeCallback = {},
                                       std::string_view titleStr = {});
+    // Shows in its turn what was earned, never collected, and has been granted now. The title is the key of a text.
+    static void ShowUncollected(std::vector<AcquirePropInfo> infos, std::string_view title);
 };
 
 } // namespace vistrel

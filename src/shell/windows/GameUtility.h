@@ -30,7 +30,8 @@ public:
     // or the player touches the screen.
     static Tween TimeToRead(Owner owner, std::string_view text, float leastSeconds);
 
-    // Whether the check-in, the offers and the rating prompt may open by themselves: the setting "popups.unasked".
+    // Whether the check-in, the offers, the rating prompt and what was never collected may open by themselves: the
+    // setting "popups.unasked".
     static bool MayInterrupt();
 
     // Reports one value of an event to the host's analytics.
