@@ -36,7 +36,6 @@ bool TurnTableHelper::TryStartEvent(const TurnTableInfo& offer) {
     PersistentDate::SaveTimestamp(KeyValueUtils::TURN_TABLE_END_DAY,
                                   TimeUtility::TickCount() + int64_t{offer.eventTime} * DateTime::secondsPerDay);
     KeyValueUtils::SetInt(KeyValueUtils::TURN_TABLE_TURN_COUNT, 0);
-    ChangeStarCount(0, true);
     return true;
 }
 

@@ -21,7 +21,8 @@ struct TurnTableHelper {
     static constexpr const char* StarChangeEventName = "Star_Change_Event_Name";
 
     static bool TurnTableEventVaild();
-    // Starts the event that is on offer when the player qualifies and has not had it yet. True when it did.
+    // Starts the event that is on offer when the player qualifies and has not had it yet. True when it did. Stars that
+    // are left from the last one stay.
     static bool TryStartEvent(const TurnTableInfo& offer);
     static std::optional<TurnTableInfo> GetConfig();
     // In days, a begun one counting whole; 0 without an event.

@@ -72,10 +72,10 @@ TEST_F(TurnTable, StartsOnceForThoseWhoQualifyAndRunsOut) {
     offer.reStart = true;
     EXPECT_TRUE(TurnTableHelper::TryStartEvent(offer));
     EXPECT_FALSE(TurnTableHelper::TryStartEvent(offer));
-    EXPECT_EQ(TurnTableHelper::GetStarCount(), 0);
+    EXPECT_EQ(TurnTableHelper::GetStarCount(), 5);
 
     offer.version = 3;
-    EXPECT_FALSE(TurnTableHelper::TryStartEvent(offer)) << "the stars would go with the event that is running";
+    EXPECT_FALSE(TurnTableHelper::TryStartEvent(offer)) << "one that is running goes on";
     Pass(2 * oneDay);
     offer.version = 1;
     EXPECT_TRUE(TurnTableHelper::TryStartEvent(offer)) << "the last one had its version from a wrong date";

@@ -75,16 +75,19 @@ private:
     void InitWindowOnAwake() override;
 
     bool RefreshItemList();
+    void RefreshDaysLeft() const;
     void RefreshCounters() const;
     void FreeBtnOnClick();
     void GlassBtnOnClick();
     void ADBtnOnClick();
 
+    void SetTurning(bool turning);
     void Spin();
     void FlickPointerAtPegs();
     void OnWheelStopped();
     Routine BlinkLights();
     Routine Idle();
+    Routine CountDays();
 
     Node* m_TurnTable = nullptr;
     Node* m_Pointer = nullptr;
@@ -94,6 +97,9 @@ private:
     Node* m_Light_2 = nullptr;
     Node* m_Mask = nullptr;
     Node* m_Dialog = nullptr;
+    // These two make way, too, while the wheel turns.
+    Node* m_CloseBtn = nullptr;
+    Node* m_GetGlassMark = nullptr;
     Node* m_FreeBtn = nullptr;
     Node* m_GlassBtn = nullptr;
     Node* m_ADBtn = nullptr;
@@ -125,6 +131,8 @@ void UITurnTableWindow::InitWindowOnAwake() {
     m_Light_2 = Field("m_Light_2");
     m_Mask = Field("m_Mask");
     m_Dialog = Field("m_Dialog");
+    m_CloseBtn = Field("m_CloseBtn");
+    m_GetGlassMark = Field("m_GetGlassMark");
     m_FreeBtn = Field("m_FreeBtn");
     m_GlassBtn = Field("m_GlassBtn");
     m_ADBtn = Field("m_ADBtn");
@@ -154,6 +162,7 @@ void UITurnTableWindow::ShowWindow(const WindowContext& context) {
         return;
     RefreshText();
     StartRoutine(Idle());
+    StartRoutine(CountDays());
     PlReportHelper::PublicContentReport(static_cast<PlAreaID>(area_id));
 }
 
@@ -185,9 +194,13 @@ bool UITurnTableWindow::RefreshItemList() {
 
 void UITurnTableWindow::RefreshText() {
     m_DesLeftText->SetText(GameUtility::GetFormattedText("ActivityTurntable_4", TurnTable::starTurnCost));
-    m_CountDownText->SetText(GameUtility::GetFormattedText("ActivityTurntable_3", TurnTableHelper::GetRemainTime()));
+    RefreshDaysLeft();
     if (!isTurning)
         RefreshCounters();
+}
+
+void UITurnTableWindow::RefreshDaysLeft() const {
+    m_CountDownText->SetText(GameUtility::GetFormattedText("ActivityTurntable_3", TurnTableHelper::GetRemainTime()));
 }
 
 void UITurnTableWindow::RefreshCounters() const {
@@ -233,14 +246,20 @@ void UITurnTableWindow::ADBtnOnClick() {
     VideoOffer{.video = AdDefine::AD_TurnTable, .adId = adID}.Ask({.pay = spin});
 }
 
+// Nothing can be pressed then, so nothing looks as if it could.
+void UITurnTableWindow::SetTurning(bool turning) {
+    isTurning = turning;
+    m_Mask->SetActive(turning);
+    for (Node* node : {m_Dialog, m_CloseBtn, m_GetGlassMark})
+        node->SetActive(!turning);
+}
+
 void UITurnTableWindow::Spin() {
     RefreshCounters();
-    isTurning = true;
+    SetTurning(true);
     const TurnTable::Prize prize = TurnTable::GetReward(config);
     unshownPrize = prize.infos;
 
-    m_Mask->SetActive(true);
-    m_Dialog->SetActive(false);
     m_Armature->Play(swayAnimation, {.times = 1, .blendSeconds = 0.1f});
     StartRoutine(BlinkLights());
 
@@ -263,9 +282,7 @@ void UITurnTableWindow::FlickPointerAtPegs() {
 }
 
 void UITurnTableWindow::OnWheelStopped() {
-    isTurning = false;
-    m_Mask->SetActive(false);
-    m_Dialog->SetActive(true);
+    SetTurning(false);
     RefreshCounters();
     PropsHelper::ShowAcquirePropWindow(std::exchange(unshownPrize, {}));
     RefreshItemList();
@@ -287,6 +304,11 @@ Routine UITurnTableWindow::Idle() {
         if (!isTurning)
             m_Armature->Play(idleAnimation, 1);
     }
+}
+
+Routine UITurnTableWindow::CountDays() {
+    for (;; co_await Seconds{1})
+        RefreshDaysLeft();
 }
 
 template WindowClass ClassOf<UITurnTableWindow>();
