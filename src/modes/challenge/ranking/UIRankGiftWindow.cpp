@@ -1,4 +1,3 @@
-#include "core/config/MuseumStore.h"
 #include "core/config/PlayerStore.h"
 #include "core/config/RaceStore.h"
 #include "core/content/SpriteManager.h"
@@ -8,15 +7,12 @@
 #include "engine/ui/Label.h"
 #include "modes/challenge/ChallengePopup.h"
 #include "modes/challenge/Samples.h"
+#include "modes/challenge/ranking/RankGifts.h"
 #include "modes/challenge/ranking/RankHelper.h"
-#include "shell/player/PropsHelper.h"
-#include "shell/shop/RewardContexts.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
-#include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
-#include "shell/windows/contexts/MuseumContexts.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -27,20 +23,15 @@ constexpr Color acquireBG{1, 0.86f, 0.49f, 1};
 constexpr Color normalBG{0.96f, 0.88f, 0.74f, 1};
 constexpr float raisedTextY = 30;
 
-bool IsOwnedAppearance(const Gift& gift) {
-    return gift.once && MuseumStore::I().IsAcquiredRankBonusItem(gift.type);
-}
-
-// What a span of places wins. Any place as good or better may claim it, once.
+// What a span of places wins.
 class RankGiftItem : public Component {
 public:
-    void SetInfo(RankGiftCfg gifts, int place) {
+    void SetInfo(RankGiftCfg gifts) {
         cfg = std::move(gifts);
-        rankIndex = place;
         RefreshShowing();
         Node& badges = *Child("Gifts");
         for (const Gift& gift : cfg.gifts) {
-            if (IsOwnedAppearance(gift))
+            if (RankGifts::IsOwnedAppearance(gift))
                 continue;
             Node& badge = Templates::I().Instantiate("UIPrefab/challenge/RankGift", badges);
             badge.Get<Image>()->sprite = SpriteManager::I().GetRankGiftSprite(gift.iconName);
@@ -54,10 +45,9 @@ public:
 
 private:
     bool IsAcquired() const { return std::ranges::count(PlayerStore::I().props.rankGiftCache, cfg.id) > 0; }
-    bool CanAcquire() const { return !IsAcquired() && rankIndex <= cfg.maxRankIndex; }
 
     void RefreshShowing() const {
-        const bool acquired = IsAcquired(), canAcquire = CanAcquire();
+        const bool acquired = IsAcquired(), canAcquire = RankGifts::CanClaim(cfg);
         Label& condition = *Child<Label>("ConditionText");
         condition.SetText(cfg.minRankIndex == cfg.maxRankIndex
                               ? GameUtility::GetFormattedText("Rank_Place", cfg.minRankIndex)
@@ -73,46 +63,15 @@ private:
         GetNode().Get<Button>()->interactable = canAcquire;
     }
 
-    // The claim and all its goods are saved in this one frame; the windows only show them.
     void OnAcquireButtonClick() {
-        if (!CanAcquire())
+        if (!RankGifts::CanClaim(cfg))
             return;
-        PlayerStore::I().props.rankGiftCache.push_back(cfg.id);
-        PlayerStore::I().WriteProps();
-
-        std::vector<Gift> appearances;
-        std::vector<AcquirePropInfo> boosters;
-        for (const Gift& gift : cfg.gifts) {
-            if (gift.once && !IsOwnedAppearance(gift)) {
-                MuseumStore::I().WriteMuseumAppearanceByID(gift.type, true);
-                AdjustHelper::SendMuseumDepthReport("unlockItem", {}, Concat(gift.type));
-                appearances.push_back(gift);
-            }
-        }
-        for (const auto& [type, id] : {std::pair<int, int>{1, PropID::Glass}, {2, PropID::Timer}}) {
-            if (const int count = CountOf(type); count > 0) {
-                PropsHelper::ChangeProp(id, count);
-                boosters.push_back({.id = id, .num = count});
-            }
-        }
+        const Action show = RankGifts::Claim({cfg});
         RefreshShowing();
-
-        const Action showBoosters = [boosters] { PropsHelper::ShowAcquirePropWindow(boosters); };
-        if (appearances.empty())
-            return showBoosters();
-        UICenterMasterManager::I().ShowWindow(
-            WindowID_AcquireTable, AcquireAppearanceContextData{.gifts = appearances, .closeCallback = showBoosters});
-    }
-
-    int CountOf(int boosterType) const {
-        int count = 0;
-        for (const Gift& gift : cfg.gifts)
-            count += !gift.once && gift.type == boosterType ? gift.count : 0;
-        return count;
+        show();
     }
 
     RankGiftCfg cfg;
-    int rankIndex = 0;
 };
 
 } // namespace
@@ -130,7 +89,7 @@ public:
         for (const RankGiftCfg& gifts : RaceStore::I().RankGiftConfigs) {
             Node& row = Templates::I().Instantiate("UIPrefab/challenge/RankGiftItem", *m_Rows);
             row.name = Concat("Gift_", gifts.id);
-            row.Add<RankGiftItem>().SetInfo(gifts, RankHelper::I().currentRankIndex_different);
+            row.Add<RankGiftItem>().SetInfo(gifts);
         }
     }
 
