@@ -67,17 +67,41 @@ TEST_F(MuseumIncome, TheTimeAwayIsPaidOnce) {
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_MuseumOfflineProfitInfo)) << "nothing was earned";
 }
 
-TEST_F(MuseumIncome, WhatHadBeenEarnedWhenThePageWasLeftComesAsACoin) {
+TEST_F(MuseumIncome, AnAbsenceNeitherLosesNorDoublesWhatTheStandsHadEarned) {
     Furnish(1);
     Enter();
-    Skip(3600);
-    Wait(1.1); // until the date of leaving is saved
-    Leave();
-    Enter();
-    double pools = 0;
-    for (const auto& [id, seat] : Config().museumProfitSaveData.floorProfitDatas[1].seatProfitDatas)
-        pools += Number(seat.curProfitPool);
-    EXPECT_GT(pools, Number(ProfitManager::AllFloorsProfitWithTime(3600)) / 2);
+    const double perSecond = Number(ProfitManager::AllFloorsProfitWithTime(1));
+    const auto wealth = [] {
+        double pools = 0;
+        FloorProfitData& floor = Config().museumProfitSaveData.floorProfitDatas[1];
+        for (auto& [id, seat] : floor.seatProfitDatas)
+            pools += Number(GetCurProfitPool(seat, floor, false, 1));
+        return Balance() + Lying() + pools;
+    };
+    constexpr double week = 7 * DateTime::secondsPerDay;
+    const struct {
+        double away, paidSeconds;
+        bool isKilled;
+    } cases[] = {{30, 30, false}, {30, 30, true}, {week, 7200, false}, {week, 7200, true}, {-3600, 0, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Concat(c.away, c.isKilled ? " killed" : ""));
+        Skip(1000);
+        Wait(1.1); // until it is saved
+        const double before = wealth();
+        if (c.away < 0)
+            clock->SetUtcMillis(clock->UtcMillis() + std::lround(c.away * 1000));
+        if (c.isKilled)
+            StartAgain();
+        else
+            Leave();
+        Skip(std::max(c.away, 0.0));
+        Enter();
+        EXPECT_NEAR(wealth() - before, 0.6 * perSecond * c.paidSeconds, 5 * perSecond);
+        if (Windows().HasWindowShown(WindowID_MuseumOfflineProfitInfo))
+            Back();
+        WaitUntilGone("UIMuseumOfflineProfitWindow");
+        Windows().HideWindowDirectly(WindowID_OpenNotify);
+    }
 }
 
 TEST_F(MuseumIncome, AnEndBeforeTheOfflineWindowIsAnsweredNeitherLosesNorDoubles) {
