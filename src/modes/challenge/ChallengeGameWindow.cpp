@@ -90,7 +90,7 @@ void ClockGameWindow::InitWindowOnAwake() {
 void ClockGameWindow::Initialize() {
     ChallengeGameWindow::Initialize();
     BeginPlay();
-    currentTime = totalSeconds;
+    currentTime = secondsGiven = totalSeconds;
     ShowTime();
 }
 
@@ -133,7 +133,8 @@ int ClockGameWindow::SecondsWon(int seconds) const {
 void ClockGameWindow::AddTime2Timer(int seconds) {
     if (const int won = SecondsWon(seconds); won > 0)
         ShowAddtimeAnimation(won);
-    currentTime = std::min<float>(currentTime + seconds, totalSeconds);
+    const float before = std::exchange(currentTime, std::min<float>(currentTime + seconds, totalSeconds));
+    secondsGiven += currentTime - before;
     ShowTime();
 }
 

@@ -42,6 +42,8 @@ private:
 class ClockGameWindow : public ChallengeGameWindow {
 public:
     float SecondsLeft() const { return currentTime; }
+    // With those that the timer has added, and those that misses have cost.
+    float SecondsUsed() const { return secondsGiven - currentTime; }
     // Never beyond what the clock began with.
     void AddTime2Timer(int seconds);
     // How many of these it would add.
@@ -77,6 +79,7 @@ private:
     const int totalSeconds;
     const int boosterSeconds;
     float currentTime = 0;
+    float secondsGiven = 0;
     bool setDangerColor = false;
     Button* m_TimerTool = nullptr;
     BoosterCount* m_TimerCount = nullptr;

@@ -173,7 +173,7 @@ void LimitTimeWindow::RecordFind(int id) {
     }
     if (found >= findCount) {
         SetPhase(Phase::Over);
-        const int used = static_cast<int>(maxFindTime - SecondsLeft());
+        const int used = static_cast<int>(SecondsUsed());
         if (record.passLevelTime < 0 || used < record.passLevelTime)
             record.passLevelTime = used;
         if (!std::exchange(record.passLevel, true)) {
