@@ -106,15 +106,19 @@ void SliderGroup::Update() {
     if (AdaptPad())
         ResetToTargetItem(m_CurrentModeID);
     FitHeight();
+    timer += Time::Delta();
+    if (timer < 1)
+        return;
+    timer = 0;
+    // The week may end while the page is open.
+    if (RankHelper::GetWeekRemainTime() <= 0)
+        RankHelper::I().Check_OpenGame();
+    RefreshScoreText();
     if (needCountdown)
         CountDown();
 }
 
 void SliderGroup::CountDown() {
-    timer += Time::Delta();
-    if (timer < 1)
-        return;
-    timer = 0;
     if (PVPFailHelper::GetRemainTime() < 1)
         RefreshView();
     else

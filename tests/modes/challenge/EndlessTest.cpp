@@ -6,6 +6,7 @@
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
+#include "modes/challenge/ranking/RankHelper.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
@@ -266,6 +267,23 @@ TEST_F(EndlessTest, ARunThatIsCutShortKeepsItsScore) {
         EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), score);
         EXPECT_EQ(PVPDataHelper::GetChallengeScore(true), score);
     }
+}
+
+TEST_F(EndlessTest, ARunCountsForTheWeekInWhichItEnds) {
+    constexpr int lastWeek = 9999;
+    PVPDataHelper::SetChallengeScore(lastWeek, false);
+    InfiniteGameWindow& game = Open();
+    FindEndlessThings(*this, 1);
+    SkipSeconds(RankHelper::GetWeekRemainTime() + 1);
+    const int score = game.Score();
+    Tap("pauseButton");
+    Tap("UIPauseWindow/Back");
+    Tap("UIFifthGameOverWindow/returnBtn");
+    ASSERT_TRUE(Shows(WindowID_Menu));
+    StartAgain();
+    EXPECT_GT(score, 0);
+    EXPECT_EQ(PVPDataHelper::GetChallengeScore(true), score);
+    EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), lastWeek);
 }
 
 TEST_F(EndlessTest, AMissingBundleEndsOnTheMenu) {

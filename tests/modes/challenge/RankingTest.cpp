@@ -7,6 +7,8 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
 #include "modes/challenge/ranking/RankHelper.h"
+#include "shell/menu/MenuPanels.h"
+#include "shell/menu/UIMenuWindow.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::challenge {
@@ -95,6 +97,15 @@ TEST_F(RankingTest, TheStartEndsASeasonButKeepsTheBestEndlessScore) {
     EXPECT_EQ(PVPDataHelper::GetDifferentScore(true) + PVPDataHelper::GetDifferentScore(false), 0);
     EXPECT_EQ(PVPDataHelper::GetChallengeScore(true), 0);
     EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), 300);
+}
+
+TEST_F(RankingTest, APageThatStaysOpenShowsTheNewWeek) {
+    PVPDataHelper::SetChallengeScore(300, false);
+    UIMenuWindow::Find()->GotoTargetPanel(PanelID::Challenge);
+    EXPECT_TRUE(TextOf(WaitFor("WeekScoreText")).ends_with(":300"));
+    SkipSeconds(RankHelper::GetWeekRemainTime() + 1);
+    Wait(2);
+    EXPECT_TRUE(TextOf(*Find("WeekScoreText")).ends_with(":0"));
 }
 
 TEST_F(RankingTest, AWrongDateThatTheNetworkCorrectsEndsNoSeason) {

@@ -16,6 +16,7 @@
 #include "modes/challenge/endless/EndlessContexts.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
+#include "modes/challenge/ranking/RankHelper.h"
 #include "modes/level/views/Celebration.h"
 #include "modes/level/views/FailTip.h"
 #include "shell/guides/UITutorialWindow.h"
@@ -42,6 +43,12 @@ constexpr std::string_view tutorialPictures[] = {"yumao", "ya"};
 
 constexpr StartTipsWindow::Timing levelTip{.needCountDown = true};
 constexpr StartTipsWindow::Timing groupTip{.startTime = 0.2f, .delaytime = 0.3f};
+
+// A run counts for the week in which it ends.
+void EndRun() {
+    RankHelper::I().Check_OpenGame();
+    PVPDataHelper::EndRun();
+}
 
 } // namespace
 
@@ -96,7 +103,7 @@ void InfiniteGameWindow::ShowWindow(const WindowContext& context) {
 void InfiniteGameWindow::Initialize() {
     ClockGameWindow::Initialize();
     duration = currentLevelIndex = currentListCount = currentScore = 0;
-    PVPDataHelper::EndRun();
+    EndRun();
     bestBefore = PVPDataHelper::GetChallengeScore(false);
     groupIndex = 1;
     onTutorial = false;
@@ -475,7 +482,7 @@ void InfiniteGameWindow::ShowGameOverWindow(bool initiative) {
     SetPhase(Phase::Over);
     m_StartTips->Hide();
     HoldTasks(false);
-    PVPDataHelper::EndRun();
+    EndRun();
 
     const Action goOn = WhileAlive(play.get(), [this] {
         AddTime2Timer(revivalSeconds);
