@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Scene.h"
 
 #include <deque>
@@ -69,7 +70,10 @@ class VexelSchedulerBehaviour final : public Component {
 public:
     explicit VexelSchedulerBehaviour(FrameQueue& queue) : queue(queue) {}
 
-    void Update() override { queue.DeliverSome(); }
+    void Update() override {
+        Time::LeaveEra(); // what a message sets in motion would else stand still with all that is older than a window
+        queue.DeliverSome();
+    }
 
 private:
     FrameQueue& queue;

@@ -1,6 +1,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/data/Files.h"
 #include "engine/input/Device.h"
+#include "engine/motion/Tween.h"
 #include "host/DeskLink.h"
 #include "host/EventCenter.h"
 #include "host/GameEntrance.h"
@@ -42,6 +43,19 @@ TEST_F(ChannelTest, TenMessagesArriveThreeAFrameInOrder) {
     EXPECT_TRUE(inbox.messages.empty());
     EXPECT_EQ(ArrivalsPerFrame(inbox, 5), (std::vector<size_t>{3, 3, 3, 1, 0}));
     EXPECT_EQ(inbox.Take(), "7:0 7:1 7:2 7:3 7:4 7:5 7:6 7:7 7:8 7:9");
+}
+
+TEST_F(ChannelTest, WhatAMessageSetsInMotionMovesWhileTheGameStandsStill) {
+    Inbox inbox({7});
+    bool hasMoved = false;
+    inbox.onMessage = [&] { tween::Delay(&owner, 0.1f, [&] { hasMoved = true; }); };
+    Frames();
+    Time::BeginEra();
+    Time::StandStill(true);
+    host.Send(7);
+    Wait(0.5);
+    EXPECT_TRUE(hasMoved);
+    Time::StandStill(false);
 }
 
 TEST_F(ChannelTest, MessagesForAReceiverThatHasGoneStillTakeTheirPlaces) {
