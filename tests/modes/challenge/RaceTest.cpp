@@ -158,7 +158,7 @@ TEST_F(RaceTest, NobodyWinsWhileThePlayersLastStarFlies) {
 }
 
 TEST_F(RaceTest, RowsOfMissesCostTheChancesWhichATimerRestores) {
-    PropsHelper::SetProp(PropID::Timer, 1);
+    PropsHelper::SetProp(PropID::Timer, 0);
     Open(0);
     for (const char* left : {":1", ":0"}) {
         MissThreeTimes();
@@ -167,6 +167,11 @@ TEST_F(RaceTest, RowsOfMissesCostTheChancesWhichATimerRestores) {
     }
     MissThreeTimes();
     EXPECT_GT(PVPFailHelper::GetRemainTime(), 0);
+    Tap("UIPVPErrorFailWindow/timerSkipBtn");
+    WaitFor("UIShop2Window");
+    Back();
+    WaitUntilGone("UIShop2Window");
+    PropsHelper::SetProp(PropID::Timer, 1);
     Tap("UIPVPErrorFailWindow/timerSkipBtn");
     WaitUntilGone("UIPVPErrorFailWindow");
     EXPECT_EQ(PVPFailHelper::GetRemainTime(), 0);

@@ -61,6 +61,10 @@ public:
     void RefreshText() override { m_PropText->SetText(Concat(PropsHelper::GetProp_Timer())); }
 
 protected:
+    static constexpr int belowShop = 8; // in whose place the back key would else find this window
+
+    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = belowShop}; }
+
     void InitWindowOnAwake() override {
         m_PropText = Field<Label>("PropText");
         OnClick("timerSkipBtn", [this] { OnTimerButtonClick(); });
@@ -108,7 +112,7 @@ public:
 
 private:
     WindowTraits InitWindowCoreData() const override {
-        return {.PageType = popupPage, .windowData = {.navigationMode = IgnoreNavigation}};
+        return {.PageType = popupPage, .sortID = belowShop, .windowData = {.navigationMode = IgnoreNavigation}};
     }
 
     void InitWindowOnAwake() override {
@@ -189,8 +193,6 @@ public:
     }
 
 private:
-    WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 8}; }
-
     Action DefaultChoice() override { return actions.closeCallback; }
     void OnVideoWatched() override { GameCenterController::I().ReturnToMenuWindow_Delay(followUpDelay); }
 
