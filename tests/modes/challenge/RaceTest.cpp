@@ -148,6 +148,15 @@ TEST_F(RaceTest, AFindThatLandsAfterTheDecisionCountsForNothing) {
     EXPECT_EQ(Field().GetFoundItemCount(0), 0);
 }
 
+TEST_F(RaceTest, AFindWhoseStarStillFliesKeepsThePlayerInTheRace) {
+    Race& race = Open(2);
+    FindRaceDifferences(*this, 1);
+    Field().SetFoundItemCount(1, 99);
+    Field().SetFoundItemCount(2, 1);
+    race.CheckStepResult();
+    EXPECT_TRUE(IsShown(WindowID_Promotion));
+}
+
 TEST_F(RaceTest, NobodyWinsWhileThePlayersLastStarFlies) {
     Race& race = Open(0);
     const int count = static_cast<int>(race.Targets().size());

@@ -383,6 +383,10 @@ void UIPVPDifferentModeWindow::CheckStepResult() {
     CloseGlassToolView();
     EndGuide();
     m_PersonItems->Stop();
+    // Those whose stars are still flying have been found in time.
+    for (const auto found = std::ranges::count(spriteClips_1, true, &SpriteClip::completed); foundItemCount < found;
+         ++foundItemCount)
+        m_PersonItems->AddPlayerFoundItemCount();
 
     PVPAIHelper& field = PVPAIHelper::I();
     field.DecideRound(round);
