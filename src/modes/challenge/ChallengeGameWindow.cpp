@@ -32,7 +32,7 @@ void ChallengeGameWindow::InitWindowOnAwake() {
     BaseGameWindow::InitWindowOnAwake();
     m_GlassCount = Field<BoosterCount>("glassCount");
     UIWindowBase::OnClick("pauseBtn", [this] { PauseBtnOnClick(); });
-    UIWindowBase::OnClick("glassTool", [this] {
+    m_GlassTool = UIWindowBase::OnClick("glassTool", [this] {
         if (IsInGame())
             GlassToolOnClick(anyTarget, HonoursInfiniteGlass());
     });
@@ -67,6 +67,12 @@ void ChallengeGameWindow::ShowSpotlight(float pictureScale) {
 void ChallengeGameWindow::SoundMiss() {
     AudioManager::I().PlayVibrate();
     AudioManager::I().PlaySound(AudioName::SecondError);
+}
+
+void ChallengeGameWindow::SetUseful(Button& tool, bool isUseful) {
+    if (std::exchange(tool.interactable, isUseful) != isUseful)
+        for (Image* image : tool.GetNode().GetAll<Image>())
+            image->grey = !isUseful;
 }
 
 // The clock
@@ -151,10 +157,7 @@ void ClockGameWindow::RefreshPropsCount() {
 void ClockGameWindow::ShowTime() {
     m_TimeText->SetText(TimeText(static_cast<int>(std::ceil(currentTime))));
     // No timer is spent of which the full clock would take more than half. Whoever has none can buy some at any time.
-    const bool isUseful = 2 * SecondsWon(boosterSeconds) >= boosterSeconds || PropsHelper::GetProp_Timer() < 1;
-    if (std::exchange(m_TimerTool->interactable, isUseful) != isUseful)
-        for (Image* image : m_TimerTool->GetNode().GetAll<Image>())
-            image->grey = !isUseful;
+    SetUseful(*m_TimerTool, 2 * SecondsWon(boosterSeconds) >= boosterSeconds || PropsHelper::GetProp_Timer() < 1);
 }
 
 void ClockGameWindow::ShowAddtimeAnimation(int seconds) {
