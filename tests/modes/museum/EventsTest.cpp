@@ -98,6 +98,8 @@ TEST_F(MuseumEventsTest, TheRichManGivesAllThatHePromised) {
     for (const int taps : {5, 2}) {
         const double before = RichMansCoins();
         Begin("rich");
+        Tap("manEventItem/ic_go");
+        EXPECT_FALSE(Find("manEventItem/tipImageBtn")) << "the arrow is part of the bubble";
         Greet();
         WaitFor("UIMuseumManEventWindow");
         Windows().HideWindowDirectly(WindowID_MuseumManEventWindow);
