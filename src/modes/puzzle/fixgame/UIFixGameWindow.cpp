@@ -105,10 +105,8 @@ void UIFixGameWindow::NextButtonOnclick() {
 void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
     const int levelID = m_LevelData->levelID;
     showedCompletion = FoundCount() == starRule.maxClipCount;
-    GameSuccessCallback actions = OutcomeActions();
-    actions.nextLevelID = levelID + 1;
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
-                 .callback = std::move(actions),
+                 .callback = OutcomeActions(),
                  .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_FixGame(false))},
                 immediate);
 }
