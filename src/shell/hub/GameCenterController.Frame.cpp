@@ -77,6 +77,8 @@ struct LastSeenDay : Single<LastSeenDay> {
 
 void ReadClock() {
     TimeUtility::UpdateTime();
+    if (!GameCenterController::I().StartGameOver)
+        return; // the saves may still have to be read
     const DateTime today = TimeUtility::Now().Date();
     if (std::exchange(LastSeenDay::I().date, today) == today)
         return;
