@@ -47,10 +47,14 @@ void DetectiveGameWindow::RefreshProgress() {
     }
 }
 
+bool DetectiveGameWindow::IsAskedFor(const scenes::ZuTrigger& goal) const {
+    return phase == Phase::Asking && std::ranges::count(questions[curIndex].goals, &goal) > 0;
+}
+
 bool DetectiveGameWindow::CanClickGoalItem(scenes::ZuTrigger& goal) {
     if (phase != Phase::Asking)
         return false;
-    if (std::ranges::count(questions[curIndex].goals, &goal) > 0)
+    if (IsAskedFor(goal))
         return true;
     ClickWrongItem(goal);
     return false;

@@ -10,6 +10,7 @@
 #include "engine/data/SaveStore.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -44,15 +45,30 @@ constexpr float titleSeconds = 1; // at least
 // Takes the taps of a goal, in an area larger than its picture. However long they last, they count.
 class GoalArea : public Component, public ClickHandler {
 public:
-    explicit GoalArea(scenes::ZuTrigger& goal) : goal(goal) { goal.isTappedByHost = true; }
+    GoalArea(const DetectiveGameWindow& window, scenes::ZuTrigger& goal) : window(window), goal(goal) {
+        goal.isTappedByHost = true;
+    }
 
     void OnClick(const PointerEvent& event) override {
         const bool isOnClipInFront = event.pressed != &GetNode();
         if (!isOnClipInFront && DetectiveManager::I().CanClick())
-            goal.CheckAction_Click(true);
+            GoalMeantAt(event.screenPixel).CheckAction_Click(true);
     }
 
 private:
+    // Areas overlap, and then a tap means what is asked for.
+    scenes::ZuTrigger& GoalMeantAt(Vec2 screenPixel) const {
+        for (const Node* hit : Input::I().RayCast(screenPixel)) {
+            const GoalArea* area = hit->Get<GoalArea>();
+            if (!area)
+                break;
+            if (window.IsAskedFor(area->goal))
+                return area->goal;
+        }
+        return goal;
+    }
+
+    const DetectiveGameWindow& window;
     scenes::ZuTrigger& goal;
 };
 
@@ -294,7 +310,7 @@ void DetectiveGameWindow::ClipLoaded(scenes::ZuTrigger& clip) {
     clip.Img().tapPadding = {x, y, x, y};
     clip.found = std::ranges::count(Info().foundClips, clip.Id()) > 0;
     clip.ChangeRaycast(true);
-    clip.GetNode().Add<GoalArea>(clip);
+    clip.GetNode().Add<GoalArea>(*this, clip);
 }
 
 void DetectiveGameWindow::ContactMissed() {

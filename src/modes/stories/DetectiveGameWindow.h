@@ -52,6 +52,7 @@ public:
     Node& GlassButton() const { return *m_GlassBtn; }
     scenes::ZuTrigger& GetCurTarget() const { return *questions.at(curIndex).goals.front(); }
     void SetFreeuseGlass() { freeUseGlass = true; }
+    bool IsAskedFor(const scenes::ZuTrigger& goal) const;
     // On a wide screen all of the picture may be in view.
     bool CanScroll() const;
     // As far as the picture goes.

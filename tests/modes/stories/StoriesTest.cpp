@@ -126,6 +126,20 @@ TEST_F(StoriesTest, TheAnswerToALaterQuestionIsNotTaken) {
     EXPECT_FALSE(Find("WrongItemTip"));
 }
 
+// The parrot's beak lies in the area of the culprit, who is asked for later.
+TEST_F(StoriesTest, WhereAreasOverlapATapMeansWhatIsAskedFor) {
+    Open(6);
+    Press("layers/clock");
+    ASSERT_TRUE(RunUntil([] { return Window().GetCurTarget().clipName == "parrot"; }, 30));
+    Await(Phase::Asking);
+    Drag(WaitFor("layers/cloth"), {0, -150});
+    const Rect parrot = WaitFor("layers/parrot").WorldBounds();
+    Wait(1);
+    TapAt(Screen::I().ToPixel({parrot.max.x - parrot.Size().x * 0.05f, parrot.Center().y}));
+    EXPECT_FALSE(Find("WrongItemTip"));
+    EXPECT_EQ(Info(6).foundClips.size(), 2u);
+}
+
 TEST_F(StoriesTest, AnAnswerTakesALongAndUnsteadyTap) {
     Open(0);
     const Vec2 key = MiddlePixel(WaitFor("layers/key"));
