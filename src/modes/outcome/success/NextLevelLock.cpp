@@ -2,6 +2,7 @@
 
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
+#include "shell/player/AcquirePicHelper.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
@@ -33,6 +34,10 @@ const NormalLevelConfig* FindLevel(PlAreaID area, int levelID) {
 } // namespace
 
 bool NextLevelLock::IsLocked() const {
+    return IsClosed() && !WaitsToBeCollected();
+}
+
+bool NextLevelLock::IsClosed() const {
     const NormalLevelConfig* level = FindLevel(area, nextLevelID);
     if (!level)
         return false;
@@ -45,6 +50,13 @@ bool NextLevelLock::IsLocked() const {
              store.GetWebAssetConfig_DecodeChapter(level->assetName) >= firstLockedChapter)
         info = store.GetWebLevelInfo_DecodeForName(level->assetName);
     return info && !info->unlockLevel;
+}
+
+bool NextLevelLock::WaitsToBeCollected() const {
+    if (area != PlAreaID::Decode)
+        return false;
+    AcquirePicHelper::CalculateDecodeAcquiredPicture(); // its time may have come during the level
+    return AcquirePicHelper::GetDecodeAcquireState(AssetName()) == AcquireState::TimeComplete;
 }
 
 bool NextLevelLock::EndsFestival() const {
@@ -68,6 +80,13 @@ void NextLevelLock::UnlockNextLevel() const {
         LevelStore::I().UnlockLevel_Festival(level->assetName, true);
     else if (level)
         LevelStore::I().UnlockLevel_Decode(level->assetName, true);
+}
+
+void NextLevelLock::CollectNextLevel() const {
+    if (!IsClosed() || !WaitsToBeCollected())
+        return;
+    UnlockNextLevel();
+    AcquirePicHelper::AcquireDecodeLevel(AssetName());
 }
 
 } // namespace vistrel

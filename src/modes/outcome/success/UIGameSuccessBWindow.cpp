@@ -388,6 +388,7 @@ void UIGameSuccessBWindow::DropStars() {
 
 void UIGameSuccessBWindow::OnNextButtonClick() {
     AdjustHelper::SendMuseumBtnDepthReport("checkout_nextlevel");
+    NextLevel().CollectNextLevel();
     CloseWith(result.callback.NextAction);
 }
 
