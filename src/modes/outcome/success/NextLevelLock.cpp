@@ -34,6 +34,8 @@ const NormalLevelConfig* FindLevel(PlAreaID area, int levelID) {
 } // namespace
 
 bool NextLevelLock::IsLocked() const {
+    if (area == PlAreaID::Christmas_2021)
+        LevelStore::I().CheckUnlockNextLevel_Christmas(true); // an hour may have come during the level
     return IsClosed() && !WaitsToBeCollected();
 }
 

@@ -10,7 +10,7 @@ struct NextLevelLock {
     PlAreaID area = PlAreaID::Non;
     int nextLevelID = 0;
 
-    // A free picture whose time has come costs nothing, and so is not locked.
+    // What the clock has made free costs nothing, and so is not locked.
     bool IsLocked() const;
     // The result was that of a festival's last level.
     bool EndsFestival() const;
