@@ -18,6 +18,7 @@ namespace {
 using Facade = BigMapMiddlewareUtil;
 
 constexpr float hintFlightSeconds = 0.8f;
+constexpr float hintRestSeconds = 15; // in which no lesson leads the map away from what the magnifier shows
 constexpr int overAllScenery = 1000;
 
 // The preference that says that a magnifier has pointed at a target.
@@ -33,6 +34,8 @@ void MapManager::SP_FindOne(bool isFree) {
     if (!MapGo)
         return;
     HideAllTip();
+    if (!IsMiniMapShow())
+        m_guideTimer = std::max(m_guideTimer, hintRestSeconds);
     if (ShowHintAgain())
         return;
     const bool costs = !isFree && !Facade::HasInfiniteGlass();

@@ -395,6 +395,18 @@ TEST_F(FindLargeTest, ALessonWithNothingToPointAtIsNotShown) {
     EXPECT_FALSE(IsLessonShown());
 }
 
+TEST_F(FindLargeTest, ALessonGivesTimeToTapWhatTheMagnifierShows) {
+    map.MapLevels[0].SpineObjList = {hider};
+    LearnAllBut({GuideType::Trigger});
+    Enter();
+    Wait(20);
+    ASSERT_FALSE(IsLessonShown());
+    UseMagnifier();
+    Wait(10);
+    EXPECT_FALSE(IsLessonShown()) << "it leads the map elsewhere";
+    EXPECT_TRUE(RunUntil(IsLessonShown, 10));
+}
+
 TEST_F(FindLargeTest, NoLessonBeginsAfterTheLastFind) {
     Enter();
     FindOnMap(*this, 2);
