@@ -308,14 +308,12 @@ void PropsHelper::ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Acti
         closeOnce();
 }
 
-void PropsHelper::ShowUncollected(std::vector<AcquirePropInfo> infos, std::string_view title) {
-    if (infos.empty())
-        return;
-    UnaskedQueue::I().Add(Owner::None(), [infos = std::move(infos), title = std::string(title)] {
-        if (!GameUtility::MayInterrupt())
-            return false;
-        ShowAcquirePropWindow(infos, {}, GameUtility::GetText(title));
-        return true;
+void PropsHelper::ShowUncollected(Action show) {
+    UnaskedQueue::I().Add(Owner::None(), [show = std::move(show)] {
+        const bool mayShow = GameUtility::MayInterrupt();
+        if (mayShow)
+            show();
+        return mayShow;
     });
 }
 

@@ -119,8 +119,8 @@ struct PropsHelper {
     // captures `this` is wrapped in WhileAlive by its caller.
     static void ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Action closeCallback = {},
                                       std::string_view titleStr = {});
-    // Shows in its turn what was earned, never collected, and has been granted now. The title is the key of a text.
-    static void ShowUncollected(std::vector<AcquirePropInfo> infos, std::string_view title);
+    // Lets the action show in its turn what was earned, never collected, and has been granted now.
+    static void ShowUncollected(Action show);
 };
 
 } // namespace vistrel

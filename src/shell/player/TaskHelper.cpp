@@ -9,6 +9,7 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/player/TaskTables.h"
+#include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 namespace {
@@ -53,7 +54,9 @@ void PayUncollected(const std::vector<AcquirePropInfo>& rewards) {
     for (const AcquirePropInfo& reward : rewards)
         if (const auto composed = PropsHelper::ComposeFragments(*PropsHelper::GetPropConfig(reward.id), allSets))
             PropsHelper::AddTo(shown, *composed);
-    PropsHelper::ShowUncollected(std::move(shown), "TaskType3");
+    if (!shown.empty())
+        PropsHelper::ShowUncollected(
+            [shown] { PropsHelper::ShowAcquirePropWindow(shown, {}, GameUtility::GetText("TaskType3")); });
 }
 
 // Which tasks are on view.

@@ -8,7 +8,6 @@
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 
@@ -64,12 +63,7 @@ void RankGifts::EndSeason() {
     std::vector<RankGiftCfg> due = RaceStore::I().RankGiftConfigs;
     std::erase_if(due, [](const RankGiftCfg& gifts) { return !CanClaim(gifts); });
     if (!due.empty())
-        UnaskedQueue::I().Add(Owner::None(), [show = Claim(due, GameUtility::GetText("Rank_Title"))] {
-            const bool isDue = GameUtility::MayInterrupt();
-            if (isDue)
-                show();
-            return isDue;
-        });
+        PropsHelper::ShowUncollected(Claim(due, GameUtility::GetText("Rank_Title")));
     Claimed().clear();
     PlayerStore::I().WriteProps();
 }

@@ -193,8 +193,10 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
 }
 
 void MuseumEventManager::HoldTime(MuseumEventData& record, int span) {
-    if (!record.active || record.readyHide || !DoesTimeStandStill())
-        return static_cast<void>(heldSeconds.erase(record.eventID));
+    if (!record.active || record.readyHide || !DoesTimeStandStill()) {
+        heldSeconds.erase(record.eventID);
+        return;
+    }
     const int64_t left = heldSeconds.try_emplace(record.eventID, SecondsLeft(record, span)).first->second;
     MuseumCommon::StampDate(record.lastDT, TimeUtility::TickCount() + left - span);
 }
