@@ -82,6 +82,11 @@ void GetLoveDialog::Update() {
         OnDismiss();
 }
 
+Tween GetLoveDialog::Leave() {
+    constexpr float graceSeconds = 0.7f;
+    return BaseDialog::Leave().Wait(PrefsData::GetGlobalHeart() > 0 ? graceSeconds : 0);
+}
+
 void GetTipDialog::Open(Node& parent, Action videoCall, Action buyCall) {
     GetTipDialog& dialog = Create<GetTipDialog>(parent);
     dialog.SetText("btn_video", Concat("+", BuildConfig::VIDEO_TIP));
