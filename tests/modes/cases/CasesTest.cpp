@@ -184,8 +184,12 @@ TEST_F(CaseTest, ATapDuringTheQuestionShowsAllOfItAndCostsNoHeart) {
     Wait(0.2);
     TapAt(Screen::I().ToPixel(GameMain::Find()->Scene().GetTargetPos(0)));
     EXPECT_TRUE(RunUntil([] { return GameMain::Find()->TakesTaps(); }, 0.6));
+    Command("miss"); // by clicking on, before it can have been read
     Wait(3);
     EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
+    Command("miss");
+    Wait(3);
+    EXPECT_EQ(PrefsData::GetGlobalHeart(), 2);
 }
 
 TEST_F(CaseTest, WhatStandsAroundThePictureMovesBesideItWhileTheWindowIsWide) {

@@ -179,6 +179,8 @@ Routine GameMain::ShowDoubtsInfo() {
     typing.Stop();
     typing = Routines::I().Start(*run, ShowDoubtsContentAnimation(gameBean.doubts[curDoubts]));
     co_await typing;
+    constexpr double graceSeconds = 1.2;
+    readableAt = isHurried ? Time::Now() + graceSeconds : 0;
     if (curDoubts == 0 && PrefsData::IsShowClickGuide())
         ShowHand(detectiveGame->GetTargetPos(0));
     canClickTarget = true;
@@ -192,6 +194,8 @@ void GameMain::OnClickTarget(Vec2 point) {
         return;
     const bool isGuided = PrefsData::IsShowClickGuide();
     if ((isGuided || isSearchTip) && !detectiveGame->IsClickTarget(point, curDoubts))
+        return;
+    if (Time::Now() < readableAt && !detectiveGame->IsClickTarget(point, curDoubts))
         return;
     if (isGuided) {
         PrefsData::UpShowClickGuideState(false);
