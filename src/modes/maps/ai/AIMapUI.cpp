@@ -55,8 +55,9 @@ void AIMapUI::Init() {
     RegButtonEvent("btn_noads", [this] { Facade::FreeADBtnOnClick(this, [this] { AdBtn_Refresh(); }); });
     RegLeavingButton("btn_ok", [this] { Mode().BackToList(); });
     RegButtonEvent("btn_cancel", [this] {
-        ShowGameLayer();
-        AppStart::I().Resume();
+        RefreshLife(Mode().LifeCount);
+        if (Mode().LifeCount > 0)
+            AppStart::I().Resume();
     });
     RegButtonEvent("btn_continue_lose", [this] {
         // A replay has them as well.
@@ -110,10 +111,10 @@ void AIMapUI::RefreshLife(int hearts) {
     if (hearts > 0)
         return ShowGameLayer();
     ShowLayer_({Layer::Lose, Layer::Mask});
-    // The panel has no button for the way out.
+    // The panel has no button for the way out, and a video can still save what has been found.
     GameCenterController::I().returnLogicAction.Set(*Mode().MapGo, [this] {
         if (Require("Layer_Lose").IsActive() && !AdManager::I().IsShowingAd())
-            Mode().BackToList();
+            ShowLayer_({Layer::Confirm, Layer::Mask});
     });
 }
 

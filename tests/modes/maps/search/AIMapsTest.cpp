@@ -179,7 +179,11 @@ TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {
     EXPECT_FALSE(AppStart::I().PauseGame);
 
     Miss(5);
-    Back();
+    for (const char* answer : {"btn_cancel", "btn_ok"}) {
+        WaitFor("Layer_Lose");
+        Back();
+        Tap(answer);
+    }
     WaitFor("AI_MapList");
 }
 
