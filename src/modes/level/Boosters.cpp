@@ -20,10 +20,6 @@ void Boosters::BeginStep(std::string id, int order) {
     stepOrder = order;
 }
 
-void Boosters::ForgetPaidMarks() const {
-    KeyValueUtils::DeleteKey(paidMarksKey);
-}
-
 void Boosters::ForgetPaidMark() const {
     std::vector<std::string> marks = PaidMarks();
     if (const auto mark = std::ranges::find(marks, currentTagetID); mark != marks.end()) {

@@ -22,9 +22,8 @@ public:
     // In a mode that is played in steps: from now on the event "res_use" names that one.
     void BeginStep(std::string id, int order);
     // From now on the marked targets are kept under that preference: one that has not been found when the level is left
-    // is marked again for nothing.
+    // or restarted is marked again for nothing.
     void KeepPaidMarks(std::string key) { paidMarksKey = std::move(key); }
-    void ForgetPaidMarks() const;
     // The current target has been found.
     void ForgetPaidMark() const;
 

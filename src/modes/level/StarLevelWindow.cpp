@@ -88,8 +88,6 @@ void StarLevelWindow::Initialize() {
     BaseGameWindow::Initialize();
     BeginPlay();
     boosters.KeepPaidMarks(Concat("PaidMarks_", mode.name, "_", m_LevelData->assetName));
-    if (m_LevelData->restart)
-        boosters.ForgetPaidMarks();
     showedCompletion = false;
     offers->Begin(timedOffer, AdjustLevelContext(), GetVideoADAdjust());
 }

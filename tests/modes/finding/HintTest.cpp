@@ -113,11 +113,14 @@ TEST_F(HintTest, TargetsStayPaidForUntilTheyAreFound) {
         Tap("tipBtn");
         return WaitForLens();
     };
-    for (const int id : ids) {
-        mark(id);
-        StartAgain();
-        Open(1);
-    }
+    mark(ids[0]);
+    StartAgain();
+    Open(1);
+    mark(ids[1]);
+    Tap("pauseButton");
+    Tap("UIPauseWindow/Restart");
+    WaitUntilGone("UIPauseWindow");
+    WaitForPlay();
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
     for (const int id : ids)
         TapAt(mark(id));
