@@ -1,6 +1,7 @@
 // The camera of an AI map, and what a tap does there.
 
 #include "modes/maps/ai/AIMapModule.h"
+#include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
@@ -91,6 +92,7 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     target.isFound = true;
+    KeyValueUtils::DeleteKey(HintKey(target));
     TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     EndLessons();
     if (IsAllFound()) {
@@ -170,13 +172,28 @@ Node* AIMapModule::NextTarget(bool isMarked) {
 void AIMapModule::PointAt(Node& node) {
     Target* target = FindRow(MapGo->targets, &Target::node, &node);
     target->data.IsShowHint = true;
+    KeyValueUtils::SetInt(HintKey(*target), 1);
     const float size = hintZoom < ZoomMax() ? hintZoom : NearestZoom();
-    MainCameraZoomTo(size, hintFlightSeconds, node.WorldPosition(), [target] {
-        if (target->isFound || target->hint)
-            return;
-        target->hint = AddHint(*target->node);
-        target->hint->Add<HintMark>().Show(true);
-    });
+    MainCameraZoomTo(size, hintFlightSeconds, node.WorldPosition(), [target] { Mark(*target); });
+}
+
+void AIMapModule::RestoreHints() {
+    for (Target& target : MapGo->targets) {
+        target.data.IsShowHint = KeyValueUtils::GetInt(HintKey(target)) == 1;
+        if (target.data.IsShowHint)
+            Mark(target);
+    }
+}
+
+void AIMapModule::Mark(Target& target) {
+    if (target.isFound || target.hint)
+        return;
+    target.hint = AddHint(*target.node);
+    target.hint->Add<HintMark>().Show(true);
+}
+
+std::string AIMapModule::HintKey(const Target& target) const {
+    return Concat("Hint_", Config->BGResName, "_", target.data.ResName);
 }
 
 } // namespace vistrel::maps

@@ -231,8 +231,15 @@ TEST_F(AIMapsTest, TheMagnifierPointsAtEachTargetOnceAndOtherwiseCostsNothing) {
     Wait(0.7);
     EXPECT_TRUE(Mode().MainCamera->WorldBounds().Contains(Mode().OpenTargets().at(0))) << "a mark is seen again";
 
-    Mode().StartNewGame();
-    AwaitMap();
+    for (const int marks : {2, 0}) {
+        Mode().StartNewGame();
+        AwaitMap();
+        EXPECT_EQ(std::ranges::count_if(Mode().MapGo->targets, [](const auto& each) { return bool(each.hint); }), marks)
+            << "a paid mark stays until its target has been found";
+        if (marks > 0)
+            FindAll();
+    }
+    SetMagnifiers(0); // the finish may have won one
     ClickGate::I().Pass();
     Mode().Sp_FindOne(false);
     EXPECT_FALSE(AppStart::I().PauseGame) << "the shop was refused";
