@@ -13,6 +13,7 @@
 #include "modes/puzzle/classic/PuzzleCommands.h"
 #include "modes/puzzle/classic/UIClassicPuzzleGameWindow.h"
 #include "shell/player/PropsHelper.h"
+#include "shell/player/TurnTableHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 #include "support/StartedGameTest.h"
@@ -171,12 +172,14 @@ TEST_F(ClassicPuzzleTest, TheOutcomeSaysWhetherTheListGoesOn) {
     }
 }
 
-TEST_F(ClassicPuzzleTest, OnlyNewStarsFlyToThePlayersLevel) {
+TEST_F(ClassicPuzzleTest, OnlyNewStarsFlyToThePlayersLevelAndCountForTheWheel) {
+    TurnTableHelper::TryStartEvent({.vaild = true, .eventTime = 3});
     for (const char* before : {"0/", "3/"}) {
         Open();
         ScriptVocabulary::I().modes.at("classicpuzzle").solve(*this);
         const std::string stars = TextOf(WaitFor("UIGameSuccessBWindow/process"));
         EXPECT_NE(stars.find(before), stars.npos) << stars;
+        EXPECT_EQ(TurnTableHelper::GetStarCount(), 3);
         StartAgain();
     }
 }

@@ -17,6 +17,7 @@
 #include "modes/puzzle/classic/PuzzleBoard.h"
 #include "modes/puzzle/classic/PuzzleMode.h"
 #include "shell/player/PlayerDataHelper.h"
+#include "shell/player/TurnTableHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
@@ -217,6 +218,7 @@ void UIClassicPuzzleGameWindow::PassPuzzle() {
     HoldTaps(true);
     if (IsSearchedNext())
         return KeyValueUtils::SetInt(FinishKey(), 1);
+    TurnTableHelper::AddStars(StarRule::maxStars - save.info->starCount);
     save.info->starCount = currentStarCount = StarRule::maxStars;
     Pass(save);
 }
