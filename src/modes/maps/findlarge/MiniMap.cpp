@@ -167,13 +167,20 @@ const TriggerEvent* MiniMap::WaitingStep(const Node& object) const {
     return isGated || isHome ? nullptr : step;
 }
 
+// What lies open comes before what is still to be worked, which may lie over a part of it.
 Node* MiniMap::ObjectAt(Vec2 screenPixel) const {
     const Vec2 world = camera->ToWorld(screenPixel);
-    if (GetNode().WorldBounds().Contains(world))
-        for (const BoxCollider* box : BoxCollider::AllAt(world, 1 << MapLayer::MiniGame))
-            if (Node& object = box->GetNode(); WaitingStep(object) || IsCollectable(object))
-                return &object;
-    return nullptr;
+    if (!GetNode().WorldBounds().Contains(world))
+        return nullptr;
+    Node* waiting = nullptr;
+    for (const BoxCollider* box : BoxCollider::AllAt(world, 1 << MapLayer::MiniGame)) {
+        Node& object = box->GetNode();
+        if (IsCollectable(object))
+            return &object;
+        if (!waiting && WaitingStep(object))
+            waiting = &object;
+    }
+    return waiting;
 }
 
 // The steps

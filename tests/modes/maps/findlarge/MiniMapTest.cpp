@@ -164,6 +164,15 @@ TEST_F(MiniMapTest, ADragOnWhatWaitsForATapIsOneAndOneOnSceneryIsInVain) {
     EXPECT_EQ(collected, Names{"prize"});
 }
 
+TEST_F(MiniMapTest, WhatLiesOpenIsTakenAlsoWhereSomethingLiesOverIt) {
+    Build({Chain("a", {{Kind::Touch}}, Get::Touch), Chain("b", {{.OpTyps = Press, .PressTime = 1}})});
+    Thing("b").SetPosition(places.at("prize"));
+    Thing("b").Get<SpriteRenderer>()->sortingOrder = 9;
+    Hold("a");
+    Hold("prize");
+    EXPECT_EQ(collected, Names{"prize"});
+}
+
 TEST_F(MiniMapTest, AHoldRestartsWhenLetGoAndSkipsNoLaterStep) {
     Build({Chain("a",
                  {{Kind::Touch},
