@@ -78,8 +78,12 @@ public:
 TEST_F(Pets, TheFirstCapsuleIsFreeAndTheNextTakesAVideo) {
     Tap("PetBtn");
     Tap("GashaponButton");
+    WaitFor("UIPetGashaponWindow/Open");
+    Back();
+    WaitUntilGone("UIPetGashaponWindow");
+    Tap("GashaponButton");
     Tap("UIPetGashaponWindow/Open");
-    ASSERT_EQ(Owned().size(), 1u) << "it is stored before the machine moves";
+    ASSERT_EQ(Owned().size(), 1u) << "it is stored before the machine moves, and waits for who only had a look";
     Back();
     Tap("UIAcquirePetWindow/Close");
 

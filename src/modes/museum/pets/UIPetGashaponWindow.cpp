@@ -33,7 +33,7 @@ namespace vistrel::museum {
 namespace {
 
 constexpr const char* adId = "pet_draw";
-constexpr const char* flag_firstOpen = "flag_firstOpenGashapon";
+constexpr const char* flag_firstOpen = "flag_firstOpenGashapon"; // written with the free draw
 constexpr const char* FreeGetIntervalSaveKey = "FreeGetInterval";
 constexpr int freeGetIntervalSeconds = 5 * 60;
 constexpr int foodsForAVideo = 10;
@@ -152,7 +152,7 @@ void UIPetGashaponWindow::InitWindowOnAwake() {
 
 void UIPetGashaponWindow::ShowWindow(const WindowContext& context) {
     UIWindowBase::ShowWindow(context);
-    CheckFirstVisit();
+    CheckFreeDraw();
     CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
     group.alpha = 0;
     fade = tween::Fade(group, 1, fadeSeconds);
@@ -182,9 +182,8 @@ void UIPetGashaponWindow::Ask(const VideoOffer& video) {
     video.Ask({.pay = [window = Ref(this)] { OnMessageReceived(window.Get()); }});
 }
 
-void UIPetGashaponWindow::CheckFirstVisit() {
+void UIPetGashaponWindow::CheckFreeDraw() {
     first = !KeyValueUtils::HasKey(flag_firstOpen);
-    KeyValueUtils::SetFlag(flag_firstOpen);
     RefreshText();
 }
 
@@ -208,8 +207,10 @@ void UIPetGashaponWindow::OnOpenButtonClick() {
     targetPetID = LotteryPet();
     if (targetPetID < 1)
         return;
-    if (first)
+    if (first) {
+        KeyValueUtils::SetFlag(flag_firstOpen);
         return DrawPet(this, targetPetID, true);
+    }
     WatchAD = true;
     Ask(Video());
 }
@@ -258,7 +259,7 @@ Routine UIPetGashaponWindow::ShowPet(int petID) {
     UICenterMasterManager::I().ShowWindow(WindowID_AcquirePetWindow,
                                           PetContextData{.petIndex = petID, .onCloseWindow = EndOfDraw()});
     MuseumTutorials::I().StartOnce(MuseumTutorials::FirstPet);
-    CheckFirstVisit();
+    CheckFreeDraw();
 }
 
 Routine UIPetGashaponWindow::ShowFood(std::vector<int> foodList) {

@@ -50,7 +50,7 @@ private:
 
     VideoOffer Video() const;
     void Ask(const VideoOffer& video);
-    void CheckFirstVisit();
+    void CheckFreeDraw();
     void OnOpenButtonClick();
     void FreeGetBtnOnClick();
     void AdGetBtnOnClick();
