@@ -147,6 +147,8 @@ protected:
     // The level's reward package has been taken. Not every mode has one.
     virtual void SavePackageAcquired() {}
     virtual void MarkItem(ItemBase& /*item*/) {}
+    // The scanner has ringed that target, so the magnifier points at it for nothing.
+    virtual bool IsRevealed(const ItemBase& /*target*/) const { return false; }
     void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
     virtual void OnUseGlassToolFail() { OpenShop(); }
     virtual void OnUseScannerFail() { OpenShop(); }

@@ -177,6 +177,29 @@ TEST_F(HintTest, TheScannerRingsEachTargetOnceAndThenCostsNothing) {
     EXPECT_EQ(ScanRings().size(), count - 1);
 }
 
+TEST_F(HintTest, TheMagnifierPointsAtWhatTheScannerHasRingedForNothing) {
+    OpenWith(1, 5, 1);
+    Scan();
+    int ringed = 0;
+    for (const SpriteClip* target : std::vector(Level().Targets())) {
+        const bool isRinged = std::ranges::any_of(ScanRings(), [&](const FindScanItem* ring) {
+            return (MiddlePixel(ring->GetNode()) - MiddlePixel(target->GetRaycastRect())).Length() < 5;
+        });
+        if (ringed > 1 || !isRinged)
+            continue;
+        ++ringed;
+        Tap(Level().GetShowingItemForID(target->id)->GetNode());
+        Tap("tipBtn");
+        TapAt(WaitForLens());
+        EXPECT_EQ(Level().FoundCount(), ringed);
+        Wait(1.5);
+    }
+    EXPECT_GT(ringed, 0);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 5);
+    AskForHint(*this);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 4);
+}
+
 TEST_F(HintTest, ARestartInTheMiddleOfAHintLeavesNothingBehind) {
     OpenWith(1, 5, 5);
     for (const auto& [button, seconds] : {std::pair{"scanner", 1.7}, {"glass", 0.1}, {"glass", 1.0}}) {

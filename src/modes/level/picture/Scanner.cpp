@@ -49,10 +49,14 @@ void Scanner::Wake() {
     m_Rings = Field("rings");
 }
 
+bool Scanner::HasRevealed(const SpriteClip& target) const {
+    return findScanItemDic.contains(target.id);
+}
+
 std::vector<SpriteClip*> Scanner::Unrevealed(const std::vector<SpriteClip*>& targets) const {
     std::vector<SpriteClip*> open;
     for (SpriteClip* target : targets)
-        if (!target->completed && !findScanItemDic.contains(target->id))
+        if (!target->completed && !HasRevealed(*target))
             open.push_back(target);
     return open;
 }
