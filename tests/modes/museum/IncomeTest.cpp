@@ -232,7 +232,7 @@ TEST_F(MuseumIncome, EachShowerOfTheLessonEndsWithItsLastCoin) {
         for (CoinButton* coin : Coins()) {
             coin->Collect(CollectKind::Finger);
             Profit().TutorialEnd();
-            EXPECT_EQ(Profit().tutSecectCoin, Balance() == total);
+            EXPECT_EQ(Profit().showerCoins == 0, Balance() == total);
         }
         EXPECT_EQ(Balance(), total);
     }

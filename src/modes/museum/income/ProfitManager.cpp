@@ -279,16 +279,15 @@ void ProfitManager::BrustCoin(const CoinTutorial& place) {
     constexpr int tutCoinNum = 25;
     const int count = perRow * static_cast<int>(place.coinCons.size());
     tutorialCoinTran = place.coinCons[0];
-    tutSecectCoin = false;
-    selCount = 0;
+    showerCoins = count;
     for (int k = 0; k < count; ++k) {
         const float share =
             1.f * (k % perRow) / perRow + Random::Range(-MuseumCommon::COIN_FLOW_OFFX, MuseumCommon::COIN_FLOW_OFFX);
         const Vec2 target{Lerp(place.left, place.right, share), Random::Range(0.f, MuseumCommon::COIN_RANDOM_Y)};
         Visitor_Coin& coin = PopCoin(*place.coinCons[k / perRow]);
         coin.CoinTutorial(target + Vec2{0, Screen::I().CanvasSize().y}, target);
-        coin.Btn().SelectAction = [this, &coin, count](CollectKind) {
-            tutSecectCoin |= ++selCount == count;
+        coin.Btn().SelectAction = [this, &coin](CollectKind) {
+            --showerCoins;
             AudioManager::I().PlaySound(AudioName::museum_coin_sel);
             TakeCoin(coin, tutCoinNum);
         };

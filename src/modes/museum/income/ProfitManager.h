@@ -105,7 +105,8 @@ public:
     bool IsTutorial = false;
     bool TutorialCanSelCoin = false; // a sweep leaves the scrolling alone
     bool AvatarTutorial = false;     // the next patrol begins early
-    bool tutSecectCoin = false;      // a coin has come or was taken; in a shower, the last one was
+    bool tutSecectCoin = false;      // a coin has come or was taken
+    int showerCoins = 0;             // that are left to take of the last shower
     Ref<Node> tutorialCoinTran;
 
     // Pools
@@ -150,7 +151,6 @@ private:
     double nextCoinSound = 0;
     std::optional<double> effectsBegan;
     int lastFloorIndex = -1;
-    int selCount = 0;
 
     bool isFrist = true; // the time away is still to be paid
     bool updateOffline = false;

@@ -201,7 +201,7 @@ Routine Tutorial_Second(Overlay& overlay) {
     profit.TutorialCanSelCoin = true;
     co_await overlay.Guide(NodeOf([] { return Page().GetFloorByID(1); }),
                            {.handAt = coins.Get(), .gesture = Overlay::Gesture::Sweep},
-                           [&] { return profit.tutSecectCoin; });
+                           [&] { return profit.showerCoins == 0; });
     ReportArt(7);
     overlay.Report(2);
 }
