@@ -396,18 +396,16 @@ TEST_F(CaseTest, APassIsReportedAndLeadsToAnUnlockedMuseumAndALogoutForgetsIt) {
     EXPECT_EQ(PrefsData::GetCurLevel(), 0);
 }
 
-TEST_F(CaseTest, ASolvedCaseIsReportedBeforeItsLastTruthAndNotAsLeft) {
+TEST_F(CaseTest, ACaseIsSolvedByItsLastAnswerAlsoForWhoeverLeavesDuringTheCheck) {
     OpenToFirstDoubt();
-    while (!PrefsData::IsLevelPass(0) && !HasFailure()) {
+    while (!HasFailure()) {
         ASSERT_TRUE(RunUntil([] { return GameMain::Find()->TakesTaps(); }));
         TapAnswer();
-        WaitFor("turly_dialog");
-        if (!PrefsData::IsLevelPass(0))
-            Tap("turly_dialog/Continue");
+        if (PrefsData::IsLevelPass(0))
+            break;
+        Tap("turly_dialog/Continue");
     }
     EXPECT_EQ(host.Count(1008), 1);
-    Tap("turly_dialog/Continue");
-    Wait(1);
     Pause("Back");
     EXPECT_EQ(ReportsNamed(host, "progre_completed").size(), 1u);
     EXPECT_TRUE(ReportsNamed(host, "progre_exit").empty());

@@ -51,7 +51,6 @@ TEST_F(RaceTest, APerfectPlayerWinsThreeRoundsAndAllIsSavedBeforeItIsShown) {
     const int count = static_cast<int>(InPlay<Race>(WindowID_PVPDifferentMode).Targets().size());
     score += 500 + 135 * count;
     FindRaceDifferences(*this, count);
-    ASSERT_TRUE(RunUntil([] { return Field().activedAIPersons.size() == 1; }));
     EXPECT_FALSE(IsShown(WindowID_PVPSuccess));
 
     StartAgain();
@@ -160,9 +159,10 @@ TEST_F(RaceTest, AFindWhoseStarStillFliesKeepsThePlayerInTheRace) {
 TEST_F(RaceTest, NobodyWinsWhileThePlayersLastStarFlies) {
     Race& race = Open(0);
     const int count = static_cast<int>(race.Targets().size());
-    FindRaceDifferences(*this, count);
+    FindRaceDifferences(*this, count - 1);
     for (DifferentAIClip& step : Schedule(1))
         step = {.time = 0, .count = count};
+    FindRaceDifferences(*this, 1);
     EXPECT_TRUE(Shows(WindowID_PVPSuccess, 3));
 }
 

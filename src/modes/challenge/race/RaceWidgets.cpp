@@ -59,7 +59,8 @@ void PVPDifferentPersonItem::SetNeedFindItemCount(int count) {
 }
 
 void PVPDifferentPersonItem::AddFoundItemCount() {
-    CountFind(PVPAIHelper::I().GetFoundItemCount(aiID) + 1);
+    // A win counts all finds at once, though their stars still fly.
+    CountFind(std::min(needFindItemCount, PVPAIHelper::I().GetFoundItemCount(aiID) + 1));
 }
 
 std::span<DifferentAIClip> PVPDifferentPersonItem::Clips() const {

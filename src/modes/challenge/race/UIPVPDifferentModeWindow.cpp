@@ -100,6 +100,7 @@ void UIPVPDifferentModeWindow::ShowWindow(const WindowContext& context) {
     current = 0;
     round = continuesErrorAmount = 0;
     chance = fullChances;
+    win.reset();
     if (SystemDefine::HasTutorial(tutorialFlag))
         GameCenterController::I().CanPopWindowTwo.Hold(play.get());
 
@@ -272,9 +273,14 @@ void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {
     CheckCloseGlassToolView(target);
     CheckCloseGlassToolView(*m_Pair->GetOtherSpriteClip(target));
     m_Pair->SetSuccessTip(target, true);
-    // Nobody takes the win away while its star flies.
-    if (IsLastPicture() && std::ranges::all_of(spriteClips_1, &SpriteClip::completed))
+    // Nobody takes the win away while its star flies, nor does a game that is closed meanwhile.
+    if (IsLastPicture() && std::ranges::all_of(spriteClips_1, &SpriteClip::completed)) {
         m_PersonItems->Stop();
+        if (PVPAIHelper& field = PVPAIHelper::I(); field.activedAIPersons.size() == 2) {
+            field.SetFoundItemCount(AIPerson::playerId, RoundTotal());
+            DecideRound();
+        }
+    }
     const Vec2 place = target.GetCenterWorldPosition();
     const Action countFind = [this] { CountFind(); };
     Celebration::Found({place});
@@ -388,15 +394,25 @@ void UIPVPDifferentModeWindow::CheckStepResult() {
          ++foundItemCount)
         m_PersonItems->AddPlayerFoundItemCount();
 
-    PVPAIHelper& field = PVPAIHelper::I();
-    field.DecideRound(round);
-    if (field.eliminatedAIPerson->IsPlayer())
+    if (!win)
+        DecideRound();
+    if (PVPAIHelper::I().eliminatedAIPerson->IsPlayer())
         return ShowFailure();
-    if (field.activedAIPersons.size() < 2)
+    if (win)
         return ShowSuccess();
     UICenterMasterManager::I().ShowWindow(
         WindowID_Promotion, PromotionContextData{.maxCount = RoundTotal(),
                                                  .OnCloseCallback = WhileAlive(play.get(), [this] { NextRound(); })});
+}
+
+// The win is saved here, and shown by whoever called.
+void UIPVPDifferentModeWindow::DecideRound() {
+    PVPAIHelper& field = PVPAIHelper::I();
+    field.DecideRound(round);
+    if (field.eliminatedAIPerson->IsPlayer() || field.activedAIPersons.size() > 1)
+        return;
+    PVPFailHelper::ClearFailTime();
+    win = RecordWin(field.activedAIPersons.front());
 }
 
 // Such as the shop, behind which the race has gone on. Whoever has no chance left still has to answer for it.
@@ -431,13 +447,11 @@ void UIPVPDifferentModeWindow::ShowSuccess() {
     constexpr float outcomeDelay = 0.5f;
     // The winning star may have been in the air when the last chance went.
     UICenterMasterManager::I().CloseWindowDirectly(WindowID_PVPErrorFail);
-    PVPFailHelper::ClearFailTime();
     HoldTasks(false);
     currentStarCount = StarRule::maxStars;
-    PVPGameSuccessContextData win = RecordWin(PVPAIHelper::I().activedAIPersons.front());
-    win.callback = {.callback_1 = WhileShown(&BaseGameWindow::RestartLevel),
-                    .closeCallback = WhileShown(&BaseGameWindow::ReturnMenu)};
-    UICenterMasterManager::I().ShowWindowDelay(outcomeDelay, WindowID_PVPSuccess, {win}, play.get());
+    win->callback = {.callback_1 = WhileShown(&BaseGameWindow::RestartLevel),
+                     .closeCallback = WhileShown(&BaseGameWindow::ReturnMenu)};
+    UICenterMasterManager::I().ShowWindowDelay(outcomeDelay, WindowID_PVPSuccess, {*win}, play.get());
 }
 
 // Leaving
@@ -452,7 +466,8 @@ void UIPVPDifferentModeWindow::Forfeit() {
     SetPhase(Phase::Over);
     openRound.reset();
     m_PersonItems->Stop();
-    PVPFailHelper::SaveFailTime();
+    if (!win)
+        PVPFailHelper::SaveFailTime();
 }
 
 void UIPVPDifferentModeWindow::LeaveOn() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/challenge/ChallengeGameWindow.h"
+#include "modes/challenge/race/RaceContexts.h"
 #include "modes/level/picture/SitePicture.h"
 #include "shell/guides/GuideRoles.h"
 
@@ -88,6 +89,7 @@ private:
     void LoseChance();
 
     // Outcomes
+    void DecideRound();
     void ShowFailure();
     void ShowSuccess();
     void CloseOtherWindows() const;
@@ -109,7 +111,8 @@ private:
     int foundItemCount = 0; // in this picture
     int chance = fullChances;
     int continuesErrorAmount = 0;
-    double lastTime = 0; // of a miss
+    std::optional<PVPGameSuccessContextData> win; // once the race is won
+    double lastTime = 0;                          // of a miss
     float dataBackTimer = 0;
     std::vector<int> dataBackClips; // seconds from find to find
 };
