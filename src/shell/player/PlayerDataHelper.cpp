@@ -9,6 +9,7 @@
 #include "host/VexelAgent.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/TaskHelper.h"
+#include "shell/player/TurnTableHelper.h"
 
 namespace vistrel {
 namespace {
@@ -87,6 +88,13 @@ int PlayerDataHelper::GetVideoTodayCount() {
 void PlayerDataHelper::AddCompleteNum(PlayerRecord mode) {
     AddRecord(mode);
     AddRecord(PlayerRecord::CompleteTotal);
+}
+
+void PlayerDataHelper::AddStars(int gained) {
+    if (gained == 0)
+        return;
+    TurnTableHelper::AddStars(gained);
+    TaskHelper::UpdateTaskProcess(TaskTarget::TotalStars);
 }
 
 void PlayerDataHelper::AddPurchaseCount(std::string_view id) {

@@ -40,6 +40,9 @@ struct PlayerDataHelper {
     static void AddDifferentCompleteNum() { AddCompleteNum(PlayerRecord::DifferentComplete); }
     static void AddBigMapCompleteNum() { AddCompleteNum(PlayerRecord::BigMapComplete); }
 
+    // For new stars, once they are in the save: the wheel and the tasks hear of them.
+    static void AddStars(int gained);
+
     static int AddMuseumLvUpCount(int count) { return AddRecord(PlayerRecord::MuseumLvUp, count); }
     static void AddDelHeartCount(int num) { AddRecord(PlayerRecord::DelHeart, num); }
 

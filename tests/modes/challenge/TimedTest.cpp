@@ -7,6 +7,7 @@
 #include "modes/challenge/timed/AdditionLevelItem.h"
 #include "modes/challenge/timed/LimitTimeWindow.h"
 #include "modes/challenge/timed/TimedViews.h"
+#include "shell/player/TaskHelper.h"
 #include "shell/windows/WindowID.h"
 #include "support/Reports.h"
 
@@ -54,7 +55,9 @@ TEST_F(TimedTest, ALostPlayKeepsItsStarsAndCanBeTriedAgain) {
     for (int i = 0; i < 11; ++i)
         Miss();
     ASSERT_TRUE(Shows(WindowID_LimitTimeFailWindow, 1));
+    constexpr int sixStarsInAll = 1013;
     EXPECT_EQ(Record("01").starCount, 2);
+    EXPECT_EQ(TaskHelper::GetProcessValue(sixStarsInAll), BigNum(2));
     EXPECT_FALSE(Record("01").passLevel);
 
     Tap("restartBtn");

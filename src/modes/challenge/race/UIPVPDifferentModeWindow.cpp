@@ -24,8 +24,8 @@
 #include "shell/guides/UITutorialWindow.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
+#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/player/TurnTableHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -63,7 +63,7 @@ PVPGameSuccessContextData RecordWin(const AIPerson& player) {
         .starCount = player.star, .score = player.score, .rankBefore = ranking.currentRankIndex_different};
 
     PlayerStore::I().AddPVPModeStarCount(player.star);
-    TurnTableHelper::AddStars(player.star);
+    PlayerDataHelper::AddStars(player.star);
     PVPAIHelper::SetLevelID(-1);
     PVPDataHelper::AddDifferentScore(player.score, true);
     if (!RankHelper::IsSeasonClearing())

@@ -11,8 +11,8 @@
 #include "modes/level/views/ShowingItem.h"
 #include "modes/level/views/TargetRings.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/player/TurnTableHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
@@ -169,7 +169,7 @@ void LimitTimeWindow::RecordFind(int id) {
     if (const int gained = ComputeStarCount(found) - record.starCount; gained > 0) {
         record.starCount = currentStarCount;
         TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
-        TurnTableHelper::AddStars(gained);
+        PlayerDataHelper::AddStars(gained);
     }
     if (found >= findCount) {
         SetPhase(Phase::Over);

@@ -5,8 +5,8 @@
 #include "core/config/LevelStore.h"
 #include "host/VexelAgent.h"
 #include "modes/level/picture/PictureTraits.h"
+#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/player/TurnTableHelper.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
@@ -50,7 +50,7 @@ void LevelProgress::AwardStars(int stars) {
     save.info->starCount = stars;
     TaskHelper::UpdateTaskProcess(traits.threeStarTask);
     TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
-    TurnTableHelper::AddStars(gained);
+    PlayerDataHelper::AddStars(gained);
 }
 
 void LevelProgress::Pass() {

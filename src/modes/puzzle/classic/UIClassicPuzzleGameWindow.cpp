@@ -17,7 +17,6 @@
 #include "modes/puzzle/classic/PuzzleBoard.h"
 #include "modes/puzzle/classic/PuzzleMode.h"
 #include "shell/player/PlayerDataHelper.h"
-#include "shell/player/TurnTableHelper.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
@@ -218,8 +217,8 @@ void UIClassicPuzzleGameWindow::PassPuzzle() {
     HoldTaps(true);
     if (IsSearchedNext())
         return KeyValueUtils::SetInt(FinishKey(), 1);
-    TurnTableHelper::AddStars(StarRule::maxStars - save.info->starCount);
-    save.info->starCount = currentStarCount = StarRule::maxStars;
+    currentStarCount = StarRule::maxStars;
+    PlayerDataHelper::AddStars(currentStarCount - std::exchange(save.info->starCount, currentStarCount));
     Pass(save);
 }
 

@@ -7,8 +7,8 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/data/Files.h"
 #include "host/VexelAgent.h"
+#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/player/TurnTableHelper.h"
 
 namespace vistrel::scenes {
 
@@ -31,7 +31,7 @@ void SceneProgress::Restart() {
 int SceneProgress::AwardStars(int stars) {
     const int gained = std::max(0, stars - save.info->starCount);
     save.info->starCount += gained;
-    TurnTableHelper::AddStars(gained);
+    PlayerDataHelper::AddStars(gained);
     return gained;
 }
 
