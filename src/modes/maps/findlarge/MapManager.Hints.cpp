@@ -31,12 +31,15 @@ std::string HintKey(const TargetData& data) {
 // The magnifier
 
 void MapManager::SP_FindOne(bool isFree) {
-    if (!MapGo)
+    // Who presses again while the map flies to a mark wants that one.
+    if (!MapGo || (m_isCameraAnimation && !IsMiniMapShow()))
         return;
     HideAllTip();
     if (!IsMiniMapShow())
         m_guideTimer = std::max(m_guideTimer, hintRestSeconds);
-    if (ShowHintAgain())
+    // Whoever comes back does not know any more where the marks are that he has paid for.
+    const bool isFirst = !isFree && !IsMiniMapShow() && std::exchange(leadsToMark, false);
+    if (ShowHintAgain() || (isFirst && FlyToMark()))
         return;
     const bool costs = !isFree && !Facade::HasInfiniteGlass();
     const SubGameType place = IsMiniMapShow() ? SubGameType::MiniMap : gameType;
@@ -104,6 +107,11 @@ bool MapManager::ShowHintAgain() {
         PointAtEntrance();
         return true;
     }
+    FlyToMark();
+    return true;
+}
+
+bool MapManager::FlyToMark() {
     const auto flyTo = [this](const Node& marked) {
         MainCameraZoomTo(ZoomDefault, hintFlightSeconds, marked.Position());
         return true;
@@ -114,7 +122,7 @@ bool MapManager::ShowHintAgain() {
     for (const SpineObject* group : SpineObjectList)
         if (group->TargetObj && group->Data.IsShowHint)
             return flyTo(group->GetNode());
-    return true;
+    return false;
 }
 
 void MapManager::RestoreHints() {

@@ -168,6 +168,7 @@ void MapManager::LoadMapLevel() {
     InitMiniMap();
     CurLevelData->CheckShowTar();
     RestoreHints();
+    leadsToMark = true;
     SetTarClickSize();
 
     Hud->ShowGameLayer();

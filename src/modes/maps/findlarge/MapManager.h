@@ -127,6 +127,8 @@ private:
     std::optional<int> HintOnMap();
     // When all that is left has been pointed at, it is shown again. False when there is something new to point at.
     bool ShowHintAgain();
+    // False when nothing on the map is marked.
+    bool FlyToMark();
     // Those of earlier visits, which have been paid for.
     void RestoreHints();
     SpineObject* GetAvailableSpine(bool closedOnly) const;
@@ -154,6 +156,7 @@ private:
 
     float m_guideTimer = 0;
     Ref<Node> guideTarget;
+    bool leadsToMark = true; // the first magnifier of a visit, if there is a mark of an earlier one
 };
 
 } // namespace vistrel::maps

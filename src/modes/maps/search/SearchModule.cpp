@@ -105,6 +105,7 @@ void SearchModule::BackToList() {
 }
 
 void SearchModule::DespawnAll() {
+    leadsToMark = true;
     StopCamera();
     if (scene)
         scene->DestroyNow();
@@ -141,6 +142,9 @@ void SearchModule::Sp_FindOne(bool isFree) {
             PointAt(*marked);
         return;
     }
+    // Whoever comes back does not know any more where the marks are that he has paid for.
+    if (Node* marked = std::exchange(leadsToMark, false) && !isFree ? NextTarget(true) : nullptr)
+        return PointAt(*marked);
     const bool costs = !isFree && !Facade::HasInfiniteGlass();
     if (costs && Facade::GetGlassNum() <= 0)
         return OpenShop();

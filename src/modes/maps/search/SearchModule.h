@@ -28,8 +28,8 @@ public:
     void GetSpAni() override;
 
     virtual void BackToList();
-    // The magnifier. With none left, it opens the shop. When all targets are marked, it leads to one of them again,
-    // free of charge.
+    // The magnifier. With none left, it opens the shop. When all targets are marked, and at first after a return, it
+    // leads to a marked one again, free of charge.
     void Sp_FindOne(bool isFree);
 
     // The map is there and the loading panel has gone.
@@ -81,6 +81,7 @@ private:
 
     const Look look;
     Ref<MapLoading> Loading;
+    bool leadsToMark = true; // the first magnifier of a visit, if there is a mark of an earlier one
 };
 
 } // namespace vistrel::maps

@@ -125,7 +125,7 @@ void MapModuleBase::OnResized() {
     AdsManager::I().MeasureBanner();
     RefreshBottom();
     SetCameraSize(WithinZoom(MainCamera->halfHeight));
-    CameraPosLimit(CameraPos(), false);
+    CameraPosLimit(shownPoint.value_or(CameraPos()), false);
 }
 
 void MapModuleBase::OnOneSecondUpdate() {
@@ -244,11 +244,13 @@ void MapModuleBase::DragCamera(Vec2 pixelOffset) {
     if (m_isCameraAnimation)
         return;
     ToPoint.reset();
+    shownPoint.reset();
     CameraPosLimit(CameraPos() + MainCamera->ToWorld({}) - MainCamera->ToWorld(pixelOffset), false);
 }
 
 void MapModuleBase::OnPinchBegin(const EventArg& arg) {
     ToPoint.reset();
+    shownPoint.reset();
     m_oldScreenPos = arg.pos;
     m_oldPos = MainCamera->ToWorld(arg.pos);
 }
@@ -265,6 +267,7 @@ void MapModuleBase::OnPinch(const EventArg& arg) {
 void MapModuleBase::MainCameraZoomTo(float size, float duration, Vec2 point, Action call) {
     StopCamera();
     m_isCameraAnimation = true;
+    shownPoint = point;
     const auto step = [this, size, fromSize = MainCamera->halfHeight, from = CameraPos(),
                        to = WithinLimits(point, size)](float t) {
         SetCameraSize(Lerp(fromSize, size, t));
@@ -272,8 +275,8 @@ void MapModuleBase::MainCameraZoomTo(float size, float duration, Vec2 point, Act
     };
     flight = tween::Value(this, 0, 1, duration, step).OnComplete([this, call] {
         m_isCameraAnimation = false;
-        // A bar that was folded meanwhile has moved the limits.
-        ToPoint = CameraPos();
+        // A bar that was folded meanwhile has moved the limits, or the window has another size.
+        ToPoint = shownPoint.value_or(CameraPos());
         Invoke(call);
     });
 }
@@ -282,6 +285,7 @@ void MapModuleBase::StopCamera() {
     flight.Kill();
     m_isCameraAnimation = false;
     ToPoint.reset();
+    shownPoint.reset();
 }
 
 } // namespace vistrel::maps

@@ -91,6 +91,7 @@ public:
     float ZoomMin = 7.5f;
     float ZoomDefault;
     std::optional<Vec2> ToPoint;      // where it eases to
+    std::optional<Vec2> shownPoint;   // which it has flown to, and keeps in view until the player moves it
     bool m_isCameraAnimation = false; // MainCameraZoomTo is running
 
     // Where the picture lies in the world. Mostly it stands on the origin.

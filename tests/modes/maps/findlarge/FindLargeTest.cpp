@@ -331,6 +331,27 @@ TEST_F(FindLargeTest, TheMagnifierGoesFromTargetsToCharactersToTheEntrance) {
     EXPECT_TRUE(RunUntil([] { return !AppStart::I().PauseGame; }));
 }
 
+TEST_F(FindLargeTest, AMagnifierIsSpentOnceAndItsTargetStaysInViewWhenTheWindowTurns) {
+    map.MapLevels[0].TargetObjList[0] = Ball("near", {-17, 14}, 901, 1);
+    Screen::I().pixelSize = {1920, 1080};
+    SetMagnifiers(3);
+    Enter();
+    for (const double pause : {0.45, 1.5}) {
+        Tap("MapIconCell_1/sp_bg2");
+        Wait(pause);
+    }
+    EXPECT_EQ(Facade::GetGlassNum(), 2) << "the map was still on its way";
+    Screen::I().pixelSize = {1080, 1920};
+    Frames(2);
+    EXPECT_TRUE(Manager().MainCamera->WorldBounds().Contains(WaitFor("near/play_ic_correct").WorldPosition()));
+
+    Enter();
+    for (const int left : {2, 1}) {
+        UseMagnifier();
+        EXPECT_EQ(Facade::GetGlassNum(), left) << "after a return it first leads to what is paid for";
+    }
+}
+
 TEST_F(FindLargeTest, AMagnifierWithNothingToShowIsKept) {
     SetMagnifiers(5);
     Enter();

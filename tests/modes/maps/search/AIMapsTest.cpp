@@ -215,6 +215,20 @@ TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
     EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
 }
 
+TEST_F(AIMapsTest, AfterAReturnTheMagnifierFirstLeadsToWhatItHasMarked) {
+    UseShortMaps();
+    Enter();
+    SetMagnifiers(2);
+    Tap("btn_sp");
+    Mode().StartNewGame();
+    AwaitMap();
+    for (const int left : {1, 0}) {
+        Tap("btn_sp");
+        Wait(0.7);
+        EXPECT_EQ(Facade::GetGlassNum(), left);
+    }
+}
+
 TEST_F(AIMapsTest, TheMagnifierPointsAtEachTargetOnceAndOtherwiseCostsNothing) {
     UseShortMaps();
     Enter();
