@@ -214,6 +214,13 @@ TEST_F(BigMapTest, TheMagnifierCentresAGoalAndTheToolsWorkAfterThePass) {
     Wait(1);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
     EXPECT_LT(Goal(4).GetCenterWorldPosition().Length(), 100 * Screen::worldPerUnit);
+    const Vec2 upright = Screen::I().pixelSize;
+    for (const Vec2 size : {Vec2{1920, 1080}, upright}) {
+        Screen::I().pixelSize = size;
+        Wait(1);
+        EXPECT_TRUE(WaitFor("lens").WorldBounds().Contains(Goal(4).GetCenterWorldPosition()));
+        EXPECT_TRUE(Map().GetNode().WorldBounds().Contains(Goal(4).GetCenterWorldPosition()));
+    }
     Tap("pauseButton");
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");

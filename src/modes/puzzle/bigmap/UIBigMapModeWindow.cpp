@@ -86,6 +86,9 @@ void UIBigMapModeWindow::Adapt() {
     GlideTo(lookedAt.point * scale, scale, 0).Complete();
     fittedPosition = recttf_layers->Position();
     scene->contentRect = m_Scroll->Viewport().WorldBounds();
+    // Nothing can be moved while the magnifier shows something, so that has to stay in view.
+    if (ItemBase* marked = boosters.targetGlassItem.Get())
+        MarkItem(*marked);
 }
 
 ABAssetPtr UIBigMapModeWindow::RequestLevel(Owner owner) {
