@@ -62,6 +62,7 @@ public:
     const SpritePtr& OpenSprite() const { return openSprite; }
     // Begins its rhythm anew.
     void Show();
+    void StayOpen();
 
     void Wake() override;
 
