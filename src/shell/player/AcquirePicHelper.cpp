@@ -70,7 +70,8 @@ public:
     }
 
     void CompleteEarly() const {
-        if (!MoveFirst(InTiming, TimeComplete))
+        // The timer may have run out since this was asked for. What has been paid then brings the next one.
+        if (!MoveFirst(InTiming, TimeComplete) && !MoveFirst(NotStart, TimeComplete))
             return;
         PersistentDate::SaveTimestamp(timerKey);
         if (HasRoom())

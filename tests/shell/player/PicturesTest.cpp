@@ -77,6 +77,8 @@ TEST_F(FreePictures, MayBeHurriedAndTheReminderEndsWithTheLast) {
     EXPECT_EQ(Helper::GetRemainTime_FindHide(), 5 * oneHour);
     Helper::EarlyAcquireFindHideLevel();
     EXPECT_EQ(States(), "ww..");
+    Helper::EarlyAcquireFindHideLevel();
+    EXPECT_EQ(States(), "www.") << "what was asked for before the timer ran out is paid, too";
 
     for (const NormalLevelConfig& picture : pictures) {
         Helper::AcquireFindHideLevel(picture.assetName);
