@@ -257,7 +257,7 @@ void BaseGameWindow::GlassToolOnClick(int id, bool canUseInfiniteGlass) {
     ItemBase* target = id < 0 ? FindOneItem() : FindTargetItem(id);
     if (!target)
         return;
-    if (boosters.IsMarkPaid() || IsRevealed(*target))
+    if (boosters.IsMarkPaid(boosters.currentTagetID) || IsRevealed(*target))
         ShowMark(*target);
     else if (Boosters::HasGlass(canUseInfiniteGlass))
         OnUseGlassToolSuccess(*target, canUseInfiniteGlass);

@@ -36,8 +36,8 @@ bool Boosters::HasGlass(bool canUseInfiniteGlass) {
     return PropsHelper::GetProp_Glass() > 0 || (canUseInfiniteGlass && PropsHelper::HasInfiniteGlass());
 }
 
-bool Boosters::IsMarkPaid() const {
-    return std::ranges::count(PaidMarks(), currentTagetID) > 0;
+bool Boosters::IsMarkPaid(std::string_view targetID) const {
+    return std::ranges::count(PaidMarks(), targetID) > 0;
 }
 
 void Boosters::PayForMark(bool canUseInfiniteGlass) {

@@ -28,8 +28,8 @@ public:
     void ForgetPaidMark() const;
 
     static bool HasGlass(bool canUseInfiniteGlass);
-    // Whether the magnifier has been paid for the current target before.
-    bool IsMarkPaid() const;
+    // Whether the magnifier has been paid for that target before.
+    bool IsMarkPaid(std::string_view targetID) const;
     void PayForMark(bool canUseInfiniteGlass);
 
     void SpendGlass(bool canUseInfiniteGlass);

@@ -122,6 +122,7 @@ TEST_F(HintTest, TargetsStayPaidForUntilTheyAreFound) {
     WaitUntilGone("UIPauseWindow");
     WaitForPlay();
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
+    EXPECT_EQ(Level().FindOneItem()->id, ids[0]) << "what is paid for comes before what would cost another one";
     for (const int id : ids)
         TapAt(mark(id));
     EXPECT_EQ(Level().FoundCount(), 2);
