@@ -221,6 +221,27 @@ TEST_F(RaceTest, LeavingLocksTheRaceAndAVideoOpensIt) {
     EXPECT_EQ(PVPFailHelper::GetRemainTime(), 0);
 }
 
+TEST_F(RaceTest, NoTimerIsSpentOnALockThatIsOver) {
+    PropsHelper::SetProp(PropID::Timer, 1);
+    PVPFailHelper::SaveFailTime();
+    Windows().ShowWindow(WindowID_PVPWait);
+    Wait(1.1);
+    SkipSeconds(600);
+    Tap("UIPVPWaitWindow/timerSkipBtn");
+    WaitUntilGone("UIPVPWaitWindow");
+    EXPECT_EQ(PropsHelper::GetProp_Timer(), 1);
+}
+
+TEST_F(RaceTest, NobodySearchesBeforeThePlayerCan) {
+    PVPAIHelper::SetLevelID(3);
+    Windows().ShowWindow(WindowID_PVPDifferentMode);
+    ASSERT_TRUE(RunUntil([] { return !Field().GetAIPerson(1)->aiCore.clips.empty(); }));
+    Schedule(1).front().time = 0;
+    InPlay<Race>(WindowID_PVPDifferentMode);
+    EXPECT_EQ(Field().GetFoundItemCount(1), 0);
+    EXPECT_TRUE(RunUntil([] { return Field().GetFoundItemCount(1) > 0; }, 2));
+}
+
 TEST_F(RaceTest, AnOpponentWhoLeadsRests) {
     Open(3);
     ASSERT_TRUE(RunUntil([] { return Field().GetFoundItemCount(1) > 0; }, 30));

@@ -72,12 +72,16 @@ protected:
     }
 
     virtual void OnTimerSpent() = 0;
+    // Whatever a timer would end is over by itself.
+    virtual bool IsOver() const { return false; }
 
 private:
     void OnTimerButtonClick() {
         // A video that is on its way pays for the same.
         if (AdManager::I().IsShowingAd())
             return;
+        if (IsOver())
+            return CloseWindow();
         if (PropsHelper::GetProp_Timer() < 1)
             return OpenShop();
         PropsHelper::Spend(PropID::Timer, {.subject = Concat(raceType)});
@@ -141,7 +145,7 @@ public:
         if (timer < 1 || IsClosing())
             return;
         timer = 0;
-        if (PVPFailHelper::GetRemainTime() > 0)
+        if (!IsOver())
             m_CountdownText->SetText(PVPFailHelper::RemainText());
         else
             CloseWindow();
@@ -160,13 +164,16 @@ protected:
             if (IsShown() && !IsClosing())
                 OnVideoWatched();
         };
-        m_VideoBtn = OnClick("adSkipBtn", [this, goOn] { Ask(video, {.show = WhileAlive(this, goOn)}); });
+        m_VideoBtn = OnClick("adSkipBtn",
+                             [this, goOn] { IsOver() ? CloseWindow() : Ask(video, {.show = WhileAlive(this, goOn)}); });
     }
 
     // The lock has been ended.
     virtual void OnVideoWatched() = 0;
 
 private:
+    bool IsOver() const override { return PVPFailHelper::GetRemainTime() == 0; }
+
     const VideoOffer video;
     Button* m_VideoBtn = nullptr;
     Label* m_CountdownText = nullptr;

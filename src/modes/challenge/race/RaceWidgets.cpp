@@ -73,7 +73,7 @@ int PVPDifferentPersonItem::LeadOverPlayer() const {
 }
 
 void PVPDifferentPersonItem::Update() {
-    if (!active)
+    if (!active || isHeld)
         return;
     timer += Time::Delta();
     stepTimer += Time::Delta();
@@ -184,6 +184,11 @@ void PersonItems::RefreshItems() {
 
 void PersonItems::Stop() {
     std::ranges::for_each(items, &PVPDifferentPersonItem::Stop);
+}
+
+void PersonItems::Hold(bool hold) {
+    for (PVPDifferentPersonItem* card : items)
+        card->Hold(hold);
 }
 
 // The slots

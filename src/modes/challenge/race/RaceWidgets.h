@@ -29,6 +29,7 @@ public:
     void CheckFollowLogic();
     void NextRound();
     void Stop();
+    void Hold(bool hold) { isHeld = hold; }
 
     void Update() override;
 
@@ -50,6 +51,7 @@ private:
     size_t currentClipIndex = 0;
     int waitInterval = 1;
     bool active = false;
+    bool isHeld = true;
     bool followLogic = true;
     bool waitLogic = true;
     float timer = 0;
@@ -62,7 +64,7 @@ class PersonItems : public Component {
 public:
     Signal<> onOpponentFinished;
 
-    // For the field of PVPAIHelper. The opponents begin at once.
+    // For the field of PVPAIHelper.
     void Init();
     void Clear();
     void AddPlayerFoundItemCount();
@@ -70,6 +72,8 @@ public:
     // Drops the card of who is out, and begins the next round.
     void RefreshItems();
     void Stop();
+    // Nobody finds anything meanwhile. So it begins.
+    void Hold(bool hold);
 
 private:
     void ResetPosition();

@@ -249,6 +249,8 @@ int UIPVPDifferentModeWindow::RoundTotal() const {
 void UIPVPDifferentModeWindow::Update() {
     ChallengeGameWindow::Update();
     dataBackTimer += Time::Delta();
+    // The opponents wait until the player can search, too.
+    m_PersonItems->Hold(CurrentPhase() == Phase::Opening || GameCenterController::I().TutorialWindow());
 }
 
 void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
