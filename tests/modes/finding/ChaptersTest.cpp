@@ -174,6 +174,16 @@ TEST_F(ChaptersTest, WithoutAVideoAMagnifierUnlocksAndClosingBringsTheOfferBack)
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
 }
 
+TEST_F(ChaptersTest, NoMagnifierIsTakenForAPictureWhoseTimeHasComeMeanwhile) {
+    HaveNoVideo();
+    OpenChapter(1);
+    Tap("Level_1/acquireBtn");
+    WaitFor("UIUnlockLevelByPropWindow/PropUnlock");
+    Skip(AcquirePicHelper::secondsPerPicture);
+    EXPECT_FALSE(Find("UIUnlockLevelByPropWindow"));
+    EXPECT_EQ(TextOf(*Find("Level_1/acquireBtn")), "Collect");
+}
+
 TEST_F(ChaptersTest, TheMagnifierOfferAsksForAVideoEveryThreeSecondsUntilThereIsOne) {
     HaveNoVideo();
     Windows().ShowWindow(WindowID_UnlockLevelByPropWindow, UnlockLevelByPropWContextData{});
@@ -263,6 +273,20 @@ TEST_F(ChaptersTest, TheMuseumsDecodeLevelsAppearLateAndARefusedVideoUnlocksNoth
     host.Send(SystemDefine::IncentiveVideo, 1,
               Concat(R"({"VideoName": 10011, "Contexts": ["", "", ")", level.levelID, "\"]}"));
     WaitFor(card + "/play");
+}
+
+TEST_F(ChaptersTest, WithoutAVideoAMagnifierOpensALevelOfTheMuseum) {
+    const std::string card = "DecodeRect/" + LevelCard::NameOf(MuseumLevel().levelID);
+    HaveNoVideo();
+    PropsHelper::SetProp(PropID::Glass, 1);
+    PassDecodeLevels(15);
+    Menu().GotoTargetPanel(PanelID::Decode);
+    Wait(1.1);
+    Tap(card + "/museumADBtn");
+    Wait(1);
+    Tap("UIUnlockLevelByPropWindow/PropUnlock");
+    WaitFor(card + "/play");
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
 }
 
 TEST_F(ChaptersTest, WithNothingToPlayTheListGoesToAFreePictureOrToTheFirstLockedLevel) {

@@ -108,7 +108,8 @@ void DecodeItem::AcquireEarly() {
         UnlockLevelByPropWContextData{.type = isLenient,
                                       .unlockAction = paid,
                                       .insteadOf = AdDefine::AD_AcquireFreeLevel_Decode,
-                                      .subject = Concat(Data().m_LevelID)});
+                                      .subject = Concat(Data().m_LevelID),
+                                      .isOver = EndOfWait()});
 }
 
 } // namespace vistrel

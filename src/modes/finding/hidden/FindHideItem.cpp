@@ -50,7 +50,8 @@ void FindHideItem::AcquireEarly() {
     UICenterMasterManager::I().ShowWindow(
         WindowID_UnlockLevelByPropWindow,
         UnlockLevelByPropWContextData{.unlockAction = realEarlyAcquire,
-                                      .insteadOf = AdDefine::AD_AcquireFreeLevel_FindHide});
+                                      .insteadOf = AdDefine::AD_AcquireFreeLevel_FindHide,
+                                      .isOver = EndOfWait()});
 }
 
 } // namespace vistrel

@@ -70,6 +70,14 @@ void TimedLevelCard::OnAcquireButtonClick() {
     Invoke(onChanged);
 }
 
+std::function<bool()> TimedLevelCard::EndOfWait() const {
+    if (!Data().OnCountdown)
+        return {};
+    return [level = LevelItemData(Data()), remainTime = queue.remainTime] {
+        return level.GetAcquireState() != AcquireState::InTiming || remainTime() < 1;
+    };
+}
+
 void TimedLevelCard::AskForEarlyVideo(int chapterID) const {
     const AdjustHelper::ADEvent_Old event{.stage_type = queue.stageType,
                                           .stage = Data().m_LevelID,

@@ -36,6 +36,8 @@ protected:
     virtual void AcquireEarly() = 0;
     // Asks for the video that ends the wait, with the level's id as its subject.
     void AskForEarlyVideo(int chapterID) const;
+    // Whether the wait for its picture is over, also when the card has gone. None for a picture without a timer.
+    std::function<bool()> EndOfWait() const;
 
     Node* acquireRoot = nullptr;
 

@@ -29,6 +29,8 @@ public:
         RefreshText();
     }
 
+    void Update() override { CloseIfOver(); }
+
     void RefreshText() override { m_PropNumText->SetText(PropsHelper::GlassText()); }
 
     using UIPopupWindow::OnMMEvent;
@@ -68,14 +70,21 @@ private:
                 .contexts = {Concat(offer.insteadOf), offer.subject}};
     }
 
+    bool CloseIfOver() {
+        const bool isOver = offer.isOver && offer.isOver();
+        if (isOver && !IsClosing())
+            CloseWith({});
+        return isOver;
+    }
+
     void ADUnlockBtnOnClick() {
-        if (!AdManager::I().IsShowingAd())
+        if (!AdManager::I().IsShowingAd() && !CloseIfOver())
             Video().Ask({.pay = offer.unlockAction, .show = WhileAlive(this, [this] { CloseWith({}); })});
     }
 
     void PropUnlockBtnOnClick() {
         // A video that is on its way pays for the same level.
-        if (AdManager::I().IsShowingAd())
+        if (AdManager::I().IsShowingAd() || CloseIfOver())
             return;
         if (!PropsHelper::SpendMagnifier())
             return OpenShop();

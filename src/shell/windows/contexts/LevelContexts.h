@@ -71,6 +71,8 @@ struct UnlockLevelByPropWContextData : BaseWindowContextData {
     // one is paid.
     int insteadOf = 0;
     std::string subject = {};
+    // For what also comes with time: it has come, so nothing is to be paid.
+    std::function<bool()> isOver = {};
 };
 
 } // namespace vistrel
