@@ -92,8 +92,6 @@ void WeekCard::CheckWeekCardOverDue() {
         KeyValueUtils::SetFlag(overDueAlreadyKey);
         VexelAgent::SendMessage(SystemDefine::Weekcard_OverDue, 0);
     }
-    if (CheckInUtils::IsOverDue(free.overDueKey))
-        free.End();
 }
 
 bool WeekCard::IsFreeCardOffered() {
