@@ -39,9 +39,17 @@ bool CheckInUtils::CanCheckIn() {
     return HasDailyBonus(checkInTimeKey);
 }
 
+bool CheckInUtils::CanCheckIn(DateTime day) {
+    return CanCheckIn() && day.CalendarDaysSince(PersistentDate::LoadDatetime(checkInTimeKey)) > 0;
+}
+
 void CheckInUtils::CheckIn() {
+    CheckIn(TimeUtility::Now());
+}
+
+void CheckInUtils::CheckIn(DateTime day) {
     KeyValueUtils::SetInt(checkInDaysKey, GetCheckDayCount() % daysPerCycle + 1);
-    SaveGetDailyBonusDay(checkInTimeKey);
+    PersistentDate::SaveDatetime(checkInTimeKey, day);
     PlayerDataHelper::AddRecord(PlayerRecord::CheckIn);
     TaskHelper::UpdateTaskProcess(TaskTarget::CheckIn);
 }
