@@ -173,6 +173,7 @@ void ProfitManager::CalculateOffline() {
             seat.curProfitPool += GetCurProfitPoolOffline(seat, floor, seconds) * MuseumEvents::GetEventRate();
             MuseumCommon::StampDate(seat.dt);
         }
+    MuseumEvents::I().SkipAbsence(TimeUtility::TickCount() - left);
     updateOffline = true;
 }
 
