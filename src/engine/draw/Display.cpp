@@ -236,6 +236,7 @@ bool Display::PumpEvents() {
             break;
         case SDL_WINDOWEVENT:
             isDamaged = true;
+            Screen::I().isMinimized = SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
                 SetFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
             break;

@@ -20,6 +20,7 @@ public:
     Insets notchPixels; // what lies outside the safe area
     float dpi = 96;
     bool rightToLeft = false; // set by Scene::SetRightToLeft
+    bool isMinimized = false;
     Color background = Color::White();
 
     Signal<bool> onFocus;

@@ -238,7 +238,10 @@ TEST_F(RaceTest, NobodySearchesBeforeThePlayerCan) {
     ASSERT_TRUE(RunUntil([] { return !Field().GetAIPerson(1)->aiCore.clips.empty(); }));
     Schedule(1).front().time = 0;
     InPlay<Race>(WindowID_PVPDifferentMode);
+    Screen::I().isMinimized = true;
+    Wait(2);
     EXPECT_EQ(Field().GetFoundItemCount(1), 0);
+    Screen::I().isMinimized = false;
     EXPECT_TRUE(RunUntil([] { return Field().GetFoundItemCount(1) > 0; }, 2));
 }
 

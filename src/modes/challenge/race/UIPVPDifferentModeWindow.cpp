@@ -8,6 +8,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "core/content/TextureManager.h"
 #include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
 #include "modes/challenge/race/PVPFailHelper.h"
 #include "modes/challenge/race/RaceContexts.h"
 #include "modes/challenge/race/RaceWidgets.h"
@@ -249,8 +250,9 @@ int UIPVPDifferentModeWindow::RoundTotal() const {
 void UIPVPDifferentModeWindow::Update() {
     ChallengeGameWindow::Update();
     dataBackTimer += Time::Delta();
-    // The opponents wait until the player can search, too.
-    m_PersonItems->Hold(CurrentPhase() == Phase::Opening || GameCenterController::I().TutorialWindow());
+    // The opponents wait until the player can search, too. On a phone a game in the background stops by itself.
+    m_PersonItems->Hold(CurrentPhase() == Phase::Opening || GameCenterController::I().TutorialWindow() ||
+                        Screen::I().isMinimized);
 }
 
 void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
