@@ -184,6 +184,18 @@ TEST_F(Pointers, AQuickRowOfClicksReachesNothingThatTheFirstHasUncovered) {
     EXPECT_EQ(clicks(), "Next Next Next ");
 }
 
+TEST_F(Pointers, AButtonThatWaitsToBeSeenTakesNoClickBefore) {
+    Make(R"({"pos": [0, 700], "size": 300, "Button": {"waitsToBeSeen": true}, "Image": {}})", *canvas)
+        .Get<Button>()
+        ->onClick.Add(Owner::None(), [this] { heard += "paid"; });
+    for (const char* expected : {"", "paid"}) {
+        Wait(0.5);
+        input.FeedPress(0, At(0, 700));
+        input.FeedRelease(0, At(0, 700));
+        EXPECT_EQ(Heard(), expected);
+    }
+}
+
 TEST_F(Pointers, AnArrowThatTurnsPagesHearsEveryClick) {
     Make(R"({"pos": [0, 700], "size": 300, "Button": {"takesQuickClicks": true}, "Image": {}})", *canvas)
         .Get<Button>()

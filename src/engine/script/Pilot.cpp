@@ -8,6 +8,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -62,6 +63,8 @@ std::string Obstacle(const Node& node) {
     const std::vector<Node*> hits = Input::I().RayCast(pixel);
     if (hits.empty())
         return "nothing takes taps there";
+    if (const Button* button = hits[0]->GetAbove<Button>(); button && !button->CanHaveBeenSeen())
+        return "it has only just come up";
     return hits[0]->IsWithin(node) || hits[0] == node.Parent() ? "" : "the tap goes to " + hits[0]->Path();
 }
 

@@ -1,3 +1,4 @@
+#include "engine/base/Time.h"
 #include "engine/ui/AnyButton.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
@@ -15,8 +16,17 @@ void Button::Wake() {
         graphic->takesTaps = true;
 }
 
+void Button::OnEnable() {
+    shownAt = Time::UnscaledNow();
+}
+
 bool Button::IsUsable() const {
-    return interactable && IsRunning() && CanvasGroup::IsInteractable(GetNode());
+    return interactable && CanHaveBeenSeen() && IsRunning() && CanvasGroup::IsInteractable(GetNode());
+}
+
+bool Button::CanHaveBeenSeen() const {
+    constexpr double seconds = 0.9; // most popups slide in for 0.6 of them
+    return !waitsToBeSeen || Time::UnscaledNow() - shownAt > seconds;
 }
 
 void Button::Click() {

@@ -78,7 +78,7 @@ public:
 
     // Once the front window's close button can be pressed.
     void Decline() {
-        Wait(0.7);
+        Wait(1);
         Back();
     }
 

@@ -81,8 +81,9 @@ void AIMapModule::OnResized() {
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
     if (!touchBeginPixel || !MapGo)
         return;
-    // What was hardly meant as a tap is answered, but costs no heart.
-    const bool isForgiven = (arg.pos - *touchBeginPixel).Length() >= jitterPixels;
+    // What was hardly meant as a tap, or was meant for a button that has just gone, is answered, but costs no heart.
+    const bool isForgiven = (arg.pos - *touchBeginPixel).Length() >= jitterPixels ||
+                            AppStart::I().SecondsOfPlay() < Input::impatientSeconds;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world, TapReach()))
         OnFind(*target, arg.pos);

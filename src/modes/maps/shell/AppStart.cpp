@@ -92,7 +92,13 @@ void AppStart::ReleaseAll() {
     Registry::I().instance = nullptr;
 }
 
+double AppStart::SecondsOfPlay() const {
+    return Time::UnscaledNow() - lastPause;
+}
+
 void AppStart::Update() {
+    if (PauseGame)
+        lastPause = Time::UnscaledNow();
     time += Time::Delta();
     if (time >= 1) {
         time = 0;

@@ -1,7 +1,6 @@
 #include "host/text/TextKeySet.h"
 #include "shell/account/AccountContexts.h"
 #include "shell/account/AccountManager.h"
-#include "shell/account/AccountViews.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UIPopupWindow.h"
 
@@ -31,10 +30,6 @@ public:
             m_DesText->SetKey(question.type == Context::upload ? UploadQuestion() : "Account_24");
             m_ConfirmText->SetKey(question.type == Context::upload ? "Account_27" : "Account_25");
         }
-        // It comes with the cloud's answer, and perhaps under a finger that still clicks on the button that asked.
-        constexpr float seeingSeconds = 0.8f;
-        SetUsable(*m_ConfirmBtn, false);
-        tween::Delay(this, seeingSeconds, [this] { SetUsable(*m_ConfirmBtn, true); });
     }
 
 private:
@@ -44,13 +39,12 @@ private:
         m_DesText = Field<TextKeySet>("m_DesText");
         m_Des2Text = Field("m_Des2Text");
         m_ConfirmText = Field<TextKeySet>("m_ConfirmText");
-        m_ConfirmBtn = OnClick("m_ConfirmBtn", [this] { CloseWith(question.confirmAction); });
+        OnClick("m_ConfirmBtn", [this] { CloseWith(question.confirmAction); });
     }
 
     TextKeySet* m_DesText = nullptr;
     Node* m_Des2Text = nullptr;
     TextKeySet* m_ConfirmText = nullptr;
-    Button* m_ConfirmBtn = nullptr;
     Context question;
 };
 

@@ -37,6 +37,7 @@ protected:
         AwaitMap();
     }
     void Miss(int times) {
+        Wait(1.3); // misses are free right after a pause
         for (; times > 0; --times)
             TapBesideTargets(*this, Mode());
     }
@@ -227,6 +228,28 @@ TEST_F(AIMapsTest, AfterAReturnTheMagnifierFirstLeadsToWhatItHasMarked) {
         Wait(0.7);
         EXPECT_EQ(Facade::GetGlassNum(), left);
     }
+}
+
+TEST_F(AIMapsTest, AnImpatientClickOnAButtonThatHasGoneCostsNoHeart) {
+    Enter();
+    FindSome(1);
+    Tap("btn_home");
+    Wait(1);
+    const Vec2 button = MiddlePixel(WaitFor("UIPauseWindow/Continue"));
+    ASSERT_FALSE(Mode().MapGo->TargetAt(Mode().MainCamera->ToWorld(button), Mode().TapReach()));
+    const auto click = [&] {
+        FingerDown(button); // TapAt would wait
+        Frames();
+        FingerUp(button);
+        Frames();
+        return Mode().LifeCount;
+    };
+    click();
+    Wait(0.7);
+    EXPECT_FALSE(Find("UIPauseWindow"));
+    EXPECT_EQ(click(), 5);
+    Wait(2);
+    EXPECT_EQ(click(), 4);
 }
 
 TEST_F(AIMapsTest, TheMagnifierPointsAtEachTargetOnceAndOtherwiseCostsNothing) {
