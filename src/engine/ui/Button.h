@@ -16,8 +16,7 @@ public:
     bool silent = false;
     bool answersBack = false;      // the back key presses it
     bool takesQuickClicks = false; // for an arrow that turns pages, and whatever else is clicked many times in a row
-
-    bool waitsToBeSeen = false; // for what comes unasked, perhaps under a hand that is clicking, and costs something
+    bool waitsToBeSeen = false;    // for what comes unasked, perhaps under a hand that is clicking, and costs something
 
     // As if tapped.
     void Click();
