@@ -2,6 +2,7 @@
 
 #include "engine/input/Reach.h"
 #include "engine/script/Pilot.h"
+#include "modes/maps/shell/GuideManager.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "modes/stories/DetectiveManager.h"
 #include "shell/guides/UITutorialWindow.h"
@@ -51,6 +52,9 @@ bool FindWayHome(Pilot& pilot) {
         pilot.Wait(1.5);
         if (InReach("BottomContainer/findmode"))
             return true;
+        // The maps' lessons lock their buttons.
+        for (const maps::GuideConfig& lesson : maps::GuideManager::I().List_Guides)
+            lesson.FinishGuide();
         if (const auto exit = std::ranges::find_if(exits, InReach); exit != std::end(exits))
             pilot.TapAt(Pilot::MiddlePixel(*InReach(*exit)));
         else if (UITutorialWindow* guide = GameCenterController::I().TutorialWindow())

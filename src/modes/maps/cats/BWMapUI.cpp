@@ -17,7 +17,7 @@ constexpr std::string_view List_spCat[] = {"bw3", "bw4", "bw7"};
 void BWMapUI::Init() {
     SearchUI::Init();
     Offer().InitAD(SubGameType::BlackWhite);
-    RegExitEvent("btn_home", [this] {
+    RegButtonEvent("btn_home", [this] {
         if (const auto level = Mode().GetReportedLevel())
             EventTrackDef::TrackMapExit(level->mapid, level->level, SubGameType::BlackWhite);
         Mode().BackToList();

@@ -69,7 +69,7 @@ void MapUI::BindButtons() {
 
     RegButtonEvent("btn_foldin", [this] { Fold(); });
     RegButtonEvent("btn_foldout", [this] { Fold(); });
-    RegExitEvent("btn_home", [manager, reportExit] {
+    RegButtonEvent("btn_home", [manager, reportExit] {
         reportExit(SubGameType::FindLarge);
         manager->ShowMapListLayer();
     });

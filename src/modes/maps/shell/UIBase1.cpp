@@ -29,14 +29,6 @@ Node& UIBase1::RequireChild(std::string_view childName) const {
 }
 
 void UIBase1::RegButtonEvent(std::string_view childName, Action onClick, bool needScale) {
-    const auto unlessLocked = [onClick = std::move(onClick)] {
-        if (const AppStart* app = AppStart::Instance(); !app || !app->AreButtonsLocked())
-            Invoke(onClick);
-    };
-    AddClick(childName, unlessLocked, needScale);
-}
-
-void UIBase1::AddClick(std::string_view childName, Action onClick, bool needScale) {
     if (!GetChild(childName))
         return;
     Button& button = Require<Button>(childName);
@@ -46,9 +38,11 @@ void UIBase1::AddClick(std::string_view childName, Action onClick, bool needScal
     button.onClick.Add(this, [&node = button.GetNode(), needScale, onClick = std::move(onClick)] {
         if (needScale)
             CommonUtils::ShowButtonScaleAni(node);
-        if (AppStart* app = AppStart::Instance())
+        AppStart* app = AppStart::Instance();
+        if (app)
             app->PlayEffectAudio(SoundEffectDef::Eff_Button);
-        Invoke(onClick);
+        if (!app || !app->AreButtonsLocked())
+            Invoke(onClick);
     });
 }
 

@@ -33,8 +33,6 @@ public:
 
     // Adds a listener to the child's Button. A click sounds and bounces, and acts unless a guide step locks it.
     void RegButtonEvent(std::string_view childName, Action onClick, bool needScale = true);
-    // The same for the way out of a map, which stays open during a guide step.
-    void RegExitEvent(std::string_view childName, Action onClick) { AddClick(childName, std::move(onClick), true); }
     void SetText(std::string_view childName, std::string content);
     // The text of that key, in the present language.
     void SetTextKey(std::string_view childName, std::string_view key);
@@ -49,7 +47,6 @@ public:
 private:
     Node& RequireChild(std::string_view childName) const;
     void Remember(Node& node);
-    void AddClick(std::string_view childName, Action onClick, bool needScale);
 
     std::map<std::string, Ref<Node>, std::less<>> Dic_Children;
 };

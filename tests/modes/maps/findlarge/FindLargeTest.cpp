@@ -443,12 +443,9 @@ TEST_F(FindLargeTest, NoLessonBeginsAfterTheLastFind) {
     ASSERT_TRUE(RunUntil(IsLessonShown));
     EXPECT_EQ(Manager().CurLevelData->Data->Level, 2);
 
-    // While it is shown it locks the buttons, but not the way out; the wheel is a pinch.
-    Tap("btn_setting");
-    EXPECT_FALSE(Find("UIPauseWindow"));
+    // While it is shown it locks the buttons; the wheel is a pinch.
     Tap("btn_home");
-    Tap("Map_1/img_start");
-    ASSERT_TRUE(RunUntil(IsLessonShown));
+    EXPECT_TRUE(Manager().IsInLevel());
     Input::I().FeedWheel(Screen::I().pixelSize / 2, 1);
     EXPECT_TRUE(RunUntil([] { return !IsLessonShown(); }, 1));
 }

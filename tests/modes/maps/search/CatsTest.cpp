@@ -173,19 +173,14 @@ TEST_F(CatsTest, MapsOpenInTurnAndTheNextIsLookedForOnlyAhead) {
     EXPECT_FALSE(Mode().GetIsInMap());
 }
 
-TEST_F(CatsTest, AnOpenLessonLocksTheButtonsButNoWayOut) {
+TEST_F(CatsTest, AnOpenLessonLocksTheButtonsButNotThoseOfTheFinish) {
     KeyValueUtils::SetInt("BWPinch", 0);
     LeaveOnly("bw1", 1);
     for (const char* id : {"10", "13", "72"})
         KeyValueUtils::SetInt(Concat("bw1_", id), 1);
-    SetMagnifiers(1);
     Enter();
-    Tap("btn_sp");
-    EXPECT_EQ(BigMapMiddlewareUtil::GetGlassNum(), 1);
     Tap("btn_home");
-    WaitFor("BWMapList");
-
-    Enter();
+    ASSERT_TRUE(Mode().GetIsInMap());
     TapOnMap(*this, Mode(), Mode().OpenTargets().at(0));
     Tap("btn_nextClose");
     WaitFor("BWMapList");
