@@ -11,7 +11,6 @@
 #include "modes/maps/shell/Effects.h"
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/SoundEffectDef.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel::maps {
 namespace {
@@ -223,15 +222,10 @@ void MapManager::CheckLevelFinish() {
     MapSaveManager::I().AddKey(1);
     EventTrackDef::TrackMapComplete(CurLevelData->MapID, CurLevelData->Data->Level, gameType);
     HideGuide();
-    const auto end = [this] {
+    tween::Delay(*MapGo, 1.5f, [this] {
         ShowMiniMap(false);
         HideAllTip();
         Hud->ShowNextLevelLayer();
-    };
-    tween::Delay(*MapGo, 1.5f, [this, end] {
-        // The mini-map has only just said that all is found.
-        const std::string text = IsMiniMapShow() ? GameUtility::GetText("Bm_minimap1") : "";
-        GameUtility::TimeToRead(*MapGo, text, 0).OnComplete(end);
     });
 }
 
