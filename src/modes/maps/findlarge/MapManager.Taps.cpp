@@ -47,6 +47,7 @@ void MapManager::OnTouchMove(const EventArg& arg) {
     HideAllTip();
     if (CheckGuideBlockExcept({GuideType::CollectAll}))
         return;
+    MarkMoved(arg);
     if (IsMiniMapShow())
         return MiniMapGo->OnSwip(arg.pos);
     if (!IsPaused())

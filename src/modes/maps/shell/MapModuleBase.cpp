@@ -12,6 +12,7 @@ namespace {
 using Facade = BigMapMiddlewareUtil;
 
 constexpr float designUnitsPerWorldUnit = 100;
+constexpr float dragRate = 0.01f * 0.0625f;
 constexpr float restingDistance = 1e-5f;
 
 // Gestures are measured in design units, so that they feel the same in a window of any size.
@@ -139,9 +140,7 @@ void MapModuleBase::InputEvent_(const EventArg& arg) {
     // The click of a button may have taken its panel away before the release gets here.
     if (arg.eventType == ScreenDown || arg.eventType == ZoomBegin)
         touchBeganOnUI = isOverUI;
-    // A drag goes on over the bars, or the map would have slipped from under the finger when it returns. A tap may slip
-    // onto them.
-    if (touchBeganOnUI || (isOverUI && arg.eventType != ScreenMove && !touchBeginPixel))
+    if (touchBeganOnUI || isOverUI)
         return;
 
     switch (arg.eventType) {
@@ -149,13 +148,7 @@ void MapModuleBase::InputEvent_(const EventArg& arg) {
         touchBeginPixel = arg.pos;
         return OnTouchBegin(arg);
     case ScreenMove:
-        if (!touchBeginPixel)
-            return OnTouchMove(arg);
-        if (EventArg drag = arg; (drag.offset = arg.pos - *touchBeginPixel).Length() > Input::DragThreshold()) {
-            touchBeginPixel.reset();
-            OnTouchMove(drag);
-        }
-        return;
+        return OnTouchMove(arg);
     case ScreenUp:
         // Of a double click, only the first is a tap.
         if (!touchBeginPixel || !Input::I().IsInSecondClick())
@@ -243,9 +236,13 @@ void MapModuleBase::CameraPosLimit(Vec2 point, bool isLerp) {
 void MapModuleBase::DragCamera(Vec2 pixelOffset) {
     if (m_isCameraAnimation)
         return;
-    ToPoint.reset();
     shownPoint.reset();
-    CameraPosLimit(CameraPos() + MainCamera->ToWorld({}) - MainCamera->ToWorld(pixelOffset), false);
+    ToPoint = CameraPos() - InDesignUnits(pixelOffset) * (dragRate * MoveSpeed * MainCamera->halfHeight);
+}
+
+void MapModuleBase::MarkMoved(const EventArg& arg) {
+    if (touchBeginPixel && (arg.pos - *touchBeginPixel).Length() > Input::DragThreshold())
+        touchBeginPixel.reset();
 }
 
 void MapModuleBase::OnPinchBegin(const EventArg& arg) {

@@ -113,7 +113,7 @@ public:
     float TapReach() const;
     // Goes to the nearest point within the limits: at once, or by one frame's easing.
     void CameraPosLimit(Vec2 point, bool isLerp);
-    // The map goes with the finger, up to its limits. A flight is not disturbed.
+    // Sets ToPoint for a finger's move. A flight is not disturbed.
     void DragCamera(Vec2 pixelOffset);
     void MainCameraZoomTo(float size, float duration, Vec2 point, Action call = {});
     // Ends a flight, without its action, and the easing.
@@ -137,13 +137,18 @@ protected:
     virtual void LoadActionFailed(const std::string& /*mapID*/) {}
 
     virtual void OnTouchBegin(const EventArg&) {}
-    // Comes only once the finger has strayed. The first offset is all of its way.
-    virtual void OnTouchMove(const EventArg& arg) { DragCamera(arg.offset); }
+    virtual void OnTouchMove(const EventArg& arg) {
+        MarkMoved(arg);
+        DragCamera(arg.offset);
+    }
     virtual void OnTouchEnd(const EventArg&) {}
     // Notes the point that the pinch is to keep under the fingers.
     virtual void OnPinchBegin(const EventArg& arg);
     virtual void OnPinch(const EventArg& arg);
     virtual void OnPinchEnd() {}
+
+    // A finger that has strayed makes no tap.
+    void MarkMoved(const EventArg& arg);
 
     float pinchRate = 0.02f;             // of size, for each unit that the fingers close
     std::optional<Vec2> touchBeginPixel; // while a touch that may become a tap is down

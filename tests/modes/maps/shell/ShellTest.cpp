@@ -247,21 +247,19 @@ TEST_F(ShellTest, APinchKeepsItsPointUnderTheFingers) {
     }
 }
 
-TEST_F(ShellTest, ADragKeepsItsPointUnderTheFingerAndASlipMovesNothing) {
+TEST_F(ShellTest, ADragIsEasedAndGlidesOn) {
     Mode().BGSizeX = Mode().BGSizeY = 100;
     Mode().BeginPlay();
     Mode().SetCameraSize(12);
     Mode().CameraPosLimit({0, 50}, false);
-    const Vec2 pixel{500, 900};
-    const Vec2 point = Mode().MainCamera->ToWorld(pixel);
-    Input::I().FeedPress(0, pixel);
+    Input::I().FeedPress(0, {500, 900});
     Frames();
-    for (const auto& [finger, map] :
-         {std::pair{Vec2{15, 10}, Vec2{}}, {{90, -60}, {90, -60}}, {{-200, 40}, {-200, 40}}}) {
-        Input::I().FeedMove(0, pixel + finger);
-        Frames();
-        EXPECT_LT((Mode().MainCamera->ToPixel(point) - pixel - map).Length(), 0.5f) << finger.x;
-    }
+    Input::I().FeedMove(0, {500, 800});
+    Frames();
+    // 100 pixels x 0.01 x the speed x the size x 0.0625, of which a frame of 1/60 s covers 15 percent.
+    EXPECT_NEAR(Mode().CameraPos().y, 50 + 6.75 * 0.15, 1e-3);
+    Wait(2);
+    EXPECT_NEAR(Mode().CameraPos().y, 50 + 6.75, 1e-2);
 }
 
 TEST_F(ShellTest, AButtonsTouchNeverReachesTheMapAndAGuideLocksTheButton) {
