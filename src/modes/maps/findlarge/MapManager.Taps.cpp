@@ -118,7 +118,6 @@ void MapManager::CheckClick(Node& hit) {
     if (MiniEnter && &hit == &MiniEnter->GetNode()) {
         if (FingerTip)
             FingerTip->SetNodeActive(false);
-        GuideManager::I().ForceFinshiGuide(GuideType::Mini);
         FinishGuide(GuideType::Mini);
         EventTrackDef::TrackStart(CurLevelData->MapID, CurLevelData->Data->Level, SubGameType::MiniMap);
         ShowMiniMap(true);
