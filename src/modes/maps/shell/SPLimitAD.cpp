@@ -34,7 +34,7 @@ void SPLimitAD::CheckInterval(bool resetCount) {
 }
 
 void SPLimitAD::Step() {
-    if (m_adInterval <= 0 || Facade::HasInfiniteGlass())
+    if (m_adInterval <= 0)
         return;
     m_timer += Time::Delta();
     if (m_timer <= m_adInterval)
