@@ -57,8 +57,7 @@ void MapManager::OnTouchMove(const EventArg& arg) {
 void MapManager::OnTouchEnd(const EventArg& arg) {
     if (IsMiniMapShow()) {
         HideAllTip();
-        if (!MiniMapGo->OnTouchEnd())
-            AnswerInVain(MiniMapGo->GetNode(), MiniMapCamera->ToWorld(arg.pos));
+        MiniMapGo->OnTouchEnd();
         return;
     }
     if (!touchBeginPixel || CheckGuideBlock({GuideType::Pinch}))
@@ -106,7 +105,7 @@ void MapManager::Tap(Vec2 world) {
     SetTarClickSize();
     BoxCollider* hit = HitAt(world);
     if (!hit)
-        return AnswerInVain(*MapGo, world);
+        return AnswerInVain(world);
     if (CheckGuideBlock({GuideType::Trigger, GuideType::Touch}) && guideTarget != &hit->GetNode())
         return;
     FinishGuide(GuideType::Trigger);
@@ -128,11 +127,10 @@ void MapManager::CheckClick(Node& hit) {
     }
 }
 
-void MapManager::AnswerInVain(Node& scene, Vec2 world) {
+void MapManager::AnswerInVain(Vec2 world) {
     constexpr float seconds = 1.2f;
     AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Blank);
-    Node& ring = CommonUtils::Instantiate("RoundTip", scene);
-    ring.SetLayers(scene.layer);
+    Node& ring = CommonUtils::Instantiate("RoundTip", *MapGo);
     ring.SetWorldPosition(world);
     tween::Fade(*ring.Get<SpriteRenderer>(), 0, seconds);
     tween::Scale(ring, 0.9f, seconds).OnComplete([&ring] { ring.Destroy(); });

@@ -113,7 +113,7 @@ private:
     bool MayPinch() const;
     void Tap(Vec2 world);
     void CheckClick(Node& hit);
-    void AnswerInVain(Node& scene, Vec2 world);
+    void AnswerInVain(Vec2 world);
     void HideAllTip();
     void SetTarClickSize();
     void SetTarSize(TargetObject& tar, Vec2 factor) const;
