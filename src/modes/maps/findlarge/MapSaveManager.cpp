@@ -1,7 +1,6 @@
 #include "modes/maps/findlarge/MapSaveManager.h"
 
 #include "engine/data/Files.h"
-#include "shell/player/TaskHelper.h"
 
 namespace vistrel::maps {
 namespace {
@@ -97,17 +96,9 @@ bool MapSaveManager::IsInsAndShowed(const TargetData& target) {
     return entry && entry->IsInsAndShowed;
 }
 
-void MapSaveManager::FoundTar(const TargetData& target) {
-    if (Set(target, &MapTarJson::IsFound))
-        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
-}
-
-bool MapSaveManager::Set(const TargetData& target, bool MapTarJson::* flag) {
-    MapTarJson* entry = GetMapTar(target);
-    const bool isNew = entry && !std::exchange(entry->*flag, true);
-    if (isNew)
+void MapSaveManager::Set(const TargetData& target, bool MapTarJson::* flag) {
+    if (MapTarJson* entry = GetMapTar(target); entry && !std::exchange(entry->*flag, true))
         save->Write();
-    return isNew;
 }
 
 void MapSaveManager::AddKey(int count) {

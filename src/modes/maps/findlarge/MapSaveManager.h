@@ -65,7 +65,7 @@ public:
 
     bool IsFound(const TargetData& target);
     bool IsInsAndShowed(const TargetData& target);
-    void FoundTar(const TargetData& target);
+    void FoundTar(const TargetData& target) { Set(target, &MapTarJson::IsFound); }
     void SetInsAndShowed(const TargetData& target) { Set(target, &MapTarJson::IsInsAndShowed); }
 
     int KeyNum() const { return save ? (*save)->KeyNum : 0; }
@@ -81,8 +81,7 @@ public:
 private:
     // Adds the entry when the level has none for this target.
     MapTarJson* GetMapTar(const TargetData& target);
-    // True when that is new.
-    bool Set(const TargetData& target, bool MapTarJson::* flag);
+    void Set(const TargetData& target, bool MapTarJson::* flag);
 
     std::optional<Saved<MapJsonData>> save;
 };

@@ -16,7 +16,6 @@
 #include "modes/maps/findlarge/MiniMap.h"
 #include "modes/maps/shell/AdsManager.h"
 #include "modes/maps/shell/MapRects.h"
-#include "shell/player/TaskTables.h"
 #include "shell/windows/GameUtility.h"
 #include "support/FakeHttp.h"
 #include "support/StartedGameTest.h"
@@ -595,9 +594,6 @@ int CountNodes(const Node& node) {
 }
 
 TEST_F(FindLargeTest, LeavingAndReleasingGiveEverythingBack) {
-    // The finds would finish one, and the menu tells of that.
-    Resources::I().Override("Configs/TaskDataConfig", "[]");
-    TaskTables::Replace(std::make_unique<TaskTables>());
     map.MapLevels[0].MiniMapDataScript = miniMap;
     Enter();
     const std::weak_ptr<Texture> page = Find("near")->Get<SpriteRenderer>()->sprite->texture;
