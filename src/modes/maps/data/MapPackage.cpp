@@ -125,10 +125,13 @@ void MapPackage::AddSprites(const std::vector<TargetDataPtr>& records, Node& sce
     }
 }
 
+// Names that begin with "D_" are layers of the drawing that the game leaves out.
 Node& MapPackage::Instantiate(const MapConfig& map, Node& parent) const {
     Node& scene = AddScene(parent, map.PrefabPath);
     AddScenery(scenery, scene, map.BGChildName, {});
-    AddSprites(map.PSD_Config.NormalItems, scene);
+    std::vector<TargetDataPtr> decor = map.PSD_Config.NormalItems;
+    std::erase_if(decor, [](const TargetDataPtr& record) { return record->Name.starts_with("D_"); });
+    AddSprites(decor, scene);
     return scene;
 }
 
