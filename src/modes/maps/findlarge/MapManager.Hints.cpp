@@ -229,8 +229,7 @@ bool MapManager::ShowGuide() {
         break;
     case GuideType::Mini:
         if (IsEntranceOpen())
-            PointAt(MiniEnter->GetNode(), hintFlightSeconds, {},
-                    MiniEnter->WorldBounds().Size().x / 2 * UnitsPerWorld());
+            PointAt(MiniEnter->GetNode(), 0, {}, MiniEnter->WorldBounds().Size().x / 2 * UnitsPerWorld());
         break;
     }
     return static_cast<bool>(guideTarget);
