@@ -197,16 +197,6 @@ std::vector<TargetObject*> MapLevelData::GetAvailableTar(int count) {
     return chosen;
 }
 
-bool MapLevelData::HasUnmarkedTar() const {
-    int left = 0;
-    for (const auto& [wave, team] : Dic_TarWaveTeam)
-        left += team.LeftCount();
-    const std::vector<TargetObject*> objects = Objects();
-    return left > std::ranges::count_if(objects, [](const TargetObject* object) {
-               return !IsFound(object->Data) && object->Data.IsShowHint;
-           });
-}
-
 TargetObject* MapLevelData::GenTar() {
     for (TarZoneData& zone : Dic_TarZoneData)
         for (auto& [wave, team] : zone.ListTarTeams)

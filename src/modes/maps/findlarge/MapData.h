@@ -74,8 +74,6 @@ public:
 
     // For hints: up to that many targets that are neither found nor marked. Later waves are brought forward for it.
     std::vector<TargetObject*> GetAvailableTar(int count);
-    // Whether there is one of those, on the map or yet to come.
-    bool HasUnmarkedTar() const;
     // Every object that has been spawned, zone by zone.
     std::vector<TargetObject*> Objects() const;
 

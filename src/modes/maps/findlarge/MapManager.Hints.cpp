@@ -1,6 +1,5 @@
 #include "modes/maps/findlarge/MapManager.h"
 
-#include "core/base/KeyValueUtils.h"
 #include "engine/base/Time.h"
 #include "engine/input/Input.h"
 #include "modes/maps/findlarge/MapSaveManager.h"
@@ -18,29 +17,16 @@ namespace {
 using Facade = BigMapMiddlewareUtil;
 
 constexpr float hintFlightSeconds = 0.8f;
-constexpr float hintRestSeconds = 15; // in which no lesson leads the map away from what the magnifier shows
 constexpr int overAllScenery = 1000;
-
-// The preference that says that a magnifier has pointed at a target.
-std::string HintKey(const TargetData& data) {
-    return Concat("Hint_", data.MapID, "_", data.LevelID, "_", data.LocalKey());
-}
 
 } // namespace
 
 // The magnifier
 
 void MapManager::SP_FindOne(bool isFree) {
-    // Who presses again while the map flies to a mark wants that one.
-    if (!MapGo || (m_isCameraAnimation && !IsMiniMapShow()))
+    if (!MapGo)
         return;
     HideAllTip();
-    if (!IsMiniMapShow())
-        m_guideTimer = std::max(m_guideTimer, hintRestSeconds);
-    // Whoever comes back does not know any more where the marks are that he has paid for.
-    const bool isFirst = !isFree && !IsMiniMapShow() && std::exchange(leadsToMark, false);
-    if (ShowHintAgain() || (isFirst && FlyToMark()))
-        return;
     const bool costs = !isFree && !Facade::HasInfiniteGlass();
     const SubGameType place = IsMiniMapShow() ? SubGameType::MiniMap : gameType;
     if (costs && Facade::GetGlassNum() <= 0) {
@@ -55,6 +41,8 @@ void MapManager::SP_FindOne(bool isFree) {
     std::optional<int> wave;
     if (!IsMiniMapShow())
         wave = HintOnMap();
+    else if (MiniMapGo->IsHintShowing())
+        Hud->ShowMiniMapTipText("Bm_minimap2", true);
     else if (MiniMapGo->ShowMiniSpTip())
         wave = 0;
     if (!wave)
@@ -73,8 +61,6 @@ std::optional<int> MapManager::HintOnMap() {
         OnFindTarObj(*tar);
         return {};
     }
-    if (tar)
-        KeyValueUtils::SetInt(HintKey(tar->Data), 1);
     if (group) {
         group->ShowHint(true);
         MainCameraZoomTo(ZoomDefault, hintFlightSeconds, group->GetNode().Position());
@@ -88,51 +74,9 @@ std::optional<int> MapManager::HintOnMap() {
     }
     if (!IsEntranceOpen())
         return {};
-    KeyValueUtils::SetInt(EntranceHintKey(), 1);
-    PointAtEntrance();
+    MainCameraZoomTo(MainCamera->halfHeight, 0.7f, MiniEnter->GetNode().WorldPosition(),
+                     [this] { ShowEntranceFinger(); });
     return 0;
-}
-
-bool MapManager::ShowHintAgain() {
-    if (IsMiniMapShow()) {
-        if (MiniMapGo->IsHintShowing())
-            Hud->ShowMiniMapTipText("Bm_minimap2", true);
-        return MiniMapGo->IsHintShowing();
-    }
-    const bool isEntranceNew =
-        IsEntranceOpen() && KeyValueUtils::GetInt(EntranceHintKey()) != 1 && !MiniMapGo->IsHintShowing();
-    if (CurLevelData->HasUnmarkedTar() || GetAvailableSpine(false) || isEntranceNew)
-        return false;
-    if (IsEntranceOpen()) {
-        PointAtEntrance();
-        return true;
-    }
-    FlyToMark();
-    return true;
-}
-
-bool MapManager::FlyToMark() {
-    const auto flyTo = [this](const Node& marked) {
-        MainCameraZoomTo(ZoomDefault, hintFlightSeconds, marked.Position());
-        return true;
-    };
-    for (const TargetObject* tar : CurLevelData->Objects())
-        if (tar->Data.IsShowHint)
-            return flyTo(tar->GetNode());
-    for (const SpineObject* group : SpineObjectList)
-        if (group->TargetObj && group->Data.IsShowHint)
-            return flyTo(group->GetNode());
-    return false;
-}
-
-void MapManager::RestoreHints() {
-    const auto isPaid = [](const TargetData& data) { return KeyValueUtils::GetInt(HintKey(data)) == 1; };
-    for (TargetObject* tar : CurLevelData->Objects())
-        if (isPaid(tar->Data))
-            tar->ShowHint(true);
-    for (SpineObject* group : SpineObjectList)
-        if (group->TargetObj && isPaid(group->TargetObj->Data))
-            group->ShowHint(true);
 }
 
 SpineObject* MapManager::GetAvailableSpine(bool closedOnly) const {
@@ -143,20 +87,12 @@ SpineObject* MapManager::GetAvailableSpine(bool closedOnly) const {
     return nullptr;
 }
 
-std::string MapManager::EntranceHintKey() const {
-    return Concat("HintEntrance_", CurLevelData->MapID, "_", CurLevelData->Data->Level);
-}
-
-void MapManager::PointAtEntrance() {
-    MainCameraZoomTo(MainCamera->halfHeight, 0.7f, MiniEnter->GetNode().WorldPosition(),
-                     [this] { ShowEntranceFinger(); });
-}
-
 void MapManager::ShowEntranceFinger() {
     if (!FingerTip)
         FingerTip = MiniSpGuide::Create(*MapGo);
     FingerTip->GetNode().SetPosition(MiniEnter->GetNode().Position());
     FingerTip->ShowHand();
+    UseMiniTipOutside = true;
 }
 
 // The lessons

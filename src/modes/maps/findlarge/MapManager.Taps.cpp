@@ -1,6 +1,5 @@
 #include "modes/maps/findlarge/MapManager.h"
 
-#include "core/base/KeyValueUtils.h"
 #include "engine/data/Preferences.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/SpriteEffects.h"
@@ -285,9 +284,7 @@ void MapManager::ShowMiniMap(bool show) {
     // One hint is free the first time, and one after the magnifier has led here.
     const bool isFirst = Preferences::I().GetInt(miniMapEnteredKey) != 1;
     Preferences::I().SetInt(miniMapEnteredKey, 1);
-    const bool wasLed = KeyValueUtils::GetInt(EntranceHintKey()) == 1;
-    KeyValueUtils::SetInt(EntranceHintKey(), 0);
-    if (wasLed || isFirst)
+    if (std::exchange(UseMiniTipOutside, false) || isFirst)
         SP_FindOne(true);
 }
 

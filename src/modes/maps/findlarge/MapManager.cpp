@@ -167,8 +167,6 @@ void MapManager::LoadMapLevel() {
     AddCharacters();
     InitMiniMap();
     CurLevelData->CheckShowTar();
-    RestoreHints();
-    leadsToMark = true;
     SetTarClickSize();
 
     Hud->ShowGameLayer();

@@ -125,17 +125,9 @@ private:
 
     // The wave of what it has marked, 0 for all but plain targets; none when there is nothing to mark.
     std::optional<int> HintOnMap();
-    // When all that is left has been pointed at, it is shown again. False when there is something new to point at.
-    bool ShowHintAgain();
-    // False when nothing on the map is marked.
-    bool FlyToMark();
-    // Those of earlier visits, which have been paid for.
-    void RestoreHints();
     SpineObject* GetAvailableSpine(bool closedOnly) const;
     bool IsEntranceOpen() const { return MiniEnter && MiniEnter->IsEnabled(); }
-    void PointAtEntrance();
     void ShowEntranceFinger();
-    std::string EntranceHintKey() const;
     void StepGuide();
     void ShowNextGuide();
     void HideGuide();
@@ -156,7 +148,7 @@ private:
 
     float m_guideTimer = 0;
     Ref<Node> guideTarget;
-    bool leadsToMark = true; // the first magnifier of a visit, if there is a mark of an earlier one
+    bool UseMiniTipOutside = false; // the finger was shown at the entrance: the next opening gives a free hint
 };
 
 } // namespace vistrel::maps

@@ -1,6 +1,5 @@
 #include "modes/maps/findlarge/MiniMap.h"
 
-#include "core/base/KeyValueUtils.h"
 #include "engine/base/Time.h"
 #include "engine/ui/RectClip.h"
 #include "modes/maps/findlarge/MapSaveManager.h"
@@ -62,15 +61,6 @@ void MiniMap::Init(MiniMapData& data, MapPackagePtr mapPackage, const std::map<s
             GoalTarList.push_back(targets->at(chain.TargetName));
     }
     InitTar();
-    if (const size_t hint = KeyValueUtils::GetInt(HintKey()); hint > 0 && hint <= chains.size())
-        BeginHint(*chains[hint - 1]);
-}
-
-// The preference that holds the place of the chain whose hint was shown last, counted from 1.
-std::string MiniMap::HintKey() const {
-    return targets->empty()
-               ? ""
-               : Concat("HintMini_", targets->begin()->second.MapID, "_", targets->begin()->second.LevelID);
 }
 
 bool MiniMap::IsComplete(const MiniData& chain) const {
@@ -386,7 +376,6 @@ bool MiniMap::ShowMiniSpTip() {
         if (hinted || chain->IsShowHint || !chain->EventTagCheck.empty() || (group && group->IsShowHint) ||
             !BeginHint(*chain))
             continue;
-        KeyValueUtils::SetInt(HintKey(), static_cast<int>(std::ranges::find(chains, chain) - chains.begin()) + 1);
         return true;
     }
     return false;

@@ -36,8 +36,8 @@ public:
     // Once every target is found, turns the scene grey and answers true, once.
     bool CheckIsAllFound();
 
-    // Starts a hint, which follows its chain until the target is collected, also over later visits. False when no chain
-    // is left for one.
+    // Starts a hint, which follows its chain until the target is collected. False when no chain is left
+    // for one.
     bool ShowMiniSpTip();
     bool IsHintShowing() const { return hinted != nullptr; }
 
@@ -85,7 +85,6 @@ private:
 
     // False when no target comes of that chain.
     bool BeginHint(MiniData& chain);
-    std::string HintKey() const;
     // The chain that the player is to work on for this one; null when no target comes of it.
     MiniData* ChainToHint(MiniData& chain);
     void ShowEventHint();

@@ -305,50 +305,30 @@ TEST_F(FindLargeTest, TheMagnifierGoesFromTargetsToCharactersToTheEntrance) {
         const Node& mark = WaitFor(name + "/play_ic_correct");
         EXPECT_TRUE(Manager().MainCamera->WorldBounds().Contains(mark.WorldPosition())) << name;
     }
-    for (int time = 0; time < 2; ++time) {
+    for (const int left : {1, 0}) {
         UseMagnifier();
         EXPECT_TRUE(Find("MiniSpTip/SpHand"));
-        EXPECT_EQ(Facade::GetGlassNum(), 1) << "the finger is paid for until it has been followed";
-        Enter();
-        EXPECT_TRUE(Find("near/play_ic_correct") && Find(hider.ResName + "/play_ic_correct"));
+        EXPECT_EQ(Facade::GetGlassNum(), left);
     }
-    SetMagnifiers(0);
     EnterMiniMap(*this);
     EXPECT_TRUE(Manager().MiniMapGo->IsHintShowing());
-    UseMagnifier();
-    EXPECT_FALSE(Find("UIShop2Window"));
-    Enter();
-    EXPECT_TRUE(Manager().MiniMapGo->IsHintShowing());
-    UseMagnifier();
-    EXPECT_FALSE(Find("UIShop2Window")) << "a hint waits behind the entrance";
-    EXPECT_TRUE(Find("MiniSpTip/SpHand"));
-
-    Enter("1_2");
     UseMagnifier();
     EXPECT_TRUE(Find("UIShop2Window") && AppStart::I().PauseGame);
     Tap("UIShop2Window/Close");
     EXPECT_TRUE(RunUntil([] { return !AppStart::I().PauseGame; }));
 }
 
-TEST_F(FindLargeTest, AMagnifierIsSpentOnceAndItsTargetStaysInViewWhenTheWindowTurns) {
+TEST_F(FindLargeTest, AMagnifiersMarkStaysInViewWhenTheWindowTurnsAndGoesWithTheLevel) {
     map.MapLevels[0].TargetObjList[0] = Ball("near", {-17, 14}, 901, 1);
     Screen::I().pixelSize = {1920, 1080};
     SetMagnifiers(3);
     Enter();
-    for (const double pause : {0.45, 1.5}) {
-        Tap("MapIconCell_1/sp_bg2");
-        Wait(pause);
-    }
-    EXPECT_EQ(Facade::GetGlassNum(), 2) << "the map was still on its way";
+    UseMagnifier();
     Screen::I().pixelSize = {1080, 1920};
     Frames(2);
     EXPECT_TRUE(Manager().MainCamera->WorldBounds().Contains(WaitFor("near/play_ic_correct").WorldPosition()));
-
     Enter();
-    for (const int left : {2, 1}) {
-        UseMagnifier();
-        EXPECT_EQ(Facade::GetGlassNum(), left) << "after a return it first leads to what is paid for";
-    }
+    EXPECT_FALSE(Find("near/play_ic_correct"));
 }
 
 TEST_F(FindLargeTest, AMagnifierWithNothingToShowIsKept) {
@@ -413,18 +393,6 @@ TEST_F(FindLargeTest, ALessonWithNothingToPointAtIsNotShown) {
     Manager().SpineObjectList.at(0)->ClickCheck();
     Wait(30);
     EXPECT_FALSE(IsLessonShown());
-}
-
-TEST_F(FindLargeTest, ALessonGivesTimeToTapWhatTheMagnifierShows) {
-    map.MapLevels[0].SpineObjList = {hider};
-    LearnAllBut({GuideType::Trigger});
-    Enter();
-    Wait(20);
-    ASSERT_FALSE(IsLessonShown());
-    UseMagnifier();
-    Wait(10);
-    EXPECT_FALSE(IsLessonShown()) << "it leads the map elsewhere";
-    EXPECT_TRUE(RunUntil(IsLessonShown, 10));
 }
 
 TEST_F(FindLargeTest, NoLessonBeginsAfterTheLastFind) {
