@@ -123,9 +123,6 @@ void MapUI::ShowGameLayer() {
     manager.ShowUI(MapManager::UIType::Game);
     ShowBackBtn(false);
     SetText("Game_MapName", Concat(manager.CurMapData->Data.MapName(), " ", Level().Data->LevelName()));
-    // What is to be found lies on the tray, so every level begins with it open.
-    if (IsFold)
-        Fold();
     SetBtmPos();
     Game_Refresh(true, -1);
     sPLimitAD->CheckInterval(true);
