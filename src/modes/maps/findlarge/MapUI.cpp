@@ -129,7 +129,6 @@ void MapUI::ShowGameLayer() {
 }
 
 void MapUI::Clear() {
-    reordering.Kill();
     finishing.Kill();
     SortedList.clear();
     FillRow(IconCellInsList, 0, CellType::Icon, *grid);
@@ -187,8 +186,7 @@ void MapUI::Game_Refresh(bool reorderGrid, int localID) {
         tween::KillAll(*grid);
         grid->SetX(0);
     } else {
-        reordering.Kill();
-        reordering = tween::Delay(this, 0.6f, [this] { RefreshIcons(true); });
+        tween::Delay(*MapManager::I().MapGo, 0.6f, [this] { RefreshIcons(true); });
     }
     const auto [total, found] = Level().GetProgress();
     SetText("Game_Progress", Concat(found, "/", total));

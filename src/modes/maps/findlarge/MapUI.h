@@ -81,7 +81,6 @@ private:
     std::vector<MapIconCell*> MiniTarCellInsList;
     MapIconCell* magnifier = nullptr;
     Node* grid = nullptr;
-    Tween reordering;
     Tween finishing;
 };
 
