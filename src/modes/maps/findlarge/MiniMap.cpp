@@ -275,25 +275,20 @@ bool MiniMap::CheckIsAllFound() {
 
 void MiniMap::OnTouchBegin(Vec2 screenPixel) {
     LetGo();
-    answer.Complete();
+    squeeze.Complete();
+    finger = screenPixel;
     Node* object = ObjectAt(screenPixel);
     const TriggerEvent* step = object ? WaitingStep(*object) : nullptr;
-    if (step && IsDrag(step->OpTyps)) {
+    if (step && IsDrag(step->OpTyps))
         CurDragObj = object;
-        draggingPoint.reset();
-        grip = object->WorldPosition() - camera->ToWorld(screenPixel);
-    } else if (step && step->OpTyps == Kind::Press) {
+    else if (step && step->OpTyps == Kind::Press)
         CurPressObj = object;
-    } else {
-        CurTouchObj = object;
-    }
 }
 
 void MiniMap::OnSwip(Vec2 screenPixel) {
-    if (!CurDragObj)
-        return;
-    draggingPoint = camera->ToWorld(screenPixel);
-    CurDragObj->SetWorldPosition(*draggingPoint + grip);
+    finger = screenPixel;
+    if (CurDragObj)
+        CurDragObj->SetWorldPosition(camera->ToWorld(screenPixel));
 }
 
 void MiniMap::Update() {
@@ -306,13 +301,15 @@ void MiniMap::Update() {
         figure->OnUpdate();
 }
 
-// A drag on what only waits for a tap is one.
+// What lies under the finger as it lifts has been tapped, wherever the touch began.
 bool MiniMap::OnTouchEnd() {
-    Node* touched = CurTouchObj;
-    const bool isFelt = touched || CurDragObj || CurPressObj;
-    LetGo();
+    if (CurDragObj || CurPressObj) {
+        LetGo();
+        return true;
+    }
+    Node* touched = ObjectAt(finger);
     if (!touched)
-        return isFelt;
+        return false;
     const TriggerEvent* step = WaitingStep(*touched);
     if (step && step->OpTyps == Kind::Touch)
         TriggerNextStep(*ChainOf(*touched));
@@ -323,40 +320,32 @@ bool MiniMap::OnTouchEnd() {
 
 void MiniMap::LetGo() {
     m_pressTime = 0;
-    CurTouchObj = nullptr;
     Node* dragged = std::exchange(CurDragObj, nullptr);
     Node* held = dragged ? dragged : std::exchange(CurPressObj, nullptr);
     const TriggerEvent* step = held ? WaitingStep(*held) : nullptr;
     if (!step)
         return;
     MiniData& chain = *ChainOf(*held);
-    if (dragged && draggingPoint) {
-        // The thing may lie there, or the finger that holds it by its end.
-        const auto isThere = [&](Vec2 place) {
-            return (place - step->DragPoint_End).Length() < std::max(step->Drage_Range, 1.f);
-        };
-        if (isThere(held->Position()) || isThere(held->Parent()->ToLocal(*draggingPoint))) {
-            held->SetPosition(step->DragPoint_End);
+    if (dragged) {
+        const bool isHome = (held->Position() - step->DragPoint_End).Length() < std::max(step->Drage_Range, 1.f);
+        held->SetPosition(isHome ? step->DragPoint_End : step->DragPoint_Start);
+        if (isHome)
             TriggerNextStep(chain);
-        } else {
-            answer = tween::Move(*held, step->DragPoint_Start, 0.2f).SetEase(Ease::OutQuad);
+    } else if (step->OpTyps == Kind::Press) {
+        if (!step->GroupName.empty()) {
+            chain.EventStepIndex = 0;
+            SetObjParam(*held);
         }
-        return;
-    }
-    if (step->OpTyps == Kind::Press && !step->GroupName.empty()) {
-        chain.EventStepIndex = 0;
-        SetObjParam(*held);
-    }
-    if (dragged || step->OpTyps == Kind::Press)
         Squeeze(*held);
+    }
 }
 
-// It has felt the finger, which was only too quick, or did not move.
+// It has felt the finger, which was only too quick.
 void MiniMap::Squeeze(Node& object) {
     const Vec2 scale = object.Scale();
-    answer = tween::Sequence(object)
-                 .Append(tween::Scale(object, scale * 0.88f, 0.1f))
-                 .Append(tween::Scale(object, scale, 0.3f).SetEase(Ease::OutBack));
+    squeeze = tween::Sequence(object)
+                  .Append(tween::Scale(object, scale * 0.88f, 0.1f))
+                  .Append(tween::Scale(object, scale, 0.3f).SetEase(Ease::OutBack));
 }
 
 // Hints

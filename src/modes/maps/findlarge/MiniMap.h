@@ -4,7 +4,6 @@
 #include "modes/maps/findlarge/MiniSpGuide.h"
 #include "modes/maps/objects/SpineObject.h"
 
-#include <optional>
 #include <set>
 
 namespace vistrel::maps {
@@ -104,11 +103,9 @@ private:
 
     Node* CurDragObj = nullptr;
     Node* CurPressObj = nullptr;
-    Node* CurTouchObj = nullptr;
-    Vec2 grip;                         // from the finger to the middle of what it drags
-    std::optional<Vec2> draggingPoint; // where the finger is, in the world, once it has moved
+    Vec2 finger; // in pixels
     float m_pressTime = 0;
-    Tween answer; // of what was let go too early, or where it has no business
+    Tween squeeze; // of what was let go too early
 
     MiniSpGuide* MiniSpTip = nullptr;
     MiniData* hinted = nullptr;

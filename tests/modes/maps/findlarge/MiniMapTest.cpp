@@ -135,33 +135,25 @@ TEST_F(MiniMapTest, ADragSucceedsWithinItsRangeOrOneUnit) {
     for (const auto& [range, miss, succeeds] : rows) {
         Build({Chain("a", {DragHome(Kind::Drag, "a", range)}, Get::Touch)});
         DragTo("a", home + Vec2{miss, 0});
-        EXPECT_EQ(Thing("prize").IsActive(), succeeds);
-        Wait(0.3);
         EXPECT_EQ(Thing("a").Position(), succeeds ? home : places.at("a"));
+        EXPECT_EQ(Thing("prize").IsActive(), succeeds);
         Hold("prize");
         Hold("prize");
         EXPECT_EQ(collected.size(), succeeds ? 1u : 0u);
     }
 }
 
-TEST_F(MiniMapTest, ADraggedThingHangsWhereItWasGrippedAndCountsWhereItOrTheFingerIs) {
-    const Vec2 end{0.6f, 0};
-    for (const Vec2 place : {home, home + end, home + end * 2}) {
-        Build({Chain("a", {DragHome(Kind::Drag, "a")}, Get::Direct)});
-        mini->OnTouchBegin(camera.ToPixel(places.at("a") + end));
-        mini->OnSwip(camera.ToPixel(place));
-        EXPECT_LT((Thing("a").Position() - (place - end)).Length(), 1e-4f);
-        EXPECT_TRUE(mini->OnTouchEnd());
-        EXPECT_EQ(collected.size(), 1u) << place.x;
-    }
-}
+TEST_F(MiniMapTest, ADraggedThingGoesToTheFingerAndATapCountsWhereItEnds) {
+    Build({Chain("a", {DragHome(Kind::Drag, "a")}, Get::Direct), Chain("b", {{Kind::Touch}})});
+    mini->OnTouchBegin(camera.ToPixel(places.at("a") + Vec2{0.6f, 0}));
+    mini->OnSwip(camera.ToPixel({2, 2}));
+    EXPECT_LT((Thing("a").Position() - Vec2{2, 2}).Length(), 1e-4f);
+    EXPECT_TRUE(mini->OnTouchEnd());
 
-TEST_F(MiniMapTest, ADragOnWhatWaitsForATapIsOneAndOneOnSceneryIsInVain) {
-    Build({Chain("a", {{Kind::Touch}}, Get::Direct)});
-    mini->OnTouchBegin(PixelOf("b"));
-    EXPECT_FALSE(mini->OnTouchEnd());
-    DragTo("a", home);
-    EXPECT_EQ(collected, Names{"prize"});
+    DragTo("b", {2, 2});
+    EXPECT_EQ(data.MiniDatas[1].EventStepIndex, 0);
+    DragTo("c", places.at("b"));
+    EXPECT_EQ(data.MiniDatas[1].EventStepIndex, 1);
 }
 
 TEST_F(MiniMapTest, WhatLiesOpenIsTakenAlsoWhereSomethingLiesOverIt) {
