@@ -1,7 +1,6 @@
 #include "modes/maps/findlarge/MapManager.h"
 
 #include "engine/base/Time.h"
-#include "engine/input/Input.h"
 #include "modes/maps/findlarge/MapSaveManager.h"
 #include "modes/maps/findlarge/MapUI.h"
 #include "modes/maps/findlarge/MiniMap.h"
@@ -123,13 +122,11 @@ void MapManager::FinishGuide(GuideType type) {
 
 void MapManager::StepGuide() {
     constexpr float retrySeconds = 1;
-    constexpr double restSeconds = 1; // a lesson may move the map, and must not under a finger
     if (AppStart::I().PauseGame || Hud->IsShowSubUI())
         return;
     if (!CurGuide)
         return Hud->sPLimitAD->Step();
-    const bool isAtRest = CurGuide->GType == GuideType::CollectAll || Input::I().IdleSeconds() >= restSeconds;
-    if (CurGuide->IsShow || (m_guideTimer -= Time::Delta()) > 0 || !isAtRest)
+    if (CurGuide->IsShow || (m_guideTimer -= Time::Delta()) > 0)
         return;
     // A step that is shown locks the screen, so it must be one that can be done.
     AdsManager::I().Pause = CurGuide->IsShow = ShowGuide();
