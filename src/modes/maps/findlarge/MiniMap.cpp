@@ -52,7 +52,6 @@ void MiniMap::Init(MiniMapData& data, MapPackagePtr mapPackage, const std::map<s
 
     std::set<std::string> listed;
     for (MiniData& chain : data.MiniDatas) {
-        chain.IsShowHint = false; // the hand went with the last scene
         if (!IsComplete(chain))
             continue;
         chains.push_back(&chain);
