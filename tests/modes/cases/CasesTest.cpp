@@ -157,41 +157,6 @@ TEST_F(CaseTest, ARestartOrLeavingDuringTheCheckJudgesNothing) {
     EXPECT_TRUE(Find("Case_1"));
 }
 
-TEST_F(CaseTest, AnImpatientClickOnAButtonThatHasGoneIsNoAnswer) {
-    OpenToFirstDoubt();
-    Command("miss");
-    WaitFor("fail_dialog/Continue");
-    Wait(1);
-    const Vec2 button = MiddlePixel(*Find("fail_dialog/Continue"));
-    TapAt(button);
-    Wait(0.6);
-    ASSERT_TRUE(GameMain::Find()->TakesTaps());
-    FingerDown(button); // TapAt would wait
-    Frames();
-    FingerUp(button);
-    Frames();
-    EXPECT_TRUE(GameMain::Find()->TakesTaps());
-    Wait(1);
-    TapAt(button);
-    EXPECT_FALSE(GameMain::Find()->TakesTaps());
-}
-
-TEST_F(CaseTest, ATapDuringTheQuestionShowsAllOfItAndCostsNoHeart) {
-    OpenToFirstDoubt();
-    TapAnswer();
-    Tap("turly_dialog/Continue");
-    ASSERT_TRUE(RunUntil([] { return GameMain::Find()->CurrentDoubt() == 1; }));
-    Wait(0.2);
-    TapAt(Screen::I().ToPixel(GameMain::Find()->Scene().GetTargetPos(0)));
-    EXPECT_TRUE(RunUntil([] { return GameMain::Find()->TakesTaps(); }, 0.6));
-    Command("miss"); // by clicking on, before it can have been read
-    Wait(3);
-    EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
-    Command("miss");
-    Wait(3);
-    EXPECT_EQ(PrefsData::GetGlobalHeart(), 2);
-}
-
 TEST_F(CaseTest, WhatStandsAroundThePictureMovesBesideItWhileTheWindowIsWide) {
     OpenToFirstDoubt();
     const Vec2 upright = Screen::I().pixelSize;

@@ -24,7 +24,6 @@ public:
 
     void LateUpdate() override { InitContentSize(); }
     void OnClick(const PointerEvent& event) override { onTap.Emit(event.world); }
-    bool PunishesMisses() const override { return true; }
 
 private:
     void InitContentSize();

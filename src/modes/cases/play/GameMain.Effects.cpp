@@ -44,8 +44,7 @@ Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
     AudioManager::I().PlaySound(Sounds::text_input_clip);
     const float seconds = std::min(0.1f * length, 2.f);
     const int letters = unicode::CountGraphemes(text);
-    isHurried = false;
-    for (float elapsed = 0; elapsed < seconds && !isHurried; elapsed += Time::Delta()) {
+    for (float elapsed = 0; elapsed < seconds; elapsed += Time::Delta()) {
         const auto typed = static_cast<int>(letters * elapsed / seconds);
         contentText->SetText(text.substr(0, unicode::GraphemeOffset(text, typed)) + "|");
         co_await NextFrame();

@@ -178,24 +178,21 @@ Routine GameMain::ShowDoubtsInfo() {
     numberText->SetText(Concat(curDoubts + 1));
     typing.Stop();
     typing = Routines::I().Start(*run, ShowDoubtsContentAnimation(gameBean.doubts[curDoubts]));
-    co_await typing;
-    constexpr double graceSeconds = 1.2;
-    readableAt = isHurried ? Time::Now() + graceSeconds : 0;
-    if (curDoubts == 0 && PrefsData::IsShowClickGuide())
-        ShowHand(detectiveGame->GetTargetPos(0));
+    if (curDoubts == 0) {
+        co_await typing;
+        if (PrefsData::IsShowClickGuide())
+            ShowHand(detectiveGame->GetTargetPos(0));
+    }
     canClickTarget = true;
 }
 
 // A tap and its verdict
 
 void GameMain::OnClickTarget(Vec2 point) {
-    isHurried = true;
     if (!canClickTarget)
         return;
     const bool isGuided = PrefsData::IsShowClickGuide();
     if ((isGuided || isSearchTip) && !detectiveGame->IsClickTarget(point, curDoubts))
-        return;
-    if (Time::Now() < readableAt && !detectiveGame->IsClickTarget(point, curDoubts))
         return;
     if (isGuided) {
         PrefsData::UpShowClickGuideState(false);

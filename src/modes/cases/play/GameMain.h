@@ -114,8 +114,6 @@ private:
     bool isSolved = false; // which has been reported, so leaving is no end any more
     bool isAsking = false; // a doubt stands on the screen, and no answer to it is being checked
     bool canClickTarget = false;
-    bool isHurried = false;   // by a tap, the doubt that is being typed
-    double readableAt = 0;    // until then, who clicks on after hurrying a doubt has not read it, and misses for free
     bool isSearchTip = false; // the scanner has been used on this doubt
 };
 
