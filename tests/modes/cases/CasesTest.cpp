@@ -189,9 +189,8 @@ TEST_F(CaseTest, TheScannerMakesMissesFreeAndDoesNotMarkTheNextDoubt) {
     EXPECT_EQ(PropsHelper::GetProp_Scanner(), 1);
 }
 
-TEST_F(CaseTest, TheScannersCircleStaysAtTheClueAndNoHintIsPaidForIt) {
+TEST_F(CaseTest, TheScannersCircleStaysAtTheClue) {
     PropsHelper::SetProp(PropID::Scanner, 1);
-    PropsHelper::SetProp(PropID::Glass, 1);
     OpenToFirstDoubt();
     Tap("game_main/Scanner");
     WaitFor("game_main/Circle");
@@ -200,20 +199,6 @@ TEST_F(CaseTest, TheScannersCircleStaysAtTheClueAndNoHintIsPaidForIt) {
     Frames(3);
     const Vec2 off = WaitFor("game_main/Circle").WorldPosition() - GameMain::Find()->Scene().GetTargetPos(0);
     EXPECT_LT(off.Length(), 0.01f);
-    Tap("game_main/Hint");
-    Wait(1);
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
-    EXPECT_FALSE(Find("tip_dialog"));
-}
-
-TEST_F(CaseTest, NoHintIsPaidWhileAnAnswerIsChecked) {
-    PropsHelper::SetProp(PropID::Glass, 1);
-    OpenToFirstDoubt();
-    TapAnswer();
-    Wait(0.5);
-    Tap("game_main/Hint");
-    WaitFor("turly_dialog");
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
 }
 
 TEST_F(CaseTest, WithoutAMagnifierTheHintOpensTheShop) {

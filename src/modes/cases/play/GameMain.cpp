@@ -200,7 +200,7 @@ void GameMain::OnClickTarget(Vec2 point) {
     }
     if (!isSearchTip && PrefsData::GetGlobalHeart() == 0)
         return ShowGetLoveDialog();
-    isAsking = canClickTarget = false;
+    canClickTarget = false;
     Run(ShowClickResult(point));
 }
 
@@ -225,11 +225,12 @@ Routine GameMain::ShowClickResult(Vec2 point) {
         OnWrongAnswer();
         co_return;
     }
+    isAsking = false;
     TurlyDialog::Open(*topLayerObj, gameBean.turly[curDoubts], InRun([this] { Run(AfterTruth()); }));
 }
 
 void GameMain::OnWrongAnswer() {
-    isAsking = canClickTarget = true;
+    canClickTarget = true;
     Hearts::Spend(TimeUtility::TickCountms());
     const auto offerHearts = [this] {
         if (PrefsData::GetGlobalHeart() == 0)
@@ -331,16 +332,8 @@ void GameMain::ShowTipDialog() {
     if (!isAsking)
         return;
     const int resIndex = Entry().resource;
-    if (!PrefsData::IsTipLevel(resIndex, curDoubts)) {
-        // Where the scanner or the guide's hand shows the clue already, a hint would be paid for nothing.
-        if ((isSearchTip || PrefsData::IsShowClickGuide()) && !Bridge::IsInfiniteGlass()) {
-            if (circleImg->GetNode().IsActiveSelf())
-                Run(DrawCircle(detectiveGame->GetTargetPos(curDoubts)));
-            return;
-        }
-        if (!Bridge::UseProp(PropID::Glass))
-            return Bridge::ShowShopWindow();
-    }
+    if (!PrefsData::IsTipLevel(resIndex, curDoubts) && !Bridge::UseProp(PropID::Glass))
+        return Bridge::ShowShopWindow();
     PrefsData::UpTipLevelState(resIndex, curDoubts, true);
     TipDialog::Open(*topLayerObj, gameBean.tips[curDoubts], resIndex, curDoubts);
 }

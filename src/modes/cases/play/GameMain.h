@@ -112,7 +112,7 @@ private:
     // When the picture was last laid out: the size of its desk, and whether ads are removed.
     std::pair<Vec2, bool> fitted;
     bool isSolved = false; // which has been reported, so leaving is no end any more
-    bool isAsking = false; // a doubt stands on the screen, and no answer to it is being checked
+    bool isAsking = false; // a doubt stands on the screen
     bool canClickTarget = false;
     bool isSearchTip = false; // the scanner has been used on this doubt
 };
