@@ -237,22 +237,6 @@ TEST_F(CaseTest, VideosFillTheHeartsAndUnlockTheNextCase) {
     WaitFor("Case_3/Unlock");
 }
 
-TEST_F(CaseTest, NobodyIsToldThatHeartsAreMissingOnceOneHasComeBack) {
-    OpenToFirstDoubt();
-    for (int heart = 0; heart < 3; ++heart)
-        Hearts::Spend(clock->UtcMillis());
-    TapAnswer();
-    WaitFor("get_love_dialog");
-    Wait(1);
-    const Vec2 button = MiddlePixel(*Find("get_love_dialog/Close"));
-    clock->Skip(BuildConfig::HEART_TIME_DOWN / 1000);
-    Wait(0.8);
-    TapAt(button); // for a window that has gone by itself
-    Wait(3);
-    EXPECT_FALSE(Find("get_love_dialog"));
-    EXPECT_EQ(PrefsData::GetGlobalHeart(), 1);
-}
-
 TEST_F(CaseTest, ABackPressClosesTheFrontDialog) {
     OpenToFirstDoubt();
     Node& layer = *Find("game_main/Dialogs");

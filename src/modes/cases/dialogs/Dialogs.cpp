@@ -77,16 +77,6 @@ void GetLoveDialog::Open(Node& parent) {
     dialog.OfferVideo("del_get_heart", "heart");
 }
 
-void GetLoveDialog::Update() {
-    if (PrefsData::GetGlobalHeart() > 0)
-        OnDismiss();
-}
-
-Tween GetLoveDialog::Leave() {
-    constexpr float graceSeconds = 0.7f;
-    return BaseDialog::Leave().Wait(PrefsData::GetGlobalHeart() > 0 ? graceSeconds : 0);
-}
-
 void GetTipDialog::Open(Node& parent, Action videoCall, Action buyCall) {
     GetTipDialog& dialog = Create<GetTipDialog>(parent);
     dialog.SetText("btn_video", Concat("+", BuildConfig::VIDEO_TIP));

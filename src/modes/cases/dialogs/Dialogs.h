@@ -52,16 +52,11 @@ protected:
     void OfferVideo(std::string offerId, std::string videoId, Action reward = {});
 };
 
-// Says that no heart is left, and goes as soon as time has brought one back. A tap that was still meant for it does not
-// spend that heart on the picture below.
+// Says that no heart is left.
 class GetLoveDialog : public VideoDialog {
 public:
     static constexpr Traits traits{"get_love_dialog", "_get_heart_dialog"};
     static void Open(Node& parent);
-    void Update() override;
-
-private:
-    Tween Leave() override;
 };
 
 // Offers a hint for a video, or the shop. No screen opens it at present.
