@@ -358,6 +358,17 @@ TEST_F(CaseTest, AQuickTapDoesNotPassOverTheRewardOfTheCase) {
     EXPECT_FALSE(Find("game_main/Stamp")) << "it belongs to the case before";
 }
 
+TEST_F(CaseTest, NextLeavesAfterTheLastCase) {
+    const int last = BuildConfig::GetResListCount() - 1;
+    PrefsData::UpLevelGift(last, true);
+    PrefsData::UpShowClickGuideState(false);
+    ScriptVocabulary::I().modes.at("cases").open(Concat(BuildConfig::GetResList().back().resource));
+    ScriptVocabulary::I().modes.at("cases").solve(*this);
+    Tap("over_dialog/Next");
+    WaitUntilGone("game_main");
+    EXPECT_TRUE(GameCenterController::I().IsInMainGame);
+}
+
 TEST_F(CaseModelTest, ACircleRunsClockwiseFromItsTop) {
     const Node& node = Make(R"({"Cases.CircleView": {"segments": 4, "xradius": 2, "yradius": 1}})");
     const Vec2 expected[] = {{0, 1}, {2, 0}, {0, -1}, {-2, 0}, {0, 1}};

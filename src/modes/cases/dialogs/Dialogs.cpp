@@ -95,7 +95,6 @@ void OverDialog::Open(Node& parent, int listIndex, Action artCallback, Action ne
     dialog.listIndex = listIndex;
     dialog.FixAdState();
     dialog.Field("museumLock")->SetActive(!PlayerStore::I().props.unlockMuseum);
-    dialog.Child("Container/Next")->SetActive(listIndex + 1 < BuildConfig::GetResListCount());
     const IncentiveVideoButtons ads = MessageManager::GetIncentiveVideoButtons();
     dialog.OnClick("Next", [=, &dialog] { dialog.LeaveBy(TableADHelper::NextStage, ads.NextLevel, nextCallback, {}); });
     dialog.OnClick("Museum",
