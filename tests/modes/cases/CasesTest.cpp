@@ -237,18 +237,16 @@ TEST_F(CaseTest, VideosFillTheHeartsAndUnlockTheNextCase) {
     WaitFor("Case_3/Unlock");
 }
 
-TEST_F(CaseTest, ABackPressClosesTheFrontDialog) {
+TEST_F(CaseTest, OneBackPressClosesEveryDialog) {
     OpenToFirstDoubt();
     Node& layer = *Find("game_main/Dialogs");
     int actions = 0;
     ExitDialog::Open(layer, [&] { ++actions; });
     GetTipDialog::Open(layer, [&] { ++actions; }, [&] { ++actions; });
-    for (const int left : {1, 0}) {
-        Wait(0.5);
-        Back();
-        Wait(0.5);
-        EXPECT_EQ(layer.ChildCount(), left);
-    }
+    Wait(0.5);
+    Back();
+    Wait(0.5);
+    EXPECT_EQ(layer.ChildCount(), 0);
     EXPECT_EQ(actions, 0);
     EXPECT_FALSE(Find("UIPauseWindow"));
 }

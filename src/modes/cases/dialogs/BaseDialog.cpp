@@ -35,7 +35,11 @@ void BaseDialog::Show(const Traits& traits) {
     entry = tween::Sequence(this)
                 .Append(tween::Fade(group, 1, moveSeconds))
                 .Join(tween::Scale(*animationObj, scale, moveSeconds).SetEase(Ease::OutBack))
-                .OnComplete([this] { ShowEnd(); });
+                .OnComplete([this, canCancel] {
+                    if (canCancel)
+                        GlobalManager::I().onReturnLogic.Add(this, [this] { OnDismiss(); });
+                    ShowEnd();
+                });
 }
 
 float BaseDialog::FitScale(Vec2 defaultSize) const {

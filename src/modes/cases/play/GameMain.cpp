@@ -77,8 +77,7 @@ void GameMain::Wake() {
     Field<Button>("scannerButton")->onClick.Add(this, [this] { OnClickBottomLight(); });
     storeObj->Get<Button>()->onClick.Add(this, [this] { ShowStoryDialog({}); });
     GlobalManager::I().onReturnLogic.Add(this, [this] {
-        const bool isLoading = !detectiveGame->GetNode().IsActiveSelf() || openAnimation->GetNode().IsActiveSelf();
-        if (!isLoading && !HasDialog())
+        if (!HasDialog())
             ShowExitDialog();
     });
 }
