@@ -230,8 +230,6 @@ TEST_F(CaseTest, VideosFillTheHeartsAndUnlockTheNextCase) {
     EXPECT_EQ(PrefsData::GetGlobalHeart(), 3);
 
     Pause("Back");
-    Tap("Case_3/item");
-    WaitFor("UITooltipWindow");
     Tap("Case_2/Unlock");
     EXPECT_TRUE(RunUntil([] { return PrefsData::GetCurLevel() == 1; }));
     WaitFor("Case_3/Unlock");
@@ -266,14 +264,6 @@ TEST_F(CaseTest, ABrokenCaseLeavesAUsableListAndSaysSo) {
     Tap("Case_1/item");
     EXPECT_FALSE(GameMain::Find());
     EXPECT_TRUE(GameCenterController::I().IsInMainGame);
-}
-
-TEST_F(CaseTest, TheListOpensAtTheCaseThatIsNext) {
-    PrefsData::UpCurLevel(30);
-    Bridge::ReturnToMenu();
-    WaitUntilGone("DetectiveRect/LoadCover");
-    const Rect place = WaitFor("Case_31/item").WorldBounds();
-    EXPECT_TRUE(WaitFor("home_list/Scroll View").WorldBounds().Contains(place.Center()));
 }
 
 TEST_F(CaseTest, ALongListIsFlungAndShowsOnlyWhatIsNear) {

@@ -10,7 +10,6 @@
 #include "modes/cases/module/Widgets.h"
 #include "modes/cases/play/GameMain.h"
 #include "shell/ads/VideoOffer.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel::cases {
 
@@ -69,9 +68,7 @@ void HomeItem::FixViewState() {
 }
 
 void HomeItem::OnClickItem() const {
-    if (listIndex > PrefsData::GetCurLevel())
-        return GameUtility::ShowTip(GameUtility::GetText("Unlockother"));
-    if (!GameMain::Find())
+    if (listIndex <= PrefsData::GetCurLevel() && !GameMain::Find())
         GameMain::OpenGame(listIndex);
 }
 
@@ -99,10 +96,8 @@ void HomeList::InitList() {
         homeItems.back()->SetContent(static_cast<int>(homeItems.size()) - 1);
         const auto show = [this, image = slot.Field<Image>("img"), alignment = entry.alignment](SpritePtr picture) {
             ShowCropped(*image, std::move(picture), alignment);
-            if (--picturesToCome > 0)
-                return;
-            ShowCurrent();
-            Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
+            if (--picturesToCome == 0)
+                Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
         };
         Routines::I().Start(this, LoadUtil::LoadPicture(entry.File("preview"), show));
     }
@@ -117,11 +112,6 @@ void HomeList::InitList() {
 void HomeList::Update() {
     if (std::exchange(fittedSize, listObj->Size()) != listObj->Size())
         FixItemActive();
-}
-
-void HomeList::ShowCurrent() {
-    const size_t current = std::min<size_t>(PrefsData::GetCurLevel(), homeItems.size() - 1);
-    listObj->SetPosition(scrollView->PositionShowing(homeItems[current]->GetNode()));
 }
 
 void HomeList::FixItemActive() {

@@ -55,7 +55,6 @@ public:
 
 private:
     void InitList();
-    void ShowCurrent();
     void FixItemActive();
 
     ScrollView* scrollView = nullptr;
