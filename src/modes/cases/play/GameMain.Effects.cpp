@@ -10,7 +10,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/cases/play/DetectiveGame.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel::cases {
 
@@ -103,10 +102,11 @@ Routine GameMain::ShowFindAnimation() {
     doneObj->SetActive(true);
     group.alpha = 0;
     glass.SetX(-reach);
-    const Tween reading = GameUtility::TimeToRead(doneObj, GameUtility::GetText("ui_find_check"), 1.1f);
-    tween::Sequence(doneObj).Append(tween::Fade(group, 1, 0.3f)).Append(tween::MoveX(glass, reach, 0.4f));
-    co_await reading;
-    co_await tween::Fade(group, 0, 0.2f);
+    co_await tween::Sequence(doneObj)
+        .Append(tween::Fade(group, 1, 0.3f))
+        .Append(tween::MoveX(glass, reach, 0.4f))
+        .Wait(0.4f)
+        .Append(tween::Fade(group, 0, 0.2f));
     doneObj->SetActive(false);
 }
 

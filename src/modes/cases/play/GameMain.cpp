@@ -141,9 +141,9 @@ void GameMain::Refuse(std::string_view reason) {
 Routine GameMain::StartAnimation() {
     openAnimation->Close();
     openAnimation->ShowTitle(gameBean.title);
-    co_await Seconds{OpenAnimation::closeSeconds};
+    co_await Seconds{1.1}; // it is shut, and has swayed once
     ResetGameState();
-    co_await Seconds{1.5};
+    co_await Seconds{1};
     co_await openAnimation->Open();
     StartGame();
 }
