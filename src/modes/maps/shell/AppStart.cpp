@@ -99,7 +99,7 @@ double AppStart::SecondsOfPlay() const {
 void AppStart::Update() {
     if (PauseGame)
         lastPause = Time::UnscaledNow();
-    time += Time::Delta();
+    time += Time::UnscaledDelta();
     if (time >= 1) {
         time = 0;
         OnOneSecondUpdate.Emit();
