@@ -52,9 +52,6 @@ void InputManager::ReadFinger(const Touch& touch) {
         m_EventArg.offset = touch.pixelDelta;
         return Send(EventType::ScreenMove);
     }
-    // A finger may still have moved in the frame in which it lifts.
-    if (m_EventArg.offset = touch.pixelDelta; m_EventArg.offset != Vec2{})
-        Send(EventType::ScreenMove);
     m_EventArg.offset = {};
     if (Time::Now() - m_TouchBeginTime < swipeSeconds && (touch.screenPixel - m_TouchBeginPos).Length() > swipePixels)
         Send(EventType::ScreenSwipe);

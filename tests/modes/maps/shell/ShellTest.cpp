@@ -51,9 +51,9 @@ protected:
 
 TEST_F(TouchTest, OnlyAQuickAndLongMoveIsASwipe) {
     const std::tuple<float, int, Events> cases[] = {{0, 6, {ScreenDown, ScreenUp}},
-                                                    {9, 6, {ScreenDown, ScreenMove, ScreenUp}},
-                                                    {12, 6, {ScreenDown, ScreenMove, ScreenSwipe, ScreenUp}},
-                                                    {12, 12, {ScreenDown, ScreenMove, ScreenUp}}};
+                                                    {9, 6, {ScreenDown, ScreenUp}},
+                                                    {12, 6, {ScreenDown, ScreenSwipe, ScreenUp}},
+                                                    {12, 12, {ScreenDown, ScreenUp}}};
     for (const auto& [pixels, frames, events] : cases) {
         input.FeedPress(0, {100, 100});
         Step(frames);
