@@ -318,16 +318,18 @@ TEST_F(CaseTest, APassIsReportedAndLeadsToAnUnlockedMuseumAndALogoutForgetsIt) {
     EXPECT_EQ(PrefsData::GetCurLevel(), 0);
 }
 
-TEST_F(CaseTest, ACaseIsSolvedByItsLastAnswerAlsoForWhoeverLeavesDuringTheCheck) {
+TEST_F(CaseTest, ASolvedCaseIsReportedBeforeItsLastTruthAndNotAsLeft) {
     OpenToFirstDoubt();
-    while (!HasFailure()) {
+    while (!PrefsData::IsLevelPass(0) && !HasFailure()) {
         ASSERT_TRUE(RunUntil([] { return GameMain::Find()->TakesTaps(); }));
         TapAnswer();
-        if (PrefsData::IsLevelPass(0))
-            break;
-        Tap("turly_dialog/Continue");
+        WaitFor("turly_dialog");
+        if (!PrefsData::IsLevelPass(0))
+            Tap("turly_dialog/Continue");
     }
     EXPECT_EQ(host.Count(1008), 1);
+    Tap("turly_dialog/Continue");
+    Wait(1);
     Pause("Back");
     EXPECT_EQ(ReportsNamed(host, "progre_completed").size(), 1u);
     EXPECT_TRUE(ReportsNamed(host, "progre_exit").empty());

@@ -204,27 +204,26 @@ void GameMain::OnClickTarget(Vec2 point) {
 }
 
 Routine GameMain::ShowClickResult(Vec2 point) {
-    // Judged where it was made, and a case is solved by then: during the animation, the picture may be laid out anew,
-    // and the player may leave.
+    // Judged where it was made: the picture may be laid out anew during the animation.
     const bool isRight = detectiveGame->IsClickTarget(point, curDoubts);
-    const bool isAided = isSearchTip || PrefsData::IsTipLevel(Entry().resource, curDoubts);
-    Bridge::I().SendChoiceState(isRight, curDoubts + 1, isAided);
-    if (isRight && curDoubts == gameBean.count() - 1) {
-        UpCurLevelData();
-        isSolved = true;
-        Bridge::I().ReportEnd(Bridge::Finish::Passed);
-    }
     sweep.Stop();
     if (!isSearchTip)
         co_await DrawCircle(point);
     HideEffects();
     co_await ShowFindAnimation();
 
+    const bool isAided = isSearchTip || PrefsData::IsTipLevel(Entry().resource, curDoubts);
+    Bridge::I().SendChoiceState(isRight, curDoubts + 1, isAided);
     if (!isRight) {
         OnWrongAnswer();
         co_return;
     }
     isAsking = false;
+    if (curDoubts == gameBean.count() - 1) {
+        UpCurLevelData();
+        isSolved = true;
+        Bridge::I().ReportEnd(Bridge::Finish::Passed);
+    }
     TurlyDialog::Open(*topLayerObj, gameBean.turly[curDoubts], InRun([this] { Run(AfterTruth()); }));
 }
 
