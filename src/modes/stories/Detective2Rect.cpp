@@ -45,6 +45,8 @@ void Detective2Rect::Wake() {
 void Detective2Rect::Show(Action onComplete) {
     BaseMenuRect::Show(std::move(onComplete));
     RefreshShow();
+    if (hasTutorial) // it goes on
+        return;
     DetectiveManager& manager = DetectiveManager::I();
     hasTutorial = !items.empty() && !manager.GameWindow() && DetectiveManager::HasTutorial(DelTutorialStep::Step1);
     if (hasTutorial)

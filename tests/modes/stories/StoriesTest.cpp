@@ -18,6 +18,7 @@
 #include "modes/stories/StoryCommands.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/menu/UIMenuWindow.h"
+#include "shell/menu/panels/BaseMenuRect.h"
 #include "support/FakeHttp.h"
 #include "support/ProgramTest.h"
 #include "support/Reports.h"
@@ -396,6 +397,14 @@ TEST_F(StoriesTest, TheTipOfAFolderThatIsCutOffScrollsIntoView) {
     TapAt(Screen::I().ToPixel({folder.WorldBounds().Center().x, (folder.WorldBounds().max.y + edge) / 2}));
     Wait(0.5);
     EXPECT_GE(WaitFor("Story_4_2/Tip").WorldBounds().min.y, edge);
+}
+
+TEST_F(StoriesTest, TheLessonOfTheListGoesOnWhenTheListIsShownAgain) {
+    KeyValueUtils::DeleteKey("DetectiveTutorial_Step1");
+    UIMenuWindow::Find()->GotoTargetPanel(PanelID::Detective2);
+    const Node* lesson = &WaitFor("DetectiveTutorial");
+    Find("Detective2Rect")->Get<BaseMenuRect>()->Show({});
+    EXPECT_EQ(Find("DetectiveTutorial"), lesson);
 }
 
 TEST_F(StoriesTest, AWideScreenShowsTheWholePictureBesideTheQuestion) {
