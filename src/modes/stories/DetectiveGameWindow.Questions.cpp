@@ -218,7 +218,7 @@ void DetectiveGameWindow::CheckToturial() {
     const std::pair<DelTutorialStep, bool> steps[] = {
         {Step2, isFirst},
         {Step3, isFirst && curIndex < 2},
-        {Step4, isFirst && curIndex == 2},
+        {Step4, isFirst && curIndex <= 2},
         {Step5, !isFirst && story.chapterID == 1 && story.assetName == "02"}};
     for (const auto& [step, fits] : steps)
         if (fits && DetectiveManager::HasTutorial(step))

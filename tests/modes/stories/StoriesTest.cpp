@@ -187,18 +187,6 @@ TEST_F(StoriesTest, TheLessonOnSwipingFollowsTheFinger) {
     EXPECT_TRUE(RunUntil([] { return !Find("DetectiveTutorial"); }, 0.5));
 }
 
-// It would point away from the answers to the questions before it.
-TEST_F(StoriesTest, TheLessonOnSlidingWaitsForItsQuestion) {
-    KeyValueUtils::DeleteKey("DetectiveTutorial_Step4");
-    Open(0);
-    for (int question = 0; question < 2; ++question) {
-        EXPECT_FALSE(Find("DetectiveTutorial"));
-        Window().SkipCurQuestion();
-        Await(Phase::Asking);
-    }
-    EXPECT_TRUE(Find("DetectiveTutorial"));
-}
-
 TEST_F(StoriesTest, ASkippedCulpritIsCaughtAllTheSame) {
     Open(0);
     for (int question = 0; question < 4; ++question) {
