@@ -121,8 +121,6 @@ void DetectiveGameWindow::SkipCurQuestion() {
         goal->found = true;
         m_Dialog->ShowFound(*goal);
     }
-    // A lesson may be waiting for what has just been skipped.
-    DetectiveManager::I().HideTutorialWindow();
     RefreshProgress();
     ending = Routines::I().Start(play.get(), ShowEnd(0));
 }

@@ -187,6 +187,16 @@ TEST_F(StoriesTest, TheLessonOnSwipingFollowsTheFinger) {
     EXPECT_TRUE(RunUntil([] { return !Find("DetectiveTutorial"); }, 0.5));
 }
 
+TEST_F(StoriesTest, ASkippedQuestionEndsTheLessonOnAnswering) {
+    KeyValueUtils::DeleteKey("DetectiveTutorial_Step2");
+    Open(0);
+    ASSERT_TRUE(RunUntil([] { return Find("DetectiveTutorial/Hand"); }, 10));
+    Window().SkipCurQuestion();
+    Frames(2);
+    EXPECT_FALSE(Find("DetectiveTutorial"));
+    EXPECT_FALSE(DetectiveManager::HasTutorial(DelTutorialStep::Step2));
+}
+
 TEST_F(StoriesTest, ASkippedCulpritIsCaughtAllTheSame) {
     Open(0);
     for (int question = 0; question < 4; ++question) {
