@@ -3,7 +3,6 @@
 #include "core/base/Events.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
 #include "modes/stories/DialogManager.h"
@@ -145,7 +144,7 @@ Routine DetectiveTutorial::Step2() {
     co_await WaitUntil([goal] { return goal->found; });
 }
 
-// Looking around. The scene shows how, unless the player does.
+// Looking around.
 Routine DetectiveTutorial::Step3() {
     if (!window->CanScroll())
         co_return;
@@ -153,33 +152,12 @@ Routine DetectiveTutorial::Step3() {
     m_Horizon->SetActive(true);
     ShowHand(*m_Horizon, {-250, 0});
     m_Dialog->Show(GameUtility::GetText("Decode_Guide_3"), m_Horizon, bubbleGap);
-    Node& layers = window->Scene().GetNode();
-    swiped = layers.Get<ScrollView>();
     co_await Seconds{0.5};
-    if (!hasSwiped)
-        demonstration = tween::MoveX(layers, layers.Position().x - 250, 1)
-                            .SetEase(Ease::Linear)
-                            .SetLoops(2, LoopType::Yoyo)
-                            .EndsWith(this);
-    co_await WaitUntil([this] { return !demonstration.IsActive() && !(swiped && swiped->IsDragging()); });
-}
-
-void DetectiveTutorial::OnDragBegin(const PointerEvent& event) {
-    if (!swiped)
-        return;
-    hasSwiped = true;
-    demonstration.Kill();
-    swiped->OnDragBegin(event);
-}
-
-void DetectiveTutorial::OnDrag(const PointerEvent& event) {
-    if (swiped)
-        swiped->OnDrag(event);
-}
-
-void DetectiveTutorial::OnDragEnd(const PointerEvent& event) {
-    if (swiped)
-        swiped->OnDragEnd(event);
+    Node& layers = window->Scene().GetNode();
+    co_await tween::MoveX(layers, layers.Position().x - 250, 1)
+        .SetEase(Ease::Linear)
+        .SetLoops(2, LoopType::Yoyo)
+        .EndsWith(this);
 }
 
 // Sliding something aside.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/input/Pointer.h"
 #include "engine/motion/Routine.h"
 #include "engine/motion/Tween.h"
 #include "modes/stories/DetectiveManager.h"
@@ -9,13 +8,12 @@ namespace vistrel {
 class BaseMenuRect;
 class GuideBubble;
 class HollowOutImage;
-class ScrollView;
 } // namespace vistrel
 
 namespace vistrel::stories {
 
 // The overlay of one step of the tutorial. However it is closed, it gives back what the step has locked.
-class DetectiveTutorial : public Component, public DragHandler {
+class DetectiveTutorial : public Component {
 public:
     // Step 1, which the list ends when a story is entered.
     void ShowListStep(BaseMenuRect& list, Node& firstCell);
@@ -25,9 +23,6 @@ public:
 
     void Wake() override;
     void LateUpdate() override;
-    void OnDragBegin(const PointerEvent& event) override;
-    void OnDrag(const PointerEvent& event) override;
-    void OnDragEnd(const PointerEvent& event) override;
 
     // Spares: nothing in the game calls these.
 
@@ -54,9 +49,6 @@ private:
     Node* m_Finger = nullptr;
     Node* m_Horizon = nullptr;
     Ref<Node> handTarget;
-    Ref<ScrollView> swiped; // gets the swipes that the overlay takes
-    bool hasSwiped = false;
-    Tween demonstration;
     DetectiveGameWindow* window = nullptr;
     Action restore;
 };

@@ -177,14 +177,13 @@ TEST_F(StoriesTest, ASwipeThatBeginsOnAPersonMovesThePicture) {
     EXPECT_LT(Window().Scene().GetNode().Position().x, before - 100);
 }
 
-TEST_F(StoriesTest, TheLessonOnSwipingFollowsTheFinger) {
+TEST_F(StoriesTest, TheLessonOnSwipingShowsHowAndEndsByItself) {
     KeyValueUtils::DeleteKey("DetectiveTutorial_Step3");
     Open(0);
-    WaitFor("DetectiveTutorial/Horizon");
     const float before = Window().Scene().GetNode().Position().x;
     Drag(WaitFor("DetectiveTutorial/Mask"), {-150, 0});
-    EXPECT_LT(Window().Scene().GetNode().Position().x, before - 100);
-    EXPECT_TRUE(RunUntil([] { return !Find("DetectiveTutorial"); }, 0.5));
+    EXPECT_TRUE(RunUntil([] { return !Find("DetectiveTutorial"); }, 2.5));
+    EXPECT_NEAR(Window().Scene().GetNode().Position().x, before, 1);
 }
 
 TEST_F(StoriesTest, ASkippedQuestionEndsTheLessonOnAnswering) {
