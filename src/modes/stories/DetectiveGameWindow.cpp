@@ -127,8 +127,6 @@ void DetectiveGameWindow::BindButtons() {
         Facade::PauseBtnOnClick(this, [this] { RestartGame(); }, [this] { Hide(); }, resume);
     });
     onClick(Field("m_SkipBtn"), [this, resume] {
-        if (Info().passLevel) // so there is nothing to pay for
-            return SkipCurLevel(0);
         isPaused = true;
         const auto pass = [left = story] {
             DetectiveManager::I().progress.Pass(left);

@@ -275,15 +275,6 @@ TEST_F(StoriesTest, SkippingTheStoryOpensTheNextAndIsReportedForItAlone) {
     EXPECT_EQ(completed[1]["step_id"].AsString(), "detective_Level_1_2_4");
 }
 
-TEST_F(StoriesTest, ASolvedStoryIsSkippedForNothing) {
-    Open(0);
-    Manager().progress.Pass(StoryAt(0));
-    const int magnifiers = Facade::GetGlassNum();
-    Press("Top/SkipStory");
-    Await(Phase::Over);
-    EXPECT_EQ(Facade::GetGlassNum(), magnifiers);
-}
-
 TEST_F(StoriesTest, AHintIsOnTheDiskAtOnceAndIsPaidForOnce) {
     const int magnifiers = Facade::ChangeGlassNum(2);
     Open(0);
