@@ -260,7 +260,8 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
 
     const std::string path = StoryProgress::GetMapSavePath(story.assetName);
     const auto isComplete = [this](int id) { return std::ranges::count(Info().completeQuestions, id) > 0; };
-    if (restart || Info().allPass || std::ranges::all_of(order, isComplete)) {
+    const bool startsOver = restart || Info().allPass || std::ranges::all_of(order, isComplete);
+    if (startsOver) {
         Info().StartOver();
         SaveStore::I().Erase(path);
         DetectiveManager::I().progress.WriteInfo();
@@ -283,6 +284,8 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
         for (scenes::ZuTrigger* goal : question.goals)
             if (goal->found)
                 goal->HideItem();
+    if (startsOver)
+        scene->SaveSoon();
     scene->ActiveScroll(true);
     Adapt();
     ScrollTo(0);

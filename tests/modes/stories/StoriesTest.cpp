@@ -91,6 +91,7 @@ TEST_F(StoriesTest, ASolvedStoryStartsOverAndGivesItsGiftOnce) {
     Open(0);
     EXPECT_TRUE(Info(0).foundClips.empty());
     EXPECT_TRUE(Find("layers/drape"));
+    EXPECT_TRUE(files::Exists(StoryProgress::GetMapSavePath("01")));
     Window().SkipCurLevel(1);
     Wait(3);
     EXPECT_TRUE(Find("GameOverWindow"));
