@@ -186,19 +186,16 @@ Routine DetectiveGameWindow::EndLevel() {
 void DetectiveGameWindow::CheckUseGlass() {
     if (phase != Phase::Asking)
         return;
-    scenes::ZuTrigger* wanted = nullptr;
-    for (scenes::ZuTrigger* goal : questions[curIndex].goals)
+    std::string key;
+    for (const scenes::ZuTrigger* goal : questions[curIndex].goals)
         if (!goal->found)
-            wanted = goal;
-    const std::string key = wanted ? wanted->clipName : "";
+            key = goal->clipName;
     const std::string hint = GetTextStr(key);
     if (hint.empty())
         return;
 
-    bool isFree = std::exchange(freeUseGlass, false) || std::ranges::count(Info().unlockTips, key) > 0;
-    if (!isFree && scene->PointOut(*wanted))
-        return;
-    isFree |= BigMapMiddlewareUtil::HasInfiniteGlass();
+    const bool isFree = std::exchange(freeUseGlass, false) || BigMapMiddlewareUtil::HasInfiniteGlass() ||
+                        std::ranges::count(Info().unlockTips, key) > 0;
     if (!isFree && BigMapMiddlewareUtil::GetGlassNum() < 1)
         return DetectiveManager::ShowShop();
     if (!isFree)
