@@ -194,14 +194,14 @@ void DetectiveGameWindow::CheckUseGlass() {
     if (hint.empty())
         return;
 
-    const bool isFree = std::exchange(freeUseGlass, false) || BigMapMiddlewareUtil::HasInfiniteGlass() ||
-                        std::ranges::count(Info().unlockTips, key) > 0;
+    const bool isFree = std::exchange(freeUseGlass, false) || BigMapMiddlewareUtil::HasInfiniteGlass();
     if (!isFree && BigMapMiddlewareUtil::GetGlassNum() < 1)
         return DetectiveManager::ShowShop();
-    if (!isFree)
-        DetectiveManager::ChangeGlassNum(-1, BoosterUse::inLevel);
-    if (AddOnce(Info().unlockTips, key))
+    if (AddOnce(Info().unlockTips, key)) {
+        if (!isFree)
+            DetectiveManager::ChangeGlassNum(-1, BoosterUse::inLevel);
         DetectiveManager::I().progress.WriteInfo();
+    }
     RefreshPropNum();
     AudioManager::I().PlaySound(AudioName::GlassTool);
     m_Dialog->ShowTip(hint);
