@@ -125,16 +125,17 @@ TEST_F(StoryDialectTest, AMissingSensorOpensItsClipAndATurnHasBounds) {
 TEST_F(StoryDialectTest, ASaveHoldsEveryClipThatIsStillInThePictureAndNoScrollPosition) {
     ClipInfo bare = Clip(0);
     bare.triggerInfo.reset();
-    SceneLevel level = OnePage({Clip(1), bare, Clip(2)});
+    SceneLevel level = OnePage({Clip(1), bare, Clip(2), Clip(3)});
     level.layout = SceneLevel::Layout::ScrolledPages;
     level.scrollInfo = {.size = {2000, 1920}, .active = true};
     Build(level, {}, dialects::detective);
     Get(2).GetNode().SetParent(*scene->GetNode().Parent());
+    Get(3).GetNode().MoveToBack();
     const DecodePagesData saved = scene->Capture();
     EXPECT_FALSE(saved.scrollData);
-    ASSERT_EQ(saved.clipDatas.size(), 2u);
-    EXPECT_EQ(saved.clipDatas[0].zuID, 1);
-    EXPECT_EQ(saved.clipDatas[1].zuID, 0);
+    ASSERT_EQ(saved.clipDatas.size(), 3u);
+    for (size_t place = 0; const int id : {3, 1, 0})
+        EXPECT_EQ(saved.clipDatas[place++].zuID, id) << "they stand as they are drawn";
 }
 
 } // namespace

@@ -81,8 +81,8 @@ DecodePagesData ClipScene::Capture() const {
         saved.pageDatas.push_back({info.id, info.oriPos, info.oriScale, info.oriAlpha, info.isActive});
     }
     // Clips without a script all have the id 0, and cannot be told apart when they are read.
-    for (const ZuTrigger* clip : triggers)
-        if (dialect.savesBareClips ? clip->GetNode().IsWithin(GetNode()) : clip->Id() > 0)
+    for (const ZuTrigger* clip : dialect.savesBareClips ? GetNode().GetAll<ZuTrigger>() : triggers)
+        if (dialect.savesBareClips || clip->Id() > 0)
             saved.clipDatas.push_back(CaptureClip(*clip));
     return saved;
 }
