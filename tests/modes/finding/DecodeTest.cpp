@@ -270,23 +270,6 @@ TEST_F(DecodeTest, WhatAFindSetsOffIsOnTheDiskWithoutLeaving) {
     EXPECT_TRUE(saved.clipDatas.at(2).active);
 }
 
-TEST_F(DecodeTest, InARedrawnSceneOnlyWhatWasMovedStaysWhereItWas) {
-    Open();
-    const Vec2 drawnBefore = Get(Gem).GetNode().Position();
-    Touch(Drawer);
-    Touch(Key);
-    Windows().HideAllShownWindow(true);
-    const Vec2 opened = ReadSavedScene(ScenePath()).clipDatas.at(0).pos;
-
-    std::vector<ClipInfo> redrawn = Cabinet();
-    for (ClipInfo& clip : redrawn)
-        clip.position += {30, 60};
-    Install(redrawn);
-    Open();
-    EXPECT_EQ(Get(Gem).GetNode().Position(), drawnBefore + Vec2(30, 60));
-    EXPECT_EQ(Get(Drawer).GetNode().Position(), opened);
-}
-
 TEST_F(DecodeTest, AForbiddenMarkReachesTheDiskWithTheSceneThatCausedIt) {
     Open();
     Touch(Trap);

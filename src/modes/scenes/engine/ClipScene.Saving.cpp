@@ -40,7 +40,6 @@ DecodeClipData CaptureClip(const ZuTrigger& clip) {
             .imgRaycast = clip.Img().takesTaps ? DecodeClipData::TakesTaps : DecodeClipData::TakesNoTaps,
             .color = pose.color,
             .pos = pose.position,
-            .isInPlace = (pose.position - clip.drawnAt).Length() < 0.01f,
             .rot = pose.rotation,
             .scale = pose.scale,
             .animInfos = std::move(animInfos)};

@@ -144,12 +144,10 @@ void ClipScene::BuildClip(const ClipInfo& record, Node& parent, const DecodeClip
     ZuTrigger& clip = node.Add<ZuTrigger>(*this, image);
     clip.clipName = record.clipName;
     clip.home = node.Parent();
-    clip.drawnAt = record.position;
     const ZuTrigger* carrier = parent.Get<ZuTrigger>();
     clip.beginsHidden = !record.enable || (carrier && carrier->beginsHidden);
-    clip.SetPose(saved
-                     ? ClipPose{saved->isInPlace ? record.position : saved->pos, saved->rot, saved->scale, saved->color}
-                     : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});
+    clip.SetPose(saved ? ClipPose{saved->pos, saved->rot, saved->scale, saved->color}
+                       : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});
     if (record.triggerInfo)
         clip.Load(*record.triggerInfo, saved);
     host.ClipLoaded(clip);

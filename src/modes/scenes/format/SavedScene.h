@@ -26,7 +26,6 @@ struct DecodeClipData {
     int imgRaycast = NoImage;
     Color color;
     Vec2 pos;
-    bool isInPlace = false; // it has not left the place where it is drawn, which may be another by now
     Vec3 rot;
     Vec3 scale{1, 1, 1};
     std::vector<AnimationInfo> animInfos;
@@ -40,7 +39,6 @@ template <class F> void Describe(F& f, DecodeClipData& r) {
     f("imgRaycast", r.imgRaycast);
     f("color", r.color);
     f("pos", r.pos);
-    f("isInPlace", r.isInPlace);
     f("rot", r.rot);
     f("scale", r.scale);
     f("animInfos", r.animInfos);
