@@ -171,12 +171,13 @@ Routine DetectiveGameWindow::EndLevel() {
     PlHelper::LvCompleted(flags, static_cast<int>(playedSeconds), story, curIndex - 1);
     m_EndDialog->SetActive(false);
     m_GameOverWindow->Show(questions, DetectiveManager::I().progress.Next(story) != nullptr);
+    const bool hasGift = !Info().getReward;
     m_Cover->SetActive(hasGift);
     if (!hasGift)
         co_return;
     co_await Seconds{giftDelay};
     m_Cover->SetActive(false);
-    m_GiftWindow->Show();
+    m_GiftWindow->Show(story);
     // Its close button would show beside the gift.
     m_GameOverWindow->SetNodeActive(false);
     co_await WaitUntil([this] { return !m_GiftWindow->GetNode().IsActiveSelf(); });

@@ -266,7 +266,6 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
         SaveStore::I().Erase(path);
         DetectiveManager::I().progress.WriteInfo();
     }
-    hasGift = !Info().getReward;
     for (const int id : order)
         questions.push_back({id});
     curIndex = static_cast<int>(std::ranges::find_if_not(order, isComplete) - order.begin());

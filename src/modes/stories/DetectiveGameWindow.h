@@ -138,7 +138,6 @@ private:
     bool isPaused = false;
     bool freeUseGlass = false;
     int skipKind = 0;
-    bool hasGift = false; // the story is being solved for the first time
     double playedSeconds = 0;
     int wrongGoalID = 0; // while its bubble shows
     Tween wrongTipTimer;

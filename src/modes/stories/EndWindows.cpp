@@ -86,14 +86,9 @@ void GiftWindow::Wake() {
     m_NumText = Field<Label>("giftText");
     m_Offers = Field("giftOffers");
     m_CloseBtn = Field("giftCloseBtn");
-    DetectiveManager::OnGatedClick(*Field("m_FreeBtn"), this, [this] { ShowTaken(1); });
+    DetectiveManager::OnGatedClick(*Field("m_FreeBtn"), this, [this] { Grant(1)(); });
     DetectiveManager::OnGatedClick(*Field("m_AdBtn"), this, [this] {
-        // It pays even when this window has gone meanwhile.
-        const auto pay = [show = Action(WhileAlive(this, [this] { ShowTaken(2); }))] {
-            DetectiveManager::ChangeGlassNum(1, "detective_gift");
-            show();
-        };
-        DetectiveManager::ShowVideo(&DetectiveManager::I(), pay, "ad_detective_double_gift", 2);
+        DetectiveManager::ShowVideo(&DetectiveManager::I(), Grant(2), "ad_detective_double_gift", 2);
     });
     m_CloseBtn->Get<Button>()->onClick.Add(this, [this] {
         twinkle.DestroyAll();
@@ -101,7 +96,8 @@ void GiftWindow::Wake() {
     });
 }
 
-void GiftWindow::Show() {
+void GiftWindow::Show(const Story& solved) {
+    story = solved;
     SetNodeActive(true);
     StartRoutine(Unwrap());
 }
@@ -128,10 +124,22 @@ void GiftWindow::ShowCount(int count) {
     m_NumText->SetText(Format("{0} x{1}", GameUtility::GetText("AI_reward_1"), count));
 }
 
-void GiftWindow::ShowTaken(int count) {
-    ShowCount(count);
-    m_Offers->SetActive(false);
-    m_CloseBtn->SetActive(true);
+Action GiftWindow::Grant(int count) {
+    const Action show = WhileAlive(this, [this, count] {
+        ShowCount(count);
+        m_Offers->SetActive(false);
+        m_CloseBtn->SetActive(true);
+    });
+    return [solved = story, count, show] {
+        StoryProgress& progress = DetectiveManager::I().progress;
+        // The plain gift may have been taken while the video for two was still to come.
+        const int due = count - std::exchange(progress.Info(solved).getReward, true);
+        if (due <= 0)
+            return;
+        DetectiveManager::ChangeGlassNum(due, "detective_gift");
+        progress.WriteInfo();
+        show();
+    };
 }
 
 } // namespace vistrel::stories

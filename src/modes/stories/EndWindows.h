@@ -44,17 +44,19 @@ private:
     Node* m_AllComplete = nullptr;
 };
 
-// Shows the magnifier for a story that is solved for the first time, and gives a second one for a video.
+// A magnifier for a story that is solved for the first time, or two for a video.
 class GiftWindow : public Component {
 public:
-    void Show();
+    void Show(const Story& solved);
     void Wake() override;
 
 private:
     Routine Unwrap();
+    // It is granted even when this window has gone meanwhile.
+    Action Grant(int count);
     void ShowCount(int count);
-    void ShowTaken(int count);
 
+    Story story;
     Node* m_Box = nullptr;
     Node* m_PropIcon = nullptr;
     Node* m_Stars = nullptr;

@@ -6,7 +6,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 #include "engine/io/Resources.h"
-#include "modes/stories/DetectiveManager.h"
 
 namespace vistrel::stories {
 namespace {
@@ -101,9 +100,6 @@ void StoryProgress::Complete(const Story& story, const Answer& answer) {
 
 void StoryProgress::Pass(const Story& story) {
     Info(story).passLevel = Info(story).allPass = true;
-    // At once: the window that shows it comes seconds later.
-    if (!std::exchange(Info(story).getReward, true))
-        DetectiveManager::ChangeGlassNum(1, "detective_gift");
     CheckUnlockNextLevel();
 }
 

@@ -95,7 +95,7 @@ public:
     const Story* Next(const Story& story) const;
     NormalLevelInfo& Info(const Story& story) { return save->infos.at(story.index); }
 
-    // These two change only the record: the caller writes it. The first pass of a story gives a magnifier.
+    // These two change only the record: the caller writes it.
     void Complete(const Story& story, const Answer& answer);
     void Pass(const Story& story);
     // Opens the first locked story once all before it are passed, and locks what is open and unpassed behind it.

@@ -98,14 +98,6 @@ TEST_F(StoriesTest, ASolvedStoryStartsOverAndGivesItsGiftOnce) {
     EXPECT_FALSE(Find("GiftWindow"));
 }
 
-TEST_F(StoriesTest, TheGiftIsKeptWhenTheGameIsKilledBeforeItIsShown) {
-    const int magnifiers = Facade::GetGlassNum();
-    Open(0);
-    StorySolver(*this).PlayAll();
-    StartAgain();
-    EXPECT_EQ(Facade::GetGlassNum(), magnifiers + 1);
-}
-
 TEST_F(StoriesTest, TheVideoForADoubleGiftAlsoPaysAfterThePlainOne) {
     const int magnifiers = Facade::GetGlassNum();
     Open(0);
