@@ -78,8 +78,10 @@ void Bridge::HideBanner() {
 }
 
 void Bridge::ShowIncentiveVideo(std::string_view videoId, VideoReward reward, std::string subject) {
-    VideoOffer{.video = AdDefine::AD_Detective, .adId = std::string(videoId), .contexts = {std::move(subject)}}.Ask(
-        std::move(reward));
+    VideoOffer video{.video = AdDefine::AD_Detective, .adId = std::string(videoId)};
+    if (!subject.empty())
+        video.contexts = {std::move(subject)};
+    video.Ask(std::move(reward));
 }
 
 void Bridge::ShowInterstitial(Action completeAction, std::string_view pageName, int exit) const {
