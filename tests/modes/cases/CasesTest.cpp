@@ -65,7 +65,8 @@ TEST_F(CaseModelTest, ReadsBothFormsOfAnswers) {
     EXPECT_EQ(GameConfig::Parse(R"({"decrypt": {"1": "lamp"}})").decrypt["1"], Names{"lamp"});
     EXPECT_EQ(GameConfig::Parse(R"({"decrypt": {"1": ["lamp", 7]}, "version": 2})").decrypt["1"], (Names{"lamp", "7"}));
     EXPECT_TRUE(GameConfig::Parse(R"({"decrypt": {"1": "lamp"}, "version": 3})").decrypt.empty());
-    for (const char* broken : {"", "[]", R"({"part": [1]})", R"({"decrypt": {"1": ["lamp"]}})", R"({"scale": 0})"})
+    for (const char* broken : {"", "[]", R"({"part": [1]})", R"({"part": [{"width": "wide"}]})",
+                               R"({"hideList": ["lamp"]})", R"({"decrypt": {"1": ["lamp"]}})", R"({"scale": 0})"})
         EXPECT_THROW(GameConfig::Parse(broken), std::runtime_error) << broken;
 }
 

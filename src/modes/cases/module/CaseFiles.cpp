@@ -3,17 +3,6 @@
 #include "core/content/CheckedTable.h"
 
 namespace vistrel::cases {
-
-template <class F> void Describe(F& f, GameObjInfo& r) {
-    f("name", r.name);
-    f("width", r.width);
-    f("height", r.height);
-    f("dx", r.dx);
-    f("dy", r.dy);
-    f("nodeName", r.nodeName);
-    f("target", r.target);
-}
-
 namespace {
 
 template <class... T> void Require(bool holds, const T&... complaint) {
@@ -27,6 +16,12 @@ Json ParseObject(std::string_view text, std::string_view file) {
     return json;
 }
 
+// What is missing keeps its default.
+template <class T> void Read(const Json& json, std::string_view key, T& value) {
+    const Json* found = json.Find(key);
+    Require(!found || ReadJson(*found, value), '"', key, "\" has the wrong form");
+}
+
 std::vector<std::string> Texts(const Json& array) {
     std::vector<std::string> texts;
     for (const Json& item : array.Items())
@@ -38,22 +33,34 @@ std::vector<std::string> Texts(const Json& array) {
 
 GameConfig GameConfig::Parse(std::string_view text) {
     const Json json = ParseObject(text, "config.json");
-    GameConfig config{.version = json["version"].AsInt(1),
-                      .width = json["width"].AsInt(),
-                      .height = json["height"].AsInt(),
-                      .scale = json["scale"].AsFloat(1)};
+    GameConfig config;
+    Read(json, "version", config.version);
+    Read(json, "width", config.width);
+    Read(json, "height", config.height);
+    Read(json, "scale", config.scale);
     Require(config.scale > 0, "the scale must be above 0");
-    for (const Json& part : json["part"].Items()) {
-        Require(part.IsObject(), "a part is no object");
-        FromJson(part, config.part.emplace_back());
+    Require(json["part"].IsNull() || json["part"].IsArray(), "the parts are no array");
+    for (const Json& item : json["part"].Items()) {
+        Require(item.IsObject(), "a part is no object");
+        GameObjInfo& part = config.part.emplace_back();
+        Read(item, "name", part.name);
+        Read(item, "width", part.width);
+        Read(item, "height", part.height);
+        Read(item, "dx", part.dx);
+        Read(item, "dy", part.dy);
+        Read(item, "nodeName", part.nodeName);
+        Read(item, "target", part.target);
     }
+    Require(json["hideList"].IsNull() || json["hideList"].IsObject(), "the hidden parts are no object");
     for (const auto& [key, name] : json["hideList"].Entries())
         config.hideList.push_back(name.AsString());
-    if (config.version == 1 || config.version == 2)
+    if (config.version == 1 || config.version == 2) {
+        Require(json["decrypt"].IsNull() || json["decrypt"].IsObject(), "the answers are no object");
         for (const auto& [doubt, nodes] : json["decrypt"].Entries()) {
             Require(config.version == 1 ? nodes.IsString() : nodes.IsArray(), "doubt ", doubt, " has the wrong form");
             config.decrypt[doubt] = config.version == 1 ? std::vector{nodes.AsString()} : Texts(nodes);
         }
+    }
     return config;
 }
 
