@@ -79,6 +79,12 @@ TEST_F(CaseModelTest, AMissingLanguageFallsBackToEnglishAndThenToAny) {
     EXPECT_THROW(GameBean::Parse(R"({"doubts": {"en": ["Who?"]}})", "en"), std::runtime_error);
 }
 
+TEST_F(CaseModelTest, ArabicIsShownWithoutVowelMarks) {
+    const char* text = R"({"title": {"ar": "الحقيقةُ ليلًا"}, "doubts": {"ar": ["؟"]}, "turly": {"ar": [""]},
+                           "tips": {"ar": [""]}})";
+    EXPECT_EQ(GameBean::Parse(text, "ar").title, "الحقيقة ليلا");
+}
+
 TEST_F(CaseModelTest, ATapHitsInsideAPartOrNearItsMiddle) {
     Node& view = Make(R"({"size": 400, "scale": 0.0052, "Cases.DetectiveGame": {}})");
     DetectiveGame& scene = *view.Get<DetectiveGame>();

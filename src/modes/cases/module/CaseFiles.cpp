@@ -29,6 +29,17 @@ std::vector<std::string> Texts(const Json& array) {
     return texts;
 }
 
+// Arabic is shown without them.
+std::string WithoutVowelMarks(std::string_view text) {
+    std::string plain;
+    for (size_t at = 0; at < text.size(); ++at)
+        if (const std::string_view letter = text.substr(at, 2); letter >= "\u064B" && letter <= "\u0652")
+            ++at;
+        else
+            plain += text[at];
+    return plain;
+}
+
 } // namespace
 
 GameConfig GameConfig::Parse(std::string_view text) {
@@ -65,7 +76,7 @@ GameConfig GameConfig::Parse(std::string_view text) {
 }
 
 GameBean GameBean::Parse(std::string_view text, std::string_view language) {
-    const Json json = ParseObject(text, "dsc.json");
+    const Json json = ParseObject(language == "ar" ? WithoutVowelMarks(text) : text, "dsc.json");
     const auto pick = [&](std::string_view field) {
         const Json& texts = json[field];
         for (const std::string_view code : {language, std::string_view("en")})
