@@ -112,19 +112,6 @@ TEST_F(HttpTest, OnlyAWholeSuccessLeavesAFile) {
     EXPECT_EQ(files::Read(path), std::string(1000, 'x'));
 }
 
-TEST_F(HttpTest, AFileMayTakeLongerThanItsTimeOutWhileItKeepsComing) {
-    static const std::string part(50'000, 'x');
-    httplib::Server server;
-    server.Get("/", [](auto&, httplib::Response& response) {
-        response.set_content_provider(10 * part.size(), "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(300));
-            return sink.write(part.data(), part.size());
-        });
-    });
-    const Listening listening(server);
-    EXPECT_EQ(Fetch({.url = listening.Url(), .timeoutSeconds = 2, .saveTo = dataFolder + "/saved"}).error, "");
-}
-
 TEST_F(HttpTest, ARequestEndsWithItsOwnerOrAnAbort) {
     cloud.SetFault(CloudServer::Fault::Stall);
     auto window = std::make_unique<Object>();

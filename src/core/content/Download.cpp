@@ -6,6 +6,8 @@
 namespace vistrel {
 namespace {
 
+constexpr double timeoutSeconds = 120;
+
 // Kept in memory, since a temporary file may as well be left over from a run that was killed.
 struct RunningDownloads : Single<RunningDownloads> {
     std::shared_ptr<Download> Find(const std::string& tempPath) const {
@@ -36,14 +38,14 @@ bool Download::IsWriting(const std::string& tempPath) {
 }
 
 Download::Download(const std::string& url, const std::string& tempPath, const std::string& savedPath) {
-    transfer =
-        Http::I().Send(this, {.url = url, .saveTo = tempPath}, [this, tempPath, savedPath](const HttpReply& reply) {
-            done = true;
-            if (!reply.Succeeded())
-                problem = reply.Problem();
-            else if (!files::MakeFolder(savedPath.substr(0, savedPath.rfind('/'))) || !files::Move(tempPath, savedPath))
-                problem = "it cannot be saved";
-        });
+    const HttpRequest request{.url = url, .timeoutSeconds = timeoutSeconds, .saveTo = tempPath};
+    transfer = Http::I().Send(this, request, [this, tempPath, savedPath](const HttpReply& reply) {
+        done = true;
+        if (!reply.Succeeded())
+            problem = reply.Problem();
+        else if (!files::MakeFolder(savedPath.substr(0, savedPath.rfind('/'))) || !files::Move(tempPath, savedPath))
+            problem = "it cannot be saved";
+    });
 }
 
 Download::~Download() {

@@ -10,7 +10,6 @@ namespace vistrel {
 namespace {
 
 constexpr long maxRedirects = 5;
-constexpr long slowestBytesPerSecond = 1000; // of a file
 constexpr int abortCheckMillis = 100;
 constexpr int idleMillis = 60'000;
 
@@ -52,21 +51,10 @@ private:
         Set(CURLOPT_MAXREDIRS, maxRedirects);
         Set(CURLOPT_SSL_VERIFYPEER, 1L);
         Set(CURLOPT_SSL_VERIFYHOST, 2L);
-        SetPatience(request);
+        Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeoutSeconds * 1000));
         Set(CURLOPT_NOSIGNAL, 1L);
         if (request.url.starts_with("http://127.0.0.1:"))
             Set(CURLOPT_PROXY, ""); // no proxy can reach this machine's own server
-    }
-
-    void SetPatience(const HttpRequest& request) {
-        const auto millis = static_cast<long>(request.timeoutSeconds * 1000);
-        if (request.saveTo.empty()) {
-            Set(CURLOPT_TIMEOUT_MS, millis);
-        } else {
-            Set(CURLOPT_CONNECTTIMEOUT_MS, millis);
-            Set(CURLOPT_LOW_SPEED_LIMIT, slowestBytesPerSecond);
-            Set(CURLOPT_LOW_SPEED_TIME, std::max(millis / 1000, 1L));
-        }
     }
 
     void SetContent(const HttpRequest& request) {

@@ -25,8 +25,7 @@ struct HttpRequest {
     std::string body;
     std::vector<FormPart> form; // sent in place of the body
     double timeoutSeconds = 30;
-    // Streams the answer into this file, which is left only after a success. It may take any time, as long as it keeps
-    // coming: then the time-out counts the seconds in which next to nothing has come.
+    // Streams the answer into this file, which is left only after a success.
     std::string saveTo;
     size_t sizeLimit = 256 << 20;
 };

@@ -98,7 +98,8 @@ private:
         if (!url.empty() && !savedPath.empty()) {
             const std::string tempPath = Concat(ResourcesUtils::GetTempSavePath(), "/", name, "temp");
             files::Remove(tempPath);
-            const HttpTransferPtr transfer = Http::I().Send(this, {.url = url, .saveTo = tempPath});
+            const HttpTransferPtr transfer =
+                Http::I().Send(this, {.url = url, .timeoutSeconds = 120, .saveTo = tempPath});
             while (!transfer->IsOver()) {
                 ShowLog(Colored("black", Format("\n{0} 下载进度:{1:F2}%!", asset, transfer->Progress() * 100)));
                 co_await NextFrame();
