@@ -161,12 +161,12 @@ bool Bridge::AcquireProp(const std::vector<int>& propIDs, const std::vector<int>
 }
 
 bool Bridge::UseProp(int propID) {
-    if (propID == PropID::Glass && IsInfiniteGlass())
-        return true;
-    if (PropsHelper::GetProp(propID) < 1)
+    const bool isUnlimited = propID == PropID::Glass && IsInfiniteGlass();
+    if (!isUnlimited && PropsHelper::GetProp(propID) < 1)
         return false;
     PropsHelper::ConsumePropByID(propID, 1, propKey);
-    PlReportHelper::ResUseReport(PropsHelper::ReportedName(propID), propKey, 1);
+    if (!isUnlimited)
+        PlReportHelper::ResUseReport(PropsHelper::ReportedName(propID), propKey, 1);
     return true;
 }
 
