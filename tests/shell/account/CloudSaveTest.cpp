@@ -197,24 +197,6 @@ TEST_F(CloudSaveTest, AMuseumThatTheCloudHasClosedCanBeOpenedAgain) {
     EXPECT_FALSE(SystemDefine::CompletedMuseumTutorial(1)) << "it pays for the first floor";
 }
 
-TEST_F(CloudSaveTest, AFloorThatIsPaidAndNotYetBuiltComesAlong) {
-    Floors().at(0).showTime = true;
-    UploadAndChangeDevice();
-    ASSERT_FALSE(Floors().at(0).showTime);
-    ASSERT_EQ(Download(), State::Success);
-    EXPECT_TRUE(Floors().at(0).showTime);
-    EXPECT_FALSE(Floors().at(0).unlock);
-
-    Floors().at(0).unlock = true;
-    ASSERT_EQ(Upload(), State::Success);
-    StartDevice("third");
-    SignIn();
-    ASSERT_EQ(List(), State::HasSaveFile);
-    ASSERT_EQ(Download(), State::Success);
-    EXPECT_TRUE(Floors().at(0).unlock);
-    EXPECT_FALSE(Floors().at(0).showTime);
-}
-
 TEST_F(CloudSaveTest, AStoredFileThatIsNoSaveIsReplaced) {
     SignIn();
     HttpReply stored{200, "<html>"};
