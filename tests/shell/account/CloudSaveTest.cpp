@@ -90,7 +90,6 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     MuseumTaskHelper::ChangeCurrentTask(2);
     TaskHelper::SetTaskAcquired(claimedThere);
     TaskHelper::SetTaskAcquired(claimedToday);
-    PropsHelper::SetProp(PropID::TaskTimerFragment, 4);
     UploadAndChangeDevice();
 
     Picture(0).passLevel = true;
@@ -120,7 +119,6 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     ASSERT_TRUE(Config().GetWebLevelInfo_LimitTimeForName("03")) << "which this device had not been offered";
     EXPECT_EQ(Config().GetWebLevelInfo_LimitTimeForName("03")->starCount, 2);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 50) << "the cloud has fewer";
-    EXPECT_EQ(PropsHelper::GetProp(PropID::TaskTimerFragment), 4);
     EXPECT_EQ(PropsHelper::GetProp_MuseumCoin().ToString(), "700");
     EXPECT_EQ(Config().GetAllPetID(), std::vector{pet});
     EXPECT_TRUE(Config().props.unlockMuseum && Config().props.unlockDifferent);

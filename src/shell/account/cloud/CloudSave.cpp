@@ -28,8 +28,7 @@ std::vector<int> SavedProps() {
     std::vector<int> ids;
     for (const BoosterKind& booster : boosterKinds)
         ids.push_back(booster.id);
-    ids.insert(ids.end(),
-               {PropID::GlassFragment, PropID::TimerFragment, PropID::TaskGlassFragment, PropID::TaskTimerFragment});
+    ids.insert(ids.end(), {PropID::GlassFragment, PropID::TimerFragment});
     return ids;
 }
 
