@@ -274,18 +274,9 @@ bool TaskHelper::IsTaskAcquired(int taskId) {
 }
 
 void TaskHelper::SetTaskAcquired(int taskId) {
-    if (const TaskConfig* task = GetTaskConfig(taskId))
-        SaveRecord(ProcessKey(taskId), TaskProcess{BigNum(task->showValue), true, true});
-}
-
-std::vector<int> TaskHelper::GetLastingTasks() {
-    std::vector<int> ids;
-    for (const TaskType family : {TaskType::Main, TaskType::Pet})
-        for (const TaskTables::Group& group : TaskTables::I().Groups(family))
-            for (const TaskList& list : group)
-                if (list.TaskGroupType != TaskList::dailyGroupType)
-                    std::ranges::transform(list.TaskConfigs, std::back_inserter(ids), &TaskConfig::taskId);
-    return ids;
+    TaskProcess process = LoadProcess(taskId);
+    process.acquired = true;
+    SaveRecord(ProcessKey(taskId), process);
 }
 
 bool TaskHelper::CheckTaskListAcquired(const std::vector<TaskConfig>& tasks) {

@@ -48,10 +48,8 @@ struct TaskHelper {
     static BigNum GetProcessValue(int taskId);
     static bool IsTaskFinished(int taskId);
     static bool IsTaskAcquired(int taskId);
-    // Also finishes it, as a claim on another device does. The caller grants the reward.
+    // The caller grants the reward.
     static void SetTaskAcquired(int taskId);
-    // All but the daily ones, which begin anew.
-    static std::vector<int> GetLastingTasks();
     static bool CheckTaskListAcquired(const std::vector<TaskConfig>& tasks);
     static bool HasFinishAndUnacquireTask(TaskType taskType, int type = allGroups);
 

@@ -9,7 +9,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TaskHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "support/Damage.h"
 #include "support/FakeHttp.h"
@@ -67,7 +66,6 @@ protected:
 };
 
 TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
-    constexpr int claimedHere = 1011, claimedThere = 2011, claimedToday = 3011;
     const int pet = Config().MuseumPetDataConfigs.at(0).id;
     Picture(0).starCount = 3;
     Picture(1).unlockLevel = Picture(11).unlockLevel = true;
@@ -88,8 +86,6 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     const int lookThere = Config().museumAppearanceConfig.at(0).id, lookHere = Config().museumAppearanceConfig.at(1).id;
     Config().WriteMuseumAppearanceByID(lookThere, true);
     MuseumTaskHelper::ChangeCurrentTask(2);
-    TaskHelper::SetTaskAcquired(claimedThere);
-    TaskHelper::SetTaskAcquired(claimedToday);
     UploadAndChangeDevice();
 
     Picture(0).passLevel = true;
@@ -104,7 +100,6 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     Config().WriteMuseumAppearanceByID(lookHere, true);
     Floors().at(0).tableInfos.at(0).level = 8;
     Floors().at(0).admin_ID = 3;
-    TaskHelper::SetTaskAcquired(claimedHere);
     ASSERT_EQ(Download(), State::Success);
     EXPECT_EQ(Floors().size(), floorCount);
     StartDevice("second");
@@ -131,8 +126,6 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     EXPECT_EQ(Floors().at(0).tableInfos.at(0).level, 5);
     EXPECT_EQ(Floors().at(0).admin_ID, 0);
     EXPECT_EQ(Config().museumTaskSaveInfo.currentIndex, 2);
-    EXPECT_TRUE(TaskHelper::IsTaskAcquired(claimedHere) && TaskHelper::IsTaskAcquired(claimedThere));
-    EXPECT_FALSE(TaskHelper::IsTaskAcquired(claimedToday)) << "each device has its own day";
     EXPECT_EQ(Download(), State::SameVersion);
 }
 

@@ -196,7 +196,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     TaskTipManager::I().CanPushMainTask = true;
     TaskTipManager::I().CanShowTip = false;
     using enum TaskHelper::TaskType;
-    const int claimed = TaskHelper::GetLastingTasks().back();
+    constexpr int claimed = 5;
     for (const auto& [type, id, value] :
          {std::tuple{Main, 1, "a"}, {Main, 2, "b"}, {Pet, 3, "c"}, {Main, 1, "d"}, {Main, claimed, "f"}})
         TaskTipEvent::Trigger({TaskTipEvent::PushEvent, type, {.taskId = id}, value});

@@ -12,12 +12,10 @@
 #include "engine/base/Log.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TaskHelper.h"
 
 namespace vistrel::cloud {
 namespace {
 
-constexpr const char* claimedTasksKey = "AcquiredTasks"; // they pay only once
 constexpr const char* timedLevels[] = {"01", "02", "03"};
 constexpr std::pair<int, bool Props::*> modeFlags[] = {
     {1, &Props::unlockDecode}, {2, &Props::unlockFindHide}, {3, &Props::unlockFindObj}, {4, &Props::unlockDifferent},
@@ -132,11 +130,6 @@ void UploadProps(SaveFile& file) {
     info.intDic["FirstPurchase"] = {KeyValueUtils::HasKey(SystemDefine::FirstPurchase)};
 }
 
-void UploadTasks(SaveFile& file) {
-    std::vector<int>& claimed = file.intDic[claimedTasksKey] = TaskHelper::GetLastingTasks();
-    std::erase_if(claimed, std::not_fn(TaskHelper::IsTaskAcquired));
-}
-
 void UploadExhibits(SaveFile& file) {
     auto exhibits = Read<std::vector<MuseumThingsInfo>>(file, exhibitSection).value_or(std::vector<MuseumThingsInfo>());
     for (MuseumThingsInfo local : MuseumStore::I().webMuseumThingsInfos.infos) {
@@ -238,14 +231,6 @@ void DownloadProps(SaveFile& file) {
     std::ranges::sort(props.unlcokHeads);
     KeepInRange(props);
     UniteModes(file);
-}
-
-void DownloadTasks(SaveFile& file) {
-    const std::vector<int>& claimed = file.intDic[claimedTasksKey];
-    for (const int task : TaskHelper::GetLastingTasks())
-        if (std::ranges::find(claimed, task) != claimed.end())
-            TaskHelper::SetTaskAcquired(task);
-    TaskHelper::UpdateTaskProcess(); // the lists that follow count from now on
 }
 
 void DownloadStaff(SaveFile& file) {
@@ -361,7 +346,6 @@ void UpLoadFile(SaveFile& onlineSave) {
         [&](const char* section, const auto& progress) { UploadLevels(onlineSave, section, progress); });
     UploadChaptersAndTimes(onlineSave);
     UploadProps(onlineSave);
-    UploadTasks(onlineSave);
     Write(onlineSave, staffSection, MuseumStore::I().museumAvatarSaveData);
     UploadExhibits(onlineSave);
     UploadFloors(onlineSave);
@@ -381,7 +365,6 @@ void DownLoadSaveFile(SaveFile onlineSave) {
     const int task = ParseInt(onlineSave.museumInfo.keyToJsonDic[taskKey])
                          .value_or(MuseumStore::I().museumTaskSaveInfo.currentIndex);
     MuseumTaskHelper::ChangeCurrentTask(std::clamp<int>(task, 0, MuseumStore::I().museumTaskConfig.size()));
-    DownloadTasks(onlineSave);
 }
 
 void ChangeTableDataList(std::vector<TableInfo>& localInfo, std::vector<TableSaveData>& saveInfo, Direction type) {
