@@ -247,7 +247,7 @@ void DownloadExhibits(SaveFile& file) {
         return;
     for (MuseumThingsInfo& local : MuseumStore::I().webMuseumThingsInfos.infos)
         if (const MuseumThingsInfo* known = MuseumStore::GetMuseumThingsInfo(*exhibits, local.id))
-            local.unlock |= known->unlock;
+            local.unlock = known->unlock;
     MuseumStore::I().WriteMuseumThingsInfos();
 }
 
@@ -298,6 +298,7 @@ void DownloadSkins(SaveFile& file) {
     const auto skins = Read<InsertionMap<int, Json>>(file, skinSection);
     if (!skins)
         return;
+    MuseumStore::I().appearanceSaveData.appearanceData.clear();
     for (const auto& [id, row] : *skins)
         MuseumStore::I().WriteMuseumAppearanceByID(id, false);
     MuseumStore::I().WriteMuseumAppearanceSaveData();
