@@ -85,7 +85,6 @@ TEST_F(ProfileTest, StarsEarnAPictureOnceWhichTheMenuThenShows) {
     Tap("UIPersonal2Window/HeadButton");
     Tap(Concat("Head_", first.bonusIndex));
     Tap(Concat("Head_", config.levelBonusCfg.at(1).bonusIndex)); // locked
-    WaitFor("UITooltipWindow");
     Tap("UIHeadSettingWindow/confirm");
     EXPECT_EQ(Find("UIMenuWindow/Personal/Head")->Get<Image>()->sprite, SpriteManager::I().GetHead(first.bonusIndex));
     StartAgain();

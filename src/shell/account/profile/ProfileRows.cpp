@@ -40,12 +40,6 @@ void AchievementItem::SetInfo(const LevelBonusCfg& newCfg, bool isAcquired) {
     RefreshShowing();
 }
 
-std::string AchievementItem::WayTo(const LevelBonusCfg& reward) {
-    return ConfigurationManager::I().GetStarCount() >= reward.maxCount
-               ? GameUtility::GetText("Personal_CanAcquire")
-               : GameUtility::GetFormattedText("Personal_LevelTo", reward.levelID);
-}
-
 void AchievementItem::RefreshShowing() const {
     const int stars = std::clamp(ConfigurationManager::I().GetStarCount(), 0, std::max(0, cfg.maxCount));
     const bool canAcquire = !acquired && stars >= cfg.maxCount;
@@ -55,7 +49,8 @@ void AchievementItem::RefreshShowing() const {
     m_ItemBGImage->color = canAcquire ? acquireBG : Color::White();
     m_AcqureButton->interactable = canAcquire;
     m_UnAcquireStarText->SetText(Format("{0}/{1}", stars, cfg.maxCount));
-    m_UnAcquireTitleText->SetText(WayTo(cfg));
+    m_UnAcquireTitleText->SetText(canAcquire ? GameUtility::GetText("Personal_CanAcquire")
+                                             : GameUtility::GetFormattedText("Personal_LevelTo", cfg.levelID));
     m_UnAcquireTitleText->color = canAcquire ? CanAcquireColor : defaultTextColor;
 }
 

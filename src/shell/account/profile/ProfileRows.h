@@ -27,8 +27,6 @@ template <class F> void Describe(F& f, MedalConfig& r) {
 // A profile picture that a number of stars earns.
 class AchievementItem : public Component {
 public:
-    // What the player still has to do for it.
-    static std::string WayTo(const LevelBonusCfg& reward);
     void SetInfo(const LevelBonusCfg& newCfg, bool isAcquired);
     void Wake() override;
 

@@ -1,15 +1,11 @@
-#include "core/base/Search.h"
-#include "core/config/ConfigurationManager.h"
 #include "core/config/PlayerStore.h"
 #include "core/content/SpriteManager.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "shell/account/AccountViews.h"
-#include "shell/account/profile/ProfileRows.h"
 #include "shell/hub/AccountEvents.h"
 #include "shell/windows/ClassOf.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/WindowID.h"
 
@@ -49,15 +45,10 @@ private:
         head.sprite = SpriteManager::I().GetHead(index);
         head.grey = !unlock;
         item.Child("Lock")->SetActive(!unlock);
-        item.Get<Button>()->onClick.Add(this,
-                                        [this, index, unlock] { unlock ? Selected(index) : TellTheWayTo(index); });
+        Button& button = *item.Child<Button>("");
+        button.interactable = unlock;
+        button.onClick.Add(this, [this, index] { Selected(index); });
         selectionMarks.push_back(item.Child("Selected"));
-    }
-
-    static void TellTheWayTo(int index) {
-        const auto& rewards = ConfigurationManager::I().levelBonusCfg;
-        const LevelBonusCfg* reward = FindRow(rewards, &LevelBonusCfg::bonusIndex, index);
-        GameUtility::ShowTip(reward ? AchievementItem::WayTo(*reward) : GameUtility::GetText("Locked"));
     }
 
     void Selected(int index) {
