@@ -58,8 +58,9 @@ private:
     }
 
     void OnConfirmButtonClick() {
-        if (PlayerStore::I().ChangeHead(currentSelectHeadIndex))
-            ProfileChangedEvent::Trigger();
+        if (!PlayerStore::I().ChangeHead(currentSelectHeadIndex))
+            return;
+        ProfileChangedEvent::Trigger();
         CloseWindow();
     }
 
