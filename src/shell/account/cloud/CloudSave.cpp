@@ -178,11 +178,9 @@ template <class Info> void DownloadLevels(SaveFile& file, const std::string& sec
             level->packageAcquired |= entry.packageAcquired;
             if constexpr (std::same_as<Info, DecodeLevelInfo>)
                 if (section == "Decode")
-                    for (const std::string& tip : entry.unlockTips)
-                        AddOnce(level->unlockTips, tip);
+                    level->unlockTips = entry.unlockTips;
         }
-    // An open level beyond the first locked one has come by a video, and opens none before it.
-    progress.unlockLevelCount = std::ranges::find(progress.infos, false, &Info::unlockLevel) - progress.infos.begin();
+    progress.unlockLevelCount = std::ranges::count(progress.infos, true, &Info::unlockLevel);
     KeepInRange(progress);
     progress.Write();
 }
@@ -194,11 +192,6 @@ void AddTimedLevels(SaveFile& file) {
             LevelStore::I().AddWebLevelInfo_LimitTimeForName(name);
 }
 
-// Of two times, either of which is negative when there is none.
-int BetterTime(int one, int other) {
-    return std::min(one, other) < 0 ? std::max(one, other) : std::min(one, other);
-}
-
 void DownloadChaptersAndTimes(SaveFile& file) {
     for (const int number : file.intDic["FindHideChapter"])
         if (number >= 1 && number <= std::ssize(LevelStore::I().chapterInfos))
@@ -208,14 +201,14 @@ void DownloadChaptersAndTimes(SaveFile& file) {
     const std::vector<int>& times = file.intDic.emplace("LimitLevelPassTime", {-1, -1, -1}).first->second;
     for (size_t i = 0; i < std::min(times.size(), std::size(timedLevels)); ++i)
         if (const auto level = LevelStore::I().GetWebLevelInfo_LimitTimeForName(timedLevels[i]))
-            level->passLevelTime = BetterTime(level->passLevelTime, times[i]);
+            level->passLevelTime = times[i];
     LevelStore::I().WriteLimitTimeInfo();
 }
 
 void DownloadProps(SaveFile& file) {
     PropsInfo& info = file.propsInfo;
     for (const int id : SavedProps())
-        PropsHelper::ChangeProp(id, std::max(PropsHelper::GetProp(id), info.normalProps[id]), true);
+        PropsHelper::ChangeProp(id, std::max(0, info.normalProps[id]), true);
     PropsHelper::AddProp(PropID::MuseumCoin, info.bigNumProps[PropID::MuseumCoin], true);
 
     Props& props = PlayerStore::I().props;
@@ -225,10 +218,11 @@ void DownloadProps(SaveFile& file) {
         if (MuseumStore::I().GetPetDataConfigByPetID(petID))
             props.petItems.push_back({index, petID});
 
-    for (const int head : info.intDic["Head"])
-        if (head >= 0 && head < SpriteManager::I().HeadCount())
-            AddOnce(props.unlcokHeads, head);
-    std::ranges::sort(props.unlcokHeads);
+    std::vector<int>& heads = info.intDic["Head"];
+    std::erase_if(heads, [count = SpriteManager::I().HeadCount()](int head) { return head < 0 || head >= count; });
+    std::ranges::sort(heads);
+    if (!heads.empty())
+        props.unlcokHeads = heads;
     KeepInRange(props);
     UniteModes(file);
 }
