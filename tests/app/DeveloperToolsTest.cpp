@@ -161,7 +161,7 @@ TEST_F(DeveloperToolsTest, TheTilesAreSwappedHome) {
 TEST_F(DeveloperToolsTest, EveryButtonOfTheOtherScenesWorks) {
     Settings::I().Override("developer.loginToken", "a.signed.token");
     Start();
-    for (const char* error : {"兑换失败：2", "0", "dic:0"})
+    for (const char* error : {"0", "dic:0"})
         ExpectError(error);
     for (const char* name : {"Effects", "Services", "Experiments"}) {
         const Node& scene = trials::OpenTestScene(name);

@@ -3,7 +3,6 @@
 #include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/PropConfig.h"
-#include "engine/base/Time.h"
 #include "engine/data/Record.h"
 #include "engine/data/Settings.h"
 #include "shell/account/WebService.h"
@@ -47,8 +46,7 @@ void ConversionManager::Initialize() {
     _uuid = KeyValueUtils::GetString(uuidKey);
     if (_uuid.empty())
         KeyValueUtils::SetString(uuidKey, _uuid = NewGuid());
-    if (HasService())
-        GetAPIToken(this, {});
+    GetAPIToken();
 }
 
 bool ConversionManager::HasService() {
@@ -56,25 +54,22 @@ bool ConversionManager::HasService() {
 }
 
 void ConversionManager::GetReward(std::string cdkey, OnFail onFail, OnSuccess onSuccess) {
-    if (exchange)
-        return;
-    exchange = std::make_unique<Exchange>();
-    exchange->code = std::move(cdkey);
-    exchange->onFail = std::move(onFail);
-    exchange->onSuccess = std::move(onSuccess);
-    if (!HasService())
-        Fail(Failure::Other);
-    else if (_token.empty() || Clock::I().SteadySeconds() >= tokenEnd)
-        ExchangeWithNewToken();
+    _onExchangeFail = std::move(onFail);
+    _onExchangeSuccess = std::move(onSuccess);
+    if (_token.empty())
+        GetAPIToken(std::move(cdkey));
     else
-        RealGetReward();
+        RealGetReward(cdkey);
 }
 
-void ConversionManager::GetAPIToken(Owner owner, Action then) {
+void ConversionManager::GetAPIToken(std::string cdkey) {
+    if (!HasService())
+        return;
     const Json body = Json::Object({{"app_id", Setting("appId")}, {"app_secret", Setting("appSecret")}});
-    Http::I().Send(std::move(owner), Post("/v2/auth", body), [this, then](const HttpReply& reply) {
+    Http::I().Send(this, Post("/v2/auth", body), [this, cdkey = std::move(cdkey)](const HttpReply& reply) {
         SetAPIToken(reply);
-        Invoke(then);
+        if (!_token.empty() && !cdkey.empty())
+            RealGetReward(cdkey);
     });
 }
 
@@ -82,7 +77,6 @@ void ConversionManager::GetAPIToken(Owner owner, Action then) {
 void ConversionManager::SetAPIToken(const HttpReply& reply) {
     const Json answer = Json::Parse(reply.body).value_or(Json());
     _token = reply.Succeeded() ? answer["data"]["access_token"].AsString() : "";
-    tokenEnd = Clock::I().SteadySeconds() + answer["data"]["expires_in"].AsDouble(INFINITY);
     if (!_token.empty())
         return;
     if (!reply.Succeeded())
@@ -97,45 +91,31 @@ void ConversionManager::SetAPIToken(const HttpReply& reply) {
         Debuger::LogError("获取到的信息为空: the answer to the request for a gift code token holds none");
 }
 
-void ConversionManager::ExchangeWithNewToken() {
-    exchange->hasNewToken = true;
-    GetAPIToken(*exchange, [this] { _token.empty() ? Fail(Failure::Other) : RealGetReward(); });
-}
-
-void ConversionManager::RealGetReward() {
-    HttpRequest request = Post("/v2/exchange", Json::Object({{"uid", _uuid}, {"code", exchange->code}}));
+void ConversionManager::RealGetReward(const std::string& cdkey) {
+    HttpRequest request = Post("/v2/exchange", Json::Object({{"uid", _uuid}, {"code", cdkey}}));
     request.headers.emplace_back("Authorization", "Bearer " + _token);
-    Http::I().Send(*exchange, std::move(request), [this](const HttpReply& reply) { OnExchangeAnswer(reply); });
+    Http::I().Send(this, std::move(request), [this](const HttpReply& reply) { OnExchangeAnswer(reply); });
 }
 
-void ConversionManager::OnExchangeAnswer(const HttpReply& reply) {
-    constexpr int unauthorized = 401;
+void ConversionManager::OnExchangeAnswer(const HttpReply& reply) const {
     const Json answer = Json::Parse(reply.body).value_or(Json());
     const Json& error = answer["error"];
     const Json& lines = answer["data"]["configs"];
     if (error["name"].AsString() == CdKeyError)
-        Fail(Failure::InvalidCode);
-    else if (reply.status == unauthorized && !exchange->hasNewToken)
-        ExchangeWithNewToken();
+        Invoke(_onExchangeFail, Failure::InvalidCode);
     else if (error.IsObject() || !reply.Succeeded())
-        Fail(Failure::Other);
+        Invoke(_onExchangeFail, Failure::Other);
     else if (!lines.IsArray())
-        Fail(Failure::InvalidCode);
+        Invoke(_onExchangeFail, Failure::InvalidCode);
     else
-        Invoke(std::exchange(exchange, {})->onSuccess, FromJson<std::vector<CdkeyDataConfig>>(lines));
-}
-
-void ConversionManager::Fail(Failure failure) {
-    Invoke(std::exchange(exchange, {})->onFail, failure);
+        Invoke(_onExchangeSuccess, FromJson<std::vector<CdkeyDataConfig>>(lines));
 }
 
 // Spares: nothing in the game calls these.
-void ConversionManager::CdkeyFakeCallBack() {
+void ConversionManager::CdkeyFakeCallBack() const {
     constexpr int adRemoval = 100001;
-    if (exchange)
-        Invoke(std::exchange(exchange, {})->onSuccess,
-               std::vector{CreateRewardData(3, PropID::Glass), CreateRewardData(2, PropID::Scanner),
-                           CreateRewardData(1, adRemoval)});
+    Invoke(_onExchangeSuccess, std::vector{CreateRewardData(3, PropID::Glass), CreateRewardData(2, PropID::Scanner),
+                                           CreateRewardData(1, adRemoval)});
 }
 
 } // namespace vistrel

@@ -28,33 +28,25 @@ public:
     void Initialize();
     static bool HasService();
 
-    // Calls one of the two, once. It is ignored while another code is being exchanged.
+    // Calls one of the two, unless no token can be had. Of two exchanges at once, both answers go to the later caller.
     void GetReward(std::string cdkey, OnFail onFail, OnSuccess onSuccess);
 
     // Spares: nothing in the game calls these.
     static CdkeyDataConfig CreateRewardData(int count, int itemId) { return {itemId == -1 ? 0 : itemId, count}; }
-    // For developers: ends the exchange that is under way with a fixed reward.
-    void CdkeyFakeCallBack();
+    // For developers: gives the last caller a fixed reward.
+    void CdkeyFakeCallBack() const;
 
 private:
-    struct Exchange : Object {
-        std::string code;
-        OnFail onFail;
-        OnSuccess onSuccess;
-        bool hasNewToken = false;
-    };
-
-    void GetAPIToken(Owner owner, Action then);
+    // Then exchanges the code, unless it is empty.
+    void GetAPIToken(std::string cdkey = {});
     void SetAPIToken(const HttpReply& reply);
-    void ExchangeWithNewToken();
-    void RealGetReward();
-    void OnExchangeAnswer(const HttpReply& reply);
-    void Fail(Failure failure);
+    void RealGetReward(const std::string& cdkey);
+    void OnExchangeAnswer(const HttpReply& reply) const;
 
     std::string _token;
-    double tokenEnd = 0; // in steady seconds
     std::string _uuid;
-    std::unique_ptr<Exchange> exchange;
+    OnFail _onExchangeFail;
+    OnSuccess _onExchangeSuccess;
 };
 
 } // namespace vistrel
