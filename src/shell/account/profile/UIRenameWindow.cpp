@@ -26,23 +26,22 @@ public:
     }
 
     // The verdict of a host that checks names itself.
-    void OnMessageReceived(const Message& msg) override { SaveName(msg.State == 1); }
+    void OnMessageReceived(const Message& msg) override { msg.State == 1 ? SaveName() : m_InputField->SetText(""); }
 
 private:
     WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1001}; }
 
     void InitWindowOnAwake() override {
         m_InputField = Field<TextField>("m_InputField");
-        OnClick("m_ConfirmBtn", [this] { SaveName(true); });
+        OnClick("m_ConfirmBtn",
+                [this] { IsAcceptableName(m_InputField->Text()) ? SaveName() : m_InputField->SetText(""); });
         MessageFlow::Register(SystemDefine::CheckDirtyWord, this, Schedulers::MainFramelet());
     }
 
     void OnEntered() override { m_InputField->Focus(); }
     void BeforeDestroyWindow() override { SetProfileTransparent(WindowID_Personal, false); }
 
-    void SaveName(bool hostAgrees) {
-        if (!hostAgrees || !IsAcceptableName(m_InputField->Text()))
-            return m_InputField->SetText("");
+    void SaveName() {
         PlayerStore::I().props.currentName = m_InputField->Text();
         PlayerStore::I().WriteProps();
         ProfileChangedEvent::Trigger();
