@@ -28,7 +28,7 @@ void NoticePanel::Show(std::string_view key) {
     tween::KillAll(*m_InformBG);
     tween::Scale(*m_InformBG, 1, growSeconds).SetEase(Curves::I().WindowEnterCurve);
     stay.Kill();
-    stay = GameUtility::TimeToRead(this, text, duration).OnComplete([this] { SetNodeActive(false); });
+    stay = tween::Delay(this, duration, {}).OnComplete([this] { SetNodeActive(false); });
 }
 
 Routine ShowWaitingText(Label& label, std::string text, float secondsPerDot) {
