@@ -240,21 +240,6 @@ TEST_F(MuseumEventsTest, VideosExtendTheBonusAndBothBonusesAddUp) {
     EXPECT_FALSE(Events::FindRecord(Events::PermanentID) || Find("adPermanentEventItem/timeGo"));
 }
 
-TEST_F(MuseumEventsTest, ABonusLastsForItsTimeOnThePage) {
-    EnterQuietly();
-    Tap("adPermanentEventItem/adwindowBtn");
-    Answer("UIMuseumPermanentEventWindow", "freeBtn");
-    Pass(300);
-    Wait(1.1); // the page notes each second that it is open
-    clock->Skip(3600);
-    StartAgain();
-    Enter();
-    EXPECT_EQ(Events::GetEventRate(), 2);
-    EXPECT_TRUE(TextOf(WaitFor("adPermanentEventItem")).starts_with("00:04:"));
-    Pass(300);
-    EXPECT_EQ(Events::GetEventRate(), 1);
-}
-
 TEST_F(MuseumEventsTest, HelpIsRewardedAtOnceAndThenRests) {
     EnterQuietly(3);
     bool& isThirdFloorOpen = Config().GetWebMuseumFloorInfosForID(3)->unlock;
@@ -347,17 +332,6 @@ TEST_F(MuseumEventsTest, NoVisitorComesOrGoesWhileThePlayerCannotSeeHim) {
     Wait(0.7);
     EXPECT_TRUE(Events::IsActive(id));
     EXPECT_GT(Events::SecondsLeft(*Events::FindRecord(id), Row(id).time), 30);
-}
-
-TEST_F(MuseumEventsTest, NoThiefGetsAwayWhileThePlayerIsInALevel) {
-    EnterQuietly();
-    Begin("thief");
-    Menu().GotoTargetPanel(PanelID::Decode);
-    Pass(1000);
-    Enter();
-    Wait(1);
-    EXPECT_EQ(Running(), "thief");
-    EXPECT_FALSE(Find("UIMuseumThiefEventWindow"));
 }
 
 TEST_F(MuseumEventsTest, AVisitThatEndedWhileTheGameWasClosedCountsFromItsEnd) {

@@ -21,7 +21,6 @@ inline double Number(BigNum amount) {
 }
 
 struct NoEvents : MuseumEvents {
-    void SkipAbsence(int64_t) override {}
     void CheckAndUpdateEvent() override { CanUpdate = true; }
     void Update() override {}
     void GetGiftTypeEvent() override {}

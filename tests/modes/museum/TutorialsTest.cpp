@@ -189,6 +189,7 @@ TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
         Config().levelInfos_decode.infos.at(level)->unlockLevel = true;
     Furnish(built - 1);
     Enter();
+    ScriptVocabulary::I().values["museum.event"].set("", "thief");
     Config().GetWebMuseumFloorInfosForID(built)->showTime = true;
     FloorUnlockHelper::SetTargetTime(600);
     Leave();
@@ -220,8 +221,9 @@ TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
             WaitUntilGone(met.back());
         }
     }
-    EXPECT_EQ(met, (std::vector<std::string>{"UIMuseumOfflineProfitWindow", "curtain", "UIOpenNotifyWindow",
-                                             "UIUnlockLevelByMuseumWindow", "UIMuseumGroupTipWindow"}));
+    EXPECT_EQ(
+        met, (std::vector<std::string>{"UIMuseumOfflineProfitWindow", "UIMuseumThiefEventWindow", "curtain",
+                                       "UIOpenNotifyWindow", "UIUnlockLevelByMuseumWindow", "UIMuseumGroupTipWindow"}));
 }
 
 TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {

@@ -91,14 +91,6 @@ void MuseumEventManager::AddWidgets() {
     giftEventItem = sky.Child<GiftEventItem>("giftEventItem");
 }
 
-// A bonus raises only what is earned on the page, and whoever waits for the player cannot be met elsewhere. After a
-// restart the guests have gone.
-void MuseumEventManager::SkipAbsence(int64_t seconds) {
-    for (auto& [id, record] : Saved().eventDataPairs)
-        if (record.active && (!firstIn || id == PermanentID || id == StarBuffID))
-            MuseumCommon::StampDate(record.lastDT, MuseumCommon::ReadDate(record.lastDT) + seconds);
-}
-
 void MuseumEventManager::CheckAndUpdateEvent() {
     Init();
     AddWidgets();

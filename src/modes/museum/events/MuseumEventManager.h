@@ -39,7 +39,6 @@ public:
     // Of a span that begins at the record's date. It has passed once this is negative.
     static int64_t SecondsLeft(MuseumEventData& record, int span);
 
-    void SkipAbsence(int64_t seconds) override;
     void CheckAndUpdateEvent() override;
     void Update() override;
 

@@ -20,8 +20,6 @@ public:
     bool CanUpdate = false;
     BigNum curEventProfit; // what the rich guest of the moment gives in all
 
-    // On an entry, first of all: for so long the player was away.
-    virtual void SkipAbsence(int64_t seconds) = 0;
     // On every entry, before or right after the page is shown.
     virtual void CheckAndUpdateEvent() = 0;
     // In every frame of the page, after the income engine.

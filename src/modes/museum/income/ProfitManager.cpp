@@ -173,7 +173,6 @@ void ProfitManager::CalculateOffline() {
             seat.curProfitPool += GetCurProfitPoolOffline(seat, floor, seconds) * MuseumEvents::GetEventRate();
             MuseumCommon::StampDate(seat.dt);
         }
-    MuseumEvents::I().SkipAbsence(TimeUtility::TickCount() - left);
     updateOffline = true;
 }
 
