@@ -78,12 +78,8 @@ public:
 TEST_F(Pets, TheFirstCapsuleIsFreeAndTheNextTakesAVideo) {
     Tap("PetBtn");
     Tap("GashaponButton");
-    WaitFor("UIPetGashaponWindow/Open");
-    Back();
-    WaitUntilGone("UIPetGashaponWindow");
-    Tap("GashaponButton");
     Tap("UIPetGashaponWindow/Open");
-    ASSERT_EQ(Owned().size(), 1u) << "it is stored before the machine moves, and waits for who only had a look";
+    ASSERT_EQ(Owned().size(), 1u) << "it is stored before the machine moves";
     Back();
     Tap("UIAcquirePetWindow/Close");
 

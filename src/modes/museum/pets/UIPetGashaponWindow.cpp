@@ -33,7 +33,7 @@ namespace vistrel::museum {
 namespace {
 
 constexpr const char* adId = "pet_draw";
-constexpr const char* flag_firstOpen = "flag_firstOpenGashapon"; // written with the free draw
+constexpr const char* flag_firstOpen = "flag_firstOpenGashapon";
 constexpr const char* FreeGetIntervalSaveKey = "FreeGetInterval";
 constexpr int freeGetIntervalSeconds = 5 * 60;
 constexpr int foodsForAVideo = 10;
@@ -152,7 +152,7 @@ void UIPetGashaponWindow::InitWindowOnAwake() {
 
 void UIPetGashaponWindow::ShowWindow(const WindowContext& context) {
     UIWindowBase::ShowWindow(context);
-    CheckFreeDraw();
+    CheckFirstVisit();
     CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
     group.alpha = 0;
     fade = tween::Fade(group, 1, fadeSeconds);
@@ -182,8 +182,9 @@ void UIPetGashaponWindow::Ask(const VideoOffer& video) {
     video.Ask({.pay = [window = Ref(this)] { OnMessageReceived(window.Get()); }});
 }
 
-void UIPetGashaponWindow::CheckFreeDraw() {
+void UIPetGashaponWindow::CheckFirstVisit() {
     first = !KeyValueUtils::HasKey(flag_firstOpen);
+    KeyValueUtils::SetFlag(flag_firstOpen);
     RefreshText();
 }
 
@@ -207,10 +208,8 @@ void UIPetGashaponWindow::OnOpenButtonClick() {
     targetPetID = LotteryPet();
     if (targetPetID < 1)
         return;
-    if (first) {
-        KeyValueUtils::SetFlag(flag_firstOpen);
+    if (first)
         return DrawPet(this, targetPetID, true);
-    }
     WatchAD = true;
     Ask(Video());
 }
@@ -259,7 +258,7 @@ Routine UIPetGashaponWindow::ShowPet(int petID) {
     UICenterMasterManager::I().ShowWindow(WindowID_AcquirePetWindow,
                                           PetContextData{.petIndex = petID, .onCloseWindow = EndOfDraw()});
     MuseumTutorials::I().StartOnce(MuseumTutorials::FirstPet);
-    CheckFreeDraw();
+    CheckFirstVisit();
 }
 
 Routine UIPetGashaponWindow::ShowFood(std::vector<int> foodList) {

@@ -50,7 +50,7 @@ private:
 
     VideoOffer Video() const;
     void Ask(const VideoOffer& video);
-    void CheckFreeDraw();
+    void CheckFirstVisit();
     void OnOpenButtonClick();
     void FreeGetBtnOnClick();
     void AdGetBtnOnClick();
