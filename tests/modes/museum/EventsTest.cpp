@@ -315,25 +315,6 @@ TEST_F(MuseumEventsTest, WhoeverAsksWaitsBehindALessonAndAWindowThatThePlayerHas
     }
 }
 
-TEST_F(MuseumEventsTest, NoVisitorComesOrGoesWhileThePlayerCannotSeeHim) {
-    EnterQuietly(2);
-    Tap("decorationBtn");
-    Wait(0.7);
-    Pass(1000);
-    EXPECT_EQ(Running(), "none");
-    Tap("decoratBackBtn");
-    ASSERT_TRUE(RunUntil([] { return Running() != "none"; }));
-    const int id = Saved().curEventID_1;
-    Wait(0.7);
-    Tap("decorationBtn");
-    Wait(0.7);
-    Pass(1000);
-    Tap("decoratBackBtn");
-    Wait(0.7);
-    EXPECT_TRUE(Events::IsActive(id));
-    EXPECT_GT(Events::SecondsLeft(*Events::FindRecord(id), Row(id).time), 30);
-}
-
 TEST_F(MuseumEventsTest, AVisitThatEndedWhileTheGameWasClosedCountsFromItsEnd) {
     EnterQuietly();
     Begin("thief");

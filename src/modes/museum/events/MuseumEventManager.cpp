@@ -10,27 +10,14 @@
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
-#include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/UnaskedQueue.h"
-#include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
 namespace {
 
-// Decorating, the player sees nobody.
-bool IsDecorating() {
-    return MuseumRect::I()->GetDecoration();
-}
-
-bool IsPageInFront() {
-    const UIWindowBase* front = UICenterMasterManager::I().FrontWindow();
-    return front && front->ID() == WindowID_Menu && !IsDecorating();
-}
-
 // Behind a lesson or a window that the player has not opened, time stands still for whoever waits for an answer.
 bool DoesTimeStandStill() {
-    return UnaskedQueue::I().IsShowing() || MuseumTutorials::I().IsRunning() || IsDecorating();
+    return UnaskedQueue::I().IsShowing() || MuseumTutorials::I().IsRunning();
 }
 
 } // namespace
@@ -169,8 +156,7 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
     const int64_t secondsLeft = SecondsLeft(record, config.time);
     saved.hasEvent1 = record.active && secondsLeft >= 0;
     if (!record.active) {
-        // Nobody may come and go unseen.
-        if (saved.hasEvent3 || saved.hasStarBuff || !HasPassed(record, record.nextTimeCold) || !IsPageInFront())
+        if (saved.hasEvent3 || saved.hasStarBuff || !HasPassed(record, record.nextTimeCold))
             return;
         const MuseumEventConfig* next = GetType1Event(record.nextPoolId);
         return next ? StartVisitor(*next) : EndVisit(config.id);
