@@ -117,6 +117,17 @@ TEST_F(MuseumEventsTest, TheRichManGivesAllThatHePromised) {
     }
 }
 
+TEST_F(MuseumEventsTest, EveryQuickTapOnARichManPays) {
+    EnterQuietly();
+    Begin("rich");
+    Greet();
+    Answer("UIMuseumManEventWindow", "getBtn");
+    taps = Taps::Double;
+    Greet();
+    Greet();
+    WaitFor("UIMuseumManRequiteWindow");
+}
+
 TEST_F(MuseumEventsTest, ARichManWhoHasGonePaysWhatHeOwed) {
     EnterQuietly();
     Begin("rich");
