@@ -95,10 +95,7 @@ void ScrollView::OnPress(const PointerEvent&) {
     StopMovement();
 }
 
-void ScrollView::OnDragBegin(const PointerEvent& event) {
-    const Vec2 way = event.world - event.pressWorld;
-    const Vec2 along = way * Axes();
-    isDraggedAcross = along.Length() < (way - along).Length();
+void ScrollView::OnDragBegin(const PointerEvent&) {
     const Vec2 outside = Content().Position() - Clamped(Content().Position());
     pulled = {Unstretched(outside.x), Unstretched(outside.y)};
     dragging = true;

@@ -41,8 +41,6 @@ public:
 
     void StopMovement() { velocity = {}; }
     bool IsDragging() const { return dragging; }
-    // Whether the drag began in a direction that scrolls little or nothing.
-    bool IsDraggedAcross() const { return isDraggedAcross; }
 
     void Wake() override;
     void LateUpdate() override;
@@ -70,7 +68,6 @@ private:
     Ref<Node> content;
     Ref<Node> viewport;
     bool dragging = false;
-    bool isDraggedAcross = false;
     Vec2 pulled;  // how far the finger has gone beyond the limits
     Vec2 dragged; // in this frame
     Vec2 lastPosition;

@@ -169,13 +169,12 @@ TEST_F(MuseumIncome, ASweepTakesCoinsAndADragScrolls) {
         coins.push_back(MiddlePixel(coin->GetNode()));
 
     std::vector<Vec2> drag = coins;
-    drag.insert(drag.begin(), coins.front() + Vec2{0, 350});
+    drag.insert(drag.begin(), coins.front() + Vec2{-350, 0});
     stroke(drag);
     EXPECT_EQ(Balance(), 0);
     Page().MoveToTargetSite(1);
     Wait(0.4);
 
-    coins.insert(coins.begin(), coins.front() - Vec2{80, 0});
     coins.push_back(coins.back() - Vec2{0, 150});
     stroke(coins);
     EXPECT_EQ(Balance(), 500);

@@ -161,8 +161,6 @@ bool MuseumRect::CheckTutorials(bool forceCheck) {
             return false;
         SystemDefine::WriteMuseumTutorial(Pets2);
         StartTutorial(Pets2, true);
-        // Its tap may open the pet's window, whose own lesson ends the chain. Then the next one comes after that.
-        ShowInTurn([this] { return CheckTutorials(false); });
         return true;
     }
     if (ABTest_022::ContainNewAvatar()) {

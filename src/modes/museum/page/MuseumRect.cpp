@@ -57,12 +57,12 @@ void MuseumRect::Wake() {
     decorationWindow = Field<DecorationWindow>("DecorationWindow");
     BindButtons();
 
-    // A drag that scrolls the list must not take coins. One to the side sweeps them up, wherever it began.
+    // A drag that scrolls the list must not take coins.
     const auto letCoinsBeTaken = [this](bool can) {
         if (!ProfitManager::I().IsTutorial && scrollRect->vertical)
             ProfitManager::I().UserCanSelectCoin(can);
     };
-    scrollRect->onDragBegin.Add(this, [=, this] { letCoinsBeTaken(scrollRect->IsDraggedAcross()); });
+    scrollRect->onDragBegin.Add(this, [=] { letCoinsBeTaken(false); });
     scrollRect->onDragEnd.Add(this, [=] { letCoinsBeTaken(true); });
 
     ProfitManager::I().SetDisplayInfo(*this, scrollRect->GetNode(), *TopContainer->Child("home_magnifier_bg/Icon"));

@@ -189,11 +189,7 @@ Routine UIFloorTutorialFirstWindow::WaitForAnyTap(float readSeconds, Node* point
         stage->HandPulse(*pointAt, true);
     co_await Seconds{readSeconds};
     asked = Gesture::TapAnywhere;
-    stage->PassThrough(pointAt);
     co_await stage->WaitForTap();
-    // What the hand points at answers the tap, too, once the finger lifts.
-    if (pointAt)
-        co_await WaitUntil([] { return Input::I().Touches().empty(); });
     EndStep();
     co_await NextFrame{};
 }
