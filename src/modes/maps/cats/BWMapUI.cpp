@@ -4,7 +4,6 @@
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/SPLimitAD.h"
 #include "modes/maps/shell/SoundEffectDef.h"
-#include "shell/windows/widgets/IdleMotion.h"
 
 namespace vistrel::maps {
 namespace {
@@ -47,8 +46,6 @@ void BWMapUI::Refresh(bool checkFinish) {
     SetText("lb_levelProgress",
             Format("<color=#FF9600>{0}</color><color=#000000>/{1}</color>", Mode().FindCount(), Mode().TotalCount()));
     SPItemsRefresh();
-    // Some cats come out only for the magnifier. When no others are left, it draws the eye.
-    Require("btn_sp").Child<IdleMotion>("Icon")->SetEnabled(!Mode().IsAllFound() && Mode().OpenTargets().empty());
     // The stars of the last two cats may both arrive after the last tap.
     if (checkFinish && Mode().IsAllFound() && !Require("Layer_NextLevel").IsActive())
         StartRoutine(OnNextLevelShow());

@@ -194,7 +194,6 @@ void MapModule::PointAt(Node& outline) {
     tar->SetSeen(true);
     // With the magnifier that pays for it, not at the end of the flight.
     KeyValueUtils::SetInt(BWMap::RevealedKey(MapID(), *tar), 1);
-    UI().Refresh(false);
     MainCameraZoomTo(WithinZoom(hintZoom), hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] { Mark(*tar); });
 }
 

@@ -6,7 +6,6 @@
 #include "modes/maps/cats/BWMapList.h"
 #include "modes/maps/cats/MapModule.h"
 #include "modes/maps/shell/AdsManager.h"
-#include "shell/windows/widgets/IdleMotion.h"
 #include "support/ProgramTest.h"
 
 #include <thread>
@@ -102,7 +101,6 @@ TEST_F(CatsTest, AHiddenCatComesOutForTheMagnifierAndStays) {
     Enter();
     TapOnMap(*this, Mode(), Cat("13").TarObj->WorldPosition());
     EXPECT_FALSE(Mode().IsAllFound());
-    EXPECT_TRUE(Find("btn_sp/Icon")->Get<IdleMotion>()->IsRunning()) << "nothing else can find it";
 
     SetMagnifiers(2);
     for (int times = 0; times < 2; ++times) {
