@@ -16,14 +16,10 @@ void AIMapList::Init() {
 
 void AIMapList::Refresh_MapList() {
     constexpr float fullWidth = 524; // the bar's frame clips what is beyond it
-    AIMapModule& mode = AIMapModule::I();
-    // When no gift can be had any more, the bar shows all stars.
-    const bool hasGift = mode.CanReachGift();
-    const int stars = hasGift ? (*mode.MapSave)->CurStarCount : mode.StarsWon();
-    const int goal = hasGift ? mode.GetGiftRequireStar() : mode.MostStars();
-    SetChildActive("Present", hasGift);
-    Require("progress_img").SetWidth(ShareOf(stars, goal) * fullWidth);
-    SetText("txt_starCount", Format("{0}/{1}", stars, goal));
+    const AIMapModule& mode = AIMapModule::I();
+    const int spendable = (*mode.MapSave)->CurStarCount;
+    Require("progress_img").SetWidth(ShareOf(spendable, mode.GetGiftRequireStar()) * fullWidth);
+    SetText("txt_starCount", Format("{0}/{1}", spendable, mode.GetGiftRequireStar()));
     StartRoutine(ShowAtIndex());
 }
 
