@@ -30,6 +30,8 @@ public:
     // The first unfinished one after the open map, or else back to the list.
     void EnterNextMap();
     void BackToList() override;
+    // Once all are found there is no prompt, but the pause all the same, until an ad has closed.
+    bool ShowAdsLayer() override { return (IsReady() && IsAllFound()) || SearchModule::ShowAdsLayer(); }
     const std::string& MapID() const { return Config->ID; }
     // How far the search has come, as reports count it: 1, 2 or 3.
     static int GetBWCount(int findCount) { return findCount <= 50 ? 1 : findCount <= 90 ? 2 : 3; }
