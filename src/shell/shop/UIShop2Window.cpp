@@ -12,11 +12,15 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
-#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {
+namespace {
+
+constexpr float saleWindowDelay = 0.5f;
+
+} // namespace
 
 // Sells boosters and packages through the host, and gives single boosters for videos.
 class UIShop2Window : public UIPopupWindow, public IMessageCallback {
@@ -92,14 +96,8 @@ void UIShop2Window::OfferSale() {
     GameCenterController::I().SalePackageCheck();
     if (!GameUtility::MayInterrupt())
         return;
-    // Once the shop has closed, unless the player has bought it there.
-    UnaskedQueue::I().Add(Owner::None(), [sale = SalePackageHelper::ContextFor(Offer::ShopChannel)] {
-        SalePackageHelper::CloseSaleIfOver();
-        if (!SalePackageHelper::HasSale())
-            return false;
-        UICenterMasterManager::I().ShowWindow(WindowID_SalePackage, sale);
-        return true;
-    });
+    UICenterMasterManager::I().ShowWindowDelay(saleWindowDelay, WindowID_SalePackage,
+                                               {SalePackageHelper::ContextFor(Offer::ShopChannel)}, this);
 }
 
 void UIShop2Window::RefreshRows() const {

@@ -66,13 +66,6 @@ constexpr News news[] = {
          if (UIMenuWindow::Find()->IsShown())
              UIMenuWindow::Find()->ShowWindow({});
      }},
-    {"SaleAfterTheShop", WindowID_SalePackage,
-     [](GameTest& test) {
-         Settings::I().Override("popups.unasked", true);
-         GameCenterController::I().ShowShopWindow({});
-         test.Wait(1);
-         UICenterMasterManager::I().CloseWindow(WindowID_Shop2Window);
-     }},
     {"GuideOfTheMenu", WindowID_Invaild,
      [](GameTest&) {
          SystemDefine::ResetTutorial(MenuGuides::decodeEnter);
