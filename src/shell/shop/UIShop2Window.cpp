@@ -26,7 +26,7 @@ constexpr float saleWindowDelay = 0.5f;
 class UIShop2Window : public UIPopupWindow, public IMessageCallback {
 public:
     void ShowWindow(const WindowContext& context) override;
-    // What has been bought is granted by now, and new prices are known.
+    // PurchaseManager has granted by now. New prices are for later openings.
     void OnMessageReceived(const Message&) override { RefreshRows(); }
 
 private:
@@ -62,8 +62,7 @@ void UIShop2Window::InitWindowOnAwake() {
     rows = GetNode().GetAll<OfferRow>();
     for (OfferRow* row : rows)
         row->onBuy.Add(this, [this](const Offer& offer) { offer.Request(GetPurchaseEvent()); });
-    for (const int key : {SystemDefine::GetPriceCode, SystemDefine::PurchaseCode})
-        MessageFlow::Register(key, this, Schedulers::MainFramelet());
+    MessageFlow::Register(SystemDefine::PurchaseCode, this, Schedulers::MainFramelet());
     GameCenterController::I().onSalePackageCheck.Add(this, [this] { RefreshRows(); });
 }
 

@@ -89,8 +89,7 @@ void UIWeekCardWindow::InitWindowOnAwake() {
     OnClick("m_FreeBuyBtn", [this] { video.Ask(); });
 
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
-    for (const int key : {SystemDefine::GetPriceCode, SystemDefine::PurchaseCode, SystemDefine::Weekcard_OverDue,
-                          SystemDefine::Weekcard_NotExist})
+    for (const int key : {SystemDefine::PurchaseCode, SystemDefine::Weekcard_OverDue, SystemDefine::Weekcard_NotExist})
         MessageFlow::Register(key, this, Schedulers::MainFramelet());
 }
 
@@ -120,9 +119,7 @@ void UIWeekCardWindow::OnMMEvent(const RedDotHelper::RedDotEvent& event) {
 }
 
 void UIWeekCardWindow::OnMessageReceived(const Message& msg) {
-    if (msg.Key == SystemDefine::GetPriceCode) {
-        RefreshText();
-    } else if (msg.Key != SystemDefine::PurchaseCode) {
+    if (msg.Key != SystemDefine::PurchaseCode) {
         Debuger::Log("Vexel:Weekcard_OverDue");
         if (msg.State == 0)
             return;
