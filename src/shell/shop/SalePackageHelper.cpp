@@ -6,7 +6,6 @@
 #include "core/time/TimeUtility.h"
 #include "engine/base/Strings.h"
 #include "shell/hub/PurchaseManager.h"
-#include "shell/player/PropsHelper.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel {
@@ -16,11 +15,6 @@ constexpr std::string_view startKey = "sale_date";
 constexpr std::string_view countKey = "salecount_count";
 constexpr std::string_view periodKey = "salecount_date";
 constexpr int salesPerPeriod = 1;
-
-// It would sell magnifiers to somebody who has them without end.
-bool IsPointless() {
-    return PropsHelper::HasInfiniteGlass();
-}
 
 void CheckSaleCount() {
     if (TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(periodKey) < DateTime::secondsPerDay)
@@ -32,7 +26,7 @@ void CheckSaleCount() {
 } // namespace
 
 bool SalePackageHelper::HasSale() {
-    return KeyValueUtils::HasKey(PurchaseManager::SaleStateKey) && !IsPointless();
+    return KeyValueUtils::HasKey(PurchaseManager::SaleStateKey);
 }
 
 int SalePackageHelper::SaleCount() {
@@ -43,7 +37,7 @@ bool SalePackageHelper::OpenSalePackage() {
     // One that ran out with no countdown on the screen must not stand in the way of the next.
     CloseSaleIfOver();
     CheckSaleCount();
-    if (SaleCount() < 1 || HasSale() || IsPointless())
+    if (SaleCount() < 1 || HasSale())
         return false;
     KeyValueUtils::SetFlag(PurchaseManager::SaleStateKey);
     PersistentDate::SaveTimestamp(startKey);

@@ -103,15 +103,6 @@ TEST_F(ShopTest, TheSaleCountsDownAndComesBackTheNextDay) {
     EXPECT_TRUE(Find("SalePackage_Shop"));
 }
 
-TEST_F(ShopTest, WhoHasMagnifiersWithoutEndIsOfferedNoTenMore) {
-    Open();
-    WaitFor("SalePackage_Shop");
-    Press("InfiniteGlassPackage/purchase");
-    WaitUntilGone("SalePackage_Shop");
-    SkipDays(1);
-    EXPECT_FALSE(SalePackageHelper::OpenSalePackage());
-}
-
 TEST_F(ShopTest, AVideoPaysOnceAndOnlyWhenItWasWatched) {
     host.Script(R"({"notices": "show"})");
     const int before = PropsHelper::GetProp_Glass();
