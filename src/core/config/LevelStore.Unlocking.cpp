@@ -112,23 +112,6 @@ void LevelStore::UnlockAllADLevelInfo() {
     unlockAdLevels(levelInfos_different, differentConfig);
 }
 
-bool LevelStore::HasLockedADLevel() const {
-    const auto isLocked = [](const Progress<NormalLevelInfo>& progress, const Level& level) {
-        const auto entry = progress.Find(level.assetName);
-        return !entry || !entry->unlockLevel;
-    };
-    for (const ChapterConfig& chapter : findHideConfig)
-        if (chapter.adUnlock && std::ranges::any_of(chapter.levels, [&](const Level& level) {
-                return isLocked(levelInfos_findHide, level);
-            }))
-            return true;
-    const auto hasLocked = [&](const Progress<NormalLevelInfo>& progress, const std::vector<Level>& levels) {
-        return std::ranges::any_of(levels,
-                                   [&](const Level& level) { return level.adUnlock && isLocked(progress, level); });
-    };
-    return hasLocked(levelInfos_findObj, findObjConfig) || hasLocked(levelInfos_different, differentConfig);
-}
-
 // Spares: nothing in the game calls these.
 void LevelStore::CheckDecodeLevelUnlock() {
     const std::vector<DecodeLevelInfo*> entries = EntriesOf(levelInfos_decode, AllLevels(decodeConfig));

@@ -62,8 +62,6 @@ public:
     // The position of the first level that it opened, or -1.
     int UnlockAllLevel_LimitTime();
     void UnlockAllADLevelInfo();
-    // Whether that would open any.
-    bool HasLockedADLevel() const;
 
     // Open levels, or with `onlyUnlock` false those that are passed too.
     int GetMaxLevel_FindObj(bool onlyUnlock) const { return levelInfos_findObj.LevelCount(onlyUnlock); }

@@ -2,7 +2,6 @@
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
-#include "core/config/LevelStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "shell/hub/PurchaseManager.h"
@@ -90,10 +89,6 @@ bool TakeoutADLuxuryPackage::IsOwned() const {
 
 Offer VIPPackage::GetOffer() const {
     return {SystemDefine::sku_vip, {{Offer::Vip}}};
-}
-
-bool VIPPackage::IsOffered() const {
-    return IsOwned() || LevelStore::I().HasLockedADLevel();
 }
 
 // The tip

@@ -50,10 +50,8 @@ class TakeoutADLuxuryPackage : public OfferRow {
     bool IsOwned() const override;
 };
 
-// While it would open a level.
 class VIPPackage : public OfferRow {
     Offer GetOffer() const override;
-    bool IsOffered() const override;
     bool IsOwned() const override { return Offer::Owned(Offer::Vip); }
 };
 
