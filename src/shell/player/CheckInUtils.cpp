@@ -39,17 +39,9 @@ bool CheckInUtils::CanCheckIn() {
     return HasDailyBonus(checkInTimeKey);
 }
 
-bool CheckInUtils::CanCheckIn(DateTime day) {
-    return CanCheckIn() && day.CalendarDaysSince(PersistentDate::LoadDatetime(checkInTimeKey)) > 0;
-}
-
 void CheckInUtils::CheckIn() {
-    CheckIn(TimeUtility::Now());
-}
-
-void CheckInUtils::CheckIn(DateTime day) {
     KeyValueUtils::SetInt(checkInDaysKey, GetCheckDayCount() % daysPerCycle + 1);
-    PersistentDate::SaveDatetime(checkInTimeKey, day);
+    SaveGetDailyBonusDay(checkInTimeKey);
     PlayerDataHelper::AddRecord(PlayerRecord::CheckIn);
     TaskHelper::UpdateTaskProcess(TaskTarget::CheckIn);
 }

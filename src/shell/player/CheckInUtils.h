@@ -1,7 +1,5 @@
 #pragma once
 
-#include "core/base/DateTime.h"
-
 #include <string_view>
 
 namespace vistrel {
@@ -17,12 +15,9 @@ struct CheckInUtils {
     // Also true for what was never set.
     static bool IsOverDue(std::string_view key);
 
-    // Without a day, these two are about today.
     static bool CanCheckIn();
-    static bool CanCheckIn(DateTime day);
     // Counts the day; the window grants its reward.
     static void CheckIn();
-    static void CheckIn(DateTime day);
     // The last claimed day of the cycle, 1 to 7; 0 before the first. Missed days cost nothing.
     static int GetCheckDayCount();
 };

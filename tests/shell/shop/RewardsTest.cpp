@@ -49,17 +49,6 @@ TEST_F(RewardsTest, AnOldPlayerChecksInOnlyByVideoAndNotDoubled) {
     EXPECT_EQ(host.Received(SystemDefine::AdjustCode).at(1).text, "mtb5wa");
 }
 
-TEST_F(RewardsTest, ACheckInWhoseVideoEndsAfterMidnightLeavesTheNewDayItsOwn) {
-    Open(WindowID_DailyBonus);
-    host.Silence(SystemDefine::IncentiveVideo);
-    Tap("UIDailyBonusWindow/Video");
-    SkipDays(1);
-    host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10003})");
-    EXPECT_EQ(Collect(), Names{"Timer x2"});
-    EXPECT_EQ(CheckInUtils::GetCheckDayCount(), 1);
-    EXPECT_TRUE(CheckInUtils::CanCheckIn());
-}
-
 TEST_F(RewardsTest, AWeekCardThatTheHostReportsAfterALookAtTheWindowPaysSevenTimes) {
     Open(WindowID_WeekCardWindow);
     EXPECT_TRUE(Shows("Bought/Buy", "$1.99"));

@@ -5,8 +5,6 @@
 #include "core/base/SystemDefine.h"
 #include "core/reports/AdjustHelper.h"
 #include "core/reports/PlReportHelper.h"
-#include "core/time/PersistentDate.h"
-#include "core/time/TimeUtility.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -26,7 +24,6 @@ namespace {
 
 constexpr const char* adID = "checkin";
 constexpr const char* weekCountKey = "checkin_week_count";
-constexpr const char* askedKey = "checkin_video_asked";
 
 struct DayReward {
     int propID;
@@ -45,13 +42,13 @@ bool IsNewcomersWeek() {
 
 // It needs no window, since a video may end after the window has gone. Who has checked in meanwhile gets the day's
 // reward for it once more.
-void CheckIn(bool byVideo, DateTime date) {
-    const bool isDue = CheckInUtils::CanCheckIn(date);
+void CheckIn(bool byVideo) {
+    const bool isDue = CheckInUtils::CanCheckIn();
     if (!isDue && !byVideo)
         return;
     const int multiples = isDue && byVideo && IsNewcomersWeek() ? 2 : 1;
     if (isDue)
-        CheckInUtils::CheckIn(date);
+        CheckInUtils::CheckIn();
     const int day = std::clamp(CheckInUtils::GetCheckDayCount(), 1, lastDay);
     const int propID = rewards[day - 1].propID;
     const int amount = rewards[day - 1].amount * multiples;
@@ -77,9 +74,8 @@ VideoOffer Video() {
 
 } // namespace
 
-// A video that is asked for before midnight leaves the new day's check-in as it is.
 void CheckInByVideo() {
-    CheckIn(true, PersistentDate::LoadPastDatetime(askedKey));
+    CheckIn(true);
 }
 
 // The board of the seven-day check-in.
@@ -125,11 +121,8 @@ void UIDailyBonusWindow::InitWindowOnAwake() {
     m_OriginDoubleCheckInBtnImage = Field<Image>("m_OriginDoubleCheckInBtn");
     m_OriginDoubleCheckInBtnText = Field<Label>("m_OriginDoubleCheckInBtnText");
     m_OriginDoubleCheckInADImg = Field("m_OriginDoubleCheckInADImg");
-    OnClick("m_OriginCheckInBtn", [] { CheckIn(false, TimeUtility::Now()); });
-    OnClick("m_OriginDoubleCheckInBtn", [] {
-        PersistentDate::SaveDatetime(askedKey);
-        Video().Ask();
-    });
+    OnClick("m_OriginCheckInBtn", [] { CheckIn(false); });
+    OnClick("m_OriginDoubleCheckInBtn", [] { Video().Ask(); });
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
 }
 
