@@ -28,10 +28,8 @@ constexpr BoosterPack boosterPacks[] = {
     {SystemDefine::sku_scanner50, PropID::Scanner, 50},
 };
 
-// Exists while a pack is on order that the shop has offered with the first purchase's bonus. Another purchase may be
-// delivered before it.
-std::string PromisedBonusKey(std::string_view id) {
-    return Concat("PromisedBonus_", id);
+int PackFactor() {
+    return SystemDefine::IsFirstPurchase() ? 2 : 1;
 }
 
 void ReportPaidBooster(int propID, int amount, std::string_view product) {
@@ -158,12 +156,7 @@ void PurchaseManager::Initialize() {
 }
 
 void PurchaseManager::Request(const AdjustHelper::PurchaseEvent& purchase) {
-    const std::string id = purchase.order_id.value_or("");
-    requests.insert(id);
-    if (SystemDefine::IsFirstPurchase() && FindBoosterPack(id))
-        KeyValueUtils::SetFlag(PromisedBonusKey(id));
-    else
-        KeyValueUtils::DeleteKey(PromisedBonusKey(id));
+    requests.insert(purchase.order_id.value_or(""));
     VexelAgent::SendMessage(SystemDefine::PurchaseCode, 0, purchase.ToText());
 }
 
@@ -190,7 +183,8 @@ void PurchaseManager::OnPurchaseCodeCallback(const Message& msg) {
 
 void PurchaseManager::Grant(const std::string& id) {
     if (const BoosterPack* pack = FindBoosterPack(id)) {
-        const int amount = ReceiveItem(*pack);
+        const int amount = pack->quantity * PackFactor();
+        ReceiveItem(*pack);
         ReportPaidBooster(pack->propID, amount, id);
         PlReportHelper::ResGetReport("store", std::to_string(pack->propID), amount);
     } else if (const auto* product = std::ranges::find(products, id, &Product::id); product != std::end(products)) {
@@ -200,16 +194,12 @@ void PurchaseManager::Grant(const std::string& id) {
     }
 }
 
-int PurchaseManager::ReceiveItem(const BoosterPack& pack, std::string_view adjustCode) {
-    const bool doubled = SystemDefine::IsFirstPurchase() || KeyValueUtils::HasKey(PromisedBonusKey(pack.id));
-    const int amount = pack.quantity * (doubled ? 2 : 1);
-    KeyValueUtils::DeleteKey(PromisedBonusKey(pack.id));
-    Give(pack.id, {{.id = pack.propID, .num = amount}});
+void PurchaseManager::ReceiveItem(const BoosterPack& pack, std::string_view adjustCode) {
+    Give(pack.id, {{.id = pack.propID, .num = pack.quantity * PackFactor()}});
     SystemDefine::WriteFirstPurchase();
     if (!adjustCode.empty())
         VexelAgent::SendMessage(SystemDefine::AdjustCode, 0, adjustCode);
     PlayerDataHelper::AddPurchaseCount(pack.id);
-    return amount;
 }
 
 bool PurchaseManager::HasTakeOutAd() {

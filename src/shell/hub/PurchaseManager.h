@@ -41,9 +41,8 @@ public:
     static bool HasTakeOutAd();
     static void GetTakeoutAd();
     static void ClearTakeOutAd();
-    // Grants it, doubled when it is the player's first or was ordered as such, and counts the purchase. Answers the
-    // amount.
-    int ReceiveItem(const BoosterPack& pack, std::string_view adjustCode = {});
+    // Grants it, doubled when it is the player's first, and counts the purchase.
+    void ReceiveItem(const BoosterPack& pack, std::string_view adjustCode = {});
 
     // Runs after every grant of that product, and replaces the action before it.
     void RegisterPurchaseAction(const std::string& id, Owner owner, Action completeAction);

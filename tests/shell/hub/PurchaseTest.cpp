@@ -132,17 +132,6 @@ TEST_F(PurchaseTest, WhatIsReportedAfterTheShopHasClosedIsGrantedAndKept) {
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 11);
 }
 
-TEST_F(PurchaseTest, ABonusThatWasPromisedIsPaidThoughAnotherPurchaseArrivesFirst) {
-    host.On(purchaseKey, "[]");
-    for (const char* id : {"inapp_find_4", "inapp_find_1"})
-        PurchaseManager::I().Request({.order_id = id});
-    Deliver("inapp_find_1");
-    EXPECT_EQ(Gain("inapp_find_4"), "100/0/0 counted 1 reported 1");
-
-    PurchaseManager::I().Request({.order_id = "inapp_find_4"});
-    EXPECT_EQ(Gain("inapp_find_4"), "50/0/0 counted 1 reported 1");
-}
-
 TEST_F(PurchaseTest, TheGrantComesBeforeItsActionAndBeforeTheWindowsHearOfIt) {
     std::string seen;
     Inbox shop({purchaseKey});
