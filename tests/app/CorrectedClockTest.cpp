@@ -130,16 +130,14 @@ TEST_P(OnAFlight, TakesNeitherLongerNorShorter) {
 
 INSTANTIATE_TEST_SUITE_P(Hours, OnAFlight, testing::ValuesIn(featuresOfHours), testing::PrintToStringParamName());
 
-TEST_F(CorrectedClock, AWeekCardSurvivesALookAtItUnderAWrongDate) {
-    for (const WeekCard* card : {&WeekCard::bought, &WeekCard::free}) {
-        card->Start();
-        Pass(30 * day);
-        WeekCard::CheckWeekCardOverDue();
-        EXPECT_FALSE(card->IsValid());
-        Pass(-30 * day);
-        WeekCard::CheckWeekCardOverDue();
-        EXPECT_TRUE(card->IsClaimDue()) << card->heldKey;
-    }
+TEST_F(CorrectedClock, APaidWeekCardSurvivesALookAtItUnderAWrongDate) {
+    WeekCard::bought.Start();
+    Pass(30 * day);
+    WeekCard::CheckWeekCardOverDue();
+    EXPECT_FALSE(WeekCard::bought.IsValid());
+    Pass(-30 * day);
+    WeekCard::CheckWeekCardOverDue();
+    EXPECT_TRUE(WeekCard::bought.IsClaimDue());
 }
 
 } // namespace

@@ -92,6 +92,8 @@ void WeekCard::CheckWeekCardOverDue() {
         KeyValueUtils::SetFlag(overDueAlreadyKey);
         VexelAgent::SendMessage(SystemDefine::Weekcard_OverDue, 0);
     }
+    if (CheckInUtils::IsOverDue(free.overDueKey))
+        free.End();
 }
 
 bool WeekCard::IsFreeCardOffered() {

@@ -23,7 +23,7 @@ public:
     // Forgets the card and its claims.
     void End() const;
 
-    // Tells the host when the bought card has run out.
+    // Tells the host when the bought card has run out, and drops a free card that has.
     static void CheckWeekCardOverDue();
     // The host allows the offer, and the player has had fewer than two.
     static bool IsFreeCardOffered();

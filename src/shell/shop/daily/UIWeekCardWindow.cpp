@@ -52,6 +52,7 @@ private:
 
     WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 1010}; }
     void InitWindowOnAwake() override;
+    void FreeBuyBtnOnClick();
 
     const VideoOffer video{.video = AdDefine::AD_WeekCard, .adId = "week_card"};
     Section m_PurchaseWeekCard;
@@ -86,7 +87,7 @@ void UIWeekCardWindow::InitWindowOnAwake() {
     m_FreeWeekCard.Bind(*Field("m_FreeWeekCard"), WeekCard::free);
     m_PurchaseBuyBtnText = Field<Label>("m_PurchaseBuyBtnText");
     OnClick("m_PurchaseBuyBtn", [] { CardOffer().Request({.channel = Offer::ResultChannel}); });
-    OnClick("m_FreeBuyBtn", [this] { video.Ask(); });
+    OnClick("m_FreeBuyBtn", [this] { FreeBuyBtnOnClick(); });
 
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
     for (const int key : {SystemDefine::PurchaseCode, SystemDefine::Weekcard_OverDue, SystemDefine::Weekcard_NotExist})
@@ -102,7 +103,7 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
     if (!WeekCard::bought.IsValid())
         AdjustHelper::SendPurchaseMsg(SystemDefine::sku_weekcard);
 
-    m_FreeWeekCard.root->SetActive(WeekCard::IsFreeCardOffered() || WeekCard::free.IsValid());
+    m_FreeWeekCard.root->SetActive(WeekCard::IsFreeCardOffered() || WeekCard::free.IsHeld());
     RefreshText();
 }
 
@@ -129,6 +130,12 @@ void UIWeekCardWindow::OnMessageReceived(const Message& msg) {
         Debuger::Log("Vexel:inapp_weekly");
         WeekCard::bought.Start();
     }
+}
+
+void UIWeekCardWindow::FreeBuyBtnOnClick() {
+    if (WeekCard::free.IsHeld())
+        WeekCard::free.End(); // it ran out while the window was open
+    video.Ask();
 }
 
 template WindowClass ClassOf<UIWeekCardWindow>();
