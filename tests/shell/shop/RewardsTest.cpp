@@ -64,7 +64,6 @@ TEST_F(RewardsTest, AWeekCardThatTheHostReportsAfterALookAtTheWindowPaysSevenTim
     }
     EXPECT_EQ(PropsHelper::GetProp_Glass(), before + 35);
     CloseAll();
-    host.Silence(SystemDefine::Weekcard_OverDue); // it ends a card only online
     Open(WindowID_WeekCardWindow);
     EXPECT_TRUE(Find("Bought/Buy"));
 }

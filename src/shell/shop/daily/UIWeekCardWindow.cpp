@@ -100,7 +100,7 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
     if (!WeekCard::free.IsValid())
         video.ReportShown();
-    if (!WeekCard::bought.IsValid())
+    if (!WeekCard::bought.IsHeld())
         AdjustHelper::SendPurchaseMsg(SystemDefine::sku_weekcard);
 
     m_FreeWeekCard.root->SetActive(WeekCard::IsFreeCardOffered() || WeekCard::free.IsHeld());
@@ -108,7 +108,7 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIWeekCardWindow::RefreshText() {
-    m_PurchaseWeekCard.Refresh(!WeekCard::bought.IsValid());
+    m_PurchaseWeekCard.Refresh(!WeekCard::bought.IsHeld());
     m_FreeWeekCard.Refresh(!WeekCard::free.IsValid());
     m_PurchaseBuyBtnText->SetText(CardOffer().PriceText());
 }
