@@ -123,11 +123,14 @@ float MapModule::GetBottomHeight() const {
     return AdsManager::I().BannerSize + barHeight;
 }
 
-// Unpaused, this mode takes two steps a frame, so its offers come sooner.
+// Unpaused, this mode takes two steps a frame: its camera follows the finger faster, and its offers come sooner.
 void MapModule::OnUpdate() {
     SearchModule::OnUpdate();
+    const bool isPaused = AppStart::I().PauseGame;
+    if (!isPaused && ToPoint && !m_isCameraAnimation)
+        CameraPosLimit(*ToPoint, true);
     if (MapGo && !CurGuide)
-        for (int steps = AppStart::I().PauseGame ? 1 : 2; steps > 0; --steps)
+        for (int steps = isPaused ? 1 : 2; steps > 0; --steps)
             UI().Offer().Step();
 }
 
@@ -136,14 +139,12 @@ void MapModule::OnPinch(const EventArg& arg) {
     SearchModule::OnPinch(arg);
 }
 
-// The end of a drag counts as a tap too, but as none that is beside or in vain.
+// The end of a drag counts as a tap too, but as none that is beside: a miss costs nothing here.
 void MapModule::OnTouchEnd(const EventArg& arg) {
     if (!MapGo)
         return;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     BWTar* tar = MapGo->TarAt(world, touchBeginPixel ? TapReach() : 0);
-    if (!tar && !touchBeginPixel)
-        return;
     PlayStarAni(world, tar != nullptr, MapLayer::Default, "wanjiadianji");
     if (!tar)
         return AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Blank);
