@@ -40,7 +40,7 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
     const Case cases[] = {
         {{None, second}, [&] { Wait(0.9); }, [&] { Wait(0.2); }},
         {{.actionType = WaitTime, .waitTime = 2}, [&] { Wait(1.9); }, [&] { Wait(0.2); }},
-        {{ActionType::Click}, hold(1.2), stroke({{}, {50, 0}})}, // nothing here has a use for the drag
+        {{ActionType::Click}, stroke({{}, {12, 0}}), [&] { Click({40, 0}); }},
         {{ActionType::Click}, hold(1.2), hold(0.8)},
         {{.actionType = ActionType::Click, .clickCount = 2}, [&] { tap(), Wait(0.3), tap(); }, tap},
         {{PressDown}, tapBeside, [&] { Down({}); }},
@@ -221,26 +221,6 @@ TEST_F(SceneEventsTest, APressThatJustMissesAClipReachesItUnlessItIsOnAnother) {
         EXPECT_EQ(Get(1).stateValue, first) << press.x << ", " << press.y;
         EXPECT_EQ(Get(2).stateValue, second) << press.x << ", " << press.y;
     }
-}
-
-TEST_F(SceneEventsTest, APinchOfWhatOnlyKnowsClicksIsNoClick) {
-    Build({Clip(1, {On(ActionType::Click, {Count()})})});
-    Down({-50, 0}), Down({50, 0}, 1), MoveTo({-90, 0}), MoveTo({90, 0}, 1), Up({-90, 0}), Up({90, 0}, 1);
-    EXPECT_EQ(Get(1).stateValue, 0);
-    Stroke({{}, {90, 0}});
-    EXPECT_EQ(Get(1).stateValue, 1);
-}
-
-TEST_F(SceneEventsTest, WhereThePictureScrollsOnlyADragAcrossIsAClick) {
-    SceneLevel level = OnePage({Looping(Clip(1, {On(ActionType::Click, {Count()})}))});
-    level.layout = SceneLevel::Layout::ScrolledPages;
-    level.scrollInfo = {.size = {2160, 1920}, .currentPos = {0.5f, 0.5f}, .active = true};
-    Build(level);
-    Stroke({{}, {20, 90}});
-    EXPECT_EQ(Get(1).stateValue, 1);
-    Wait(1);
-    Stroke({{}, {90, 20}});
-    EXPECT_EQ(Get(1).stateValue, 1);
 }
 
 TEST_F(SceneEventsTest, WithoutItsSensorAnEventIsAClick) {

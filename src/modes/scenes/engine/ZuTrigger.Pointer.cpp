@@ -1,5 +1,4 @@
 #include "engine/base/Time.h"
-#include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/engine/ClipScene.h"
@@ -14,18 +13,9 @@ constexpr float clickDis = 100;
 constexpr float forcedClickDis = 250;
 constexpr float clickIntervalTime = 1; // the longest press that is a click
 
-// What is no drag yet is a click, also where a screen has so many pixels that it takes more of them.
-bool HasPointerLeft(Vec2 screenPixel, float squaredReach) {
+float SquaredDistanceFromPointer(Vec2 screenPixel) {
     const Vec2 way = Input::I().PointerPixel() - screenPixel;
-    const float stillNoDrag = Input::DragThreshold();
-    return way.x * way.x + way.y * way.y > std::max(squaredReach, stillNoDrag * stillNoDrag);
-}
-
-// As much of that way as the view can go. Of a picture that is seen whole it is nothing.
-Vec2 Scrollable(const ScrollView& view, Vec2 way) {
-    constexpr float leastUnits = 1;
-    const Vec2 room = view.Limits().Size();
-    return {view.horizontal && room.x > leastUnits ? way.x : 0, view.vertical && room.y > leastUnits ? way.y : 0};
+    return way.x * way.x + way.y * way.y;
 }
 
 } // namespace
@@ -33,7 +23,6 @@ Vec2 Scrollable(const ScrollView& view, Vec2 way) {
 void ZuTrigger::OnPress(const PointerEvent&) {
     scene.mayAskForVideo = true;
     operationState = Operation::Pressed;
-    isDragInVain = false;
     beginPos = Input::I().PointerPixel();
     pressDownTime = Time::Now();
     isSecondClick = Input::I().IsInSecondClick();
@@ -47,8 +36,7 @@ void ZuTrigger::OnDragBegin(const PointerEvent& event) {
     Raise(ActionType::BeginDrag);
     // A script that has no use for the drag leaves it to the scene.
     ScrollView* view = heedsDrags ? nullptr : scene.GetNode().GetAbove<ScrollView>();
-    scrolled = view && view->IsRunning() && Scrollable(*view, {1, 1}) != Vec2{} ? view : nullptr;
-    isDragInVain = !heedsDrags && Input::I().Touches().size() == 1;
+    scrolled = view && view->IsRunning() ? view : nullptr;
     if (scrolled)
         scrolled->OnDragBegin(event);
 }
@@ -56,7 +44,6 @@ void ZuTrigger::OnDragBegin(const PointerEvent& event) {
 void ZuTrigger::OnDrag(const PointerEvent& event) {
     if (scrolled)
         scrolled->OnDrag(event);
-    isDragInVain &= Input::I().Touches().size() == 1;
     if (CurrentClause())
         dragList.FollowDragHandle();
 }
@@ -71,8 +58,6 @@ void ZuTrigger::OnDragEnd(const PointerEvent& event) {
 
 void ZuTrigger::OnRelease(const PointerEvent& event) {
     operationState = Operation::Released;
-    if (const Vec2 way = Input::I().PointerPixel() - beginPos; scrolled)
-        isDragInVain &= Scrollable(*scrolled, way).Length() < way.Length() / 2;
     // A clip that was hidden under the finger only lets go.
     const bool answers = IsRunning();
     if (answers && !Input::I().WasTakenAway(event.finger)) {
@@ -102,8 +87,8 @@ bool ZuTrigger::IsCarrying() const {
 }
 
 void ZuTrigger::CheckAction_Click(bool forceClick) {
-    if (!forceClick && !isDragInVain &&
-        (HasPointerLeft(beginPos, clickDis) || Time::Now() - pressDownTime > clickIntervalTime))
+    if (!forceClick &&
+        (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))
         return;
     if (!forceClick && isSecondClick && !countsClicks)
         return;
@@ -128,7 +113,7 @@ bool ZuTrigger::FindGoal() {
 
 void ZuTrigger::CountClick() {
     ZuEvent* event = FirstEvent(ActionType::Click);
-    if (!event || (!isDragInVain && HasPointerLeft(beginPos, forcedClickDis)))
+    if (!event || SquaredDistanceFromPointer(beginPos) > forcedClickDis)
         return;
     if (!event->clickSound.empty())
         scene.host.PlaySound(event->clickSound, false);

@@ -180,9 +180,8 @@ private:
     std::vector<KindSet<ActionType>> kinds; // of each clause
     std::vector<std::pair<ActionType, std::unique_ptr<Watcher>>> watchers;
     bool heedsDrags = false;
-    bool isDragInVain = false; // nothing here has a use for it, so that it counts as a click; a pinch never does
-    Ref<ScrollView> scrolled;  // by the drag that is under way
-    float scaleZ = 1;          // nothing shows it, but scripts can test it
+    Ref<ScrollView> scrolled; // by the drag that is under way
+    float scaleZ = 1;         // nothing shows it, but scripts can test it
 
     Vec2 beginPos; // in screen pixels
     double pressDownTime = 0;
