@@ -252,15 +252,13 @@ void Input::Press(int finger, Vec2 screenPixel) {
     std::erase_if(touches, [finger](const Touch& touch) { return touch.finger == finger; });
     touches.push_back({finger, TouchPhase::Began, screenPixel, {}, isSecondClick});
 
-    DrawOrder::Hit hit = FrontHit(screenPixel);
+    const DrawOrder::Hit hit = FrontHit(screenPixel);
     lastPress = Time::UnscaledNow();
     if (!isSecondClick) {
         lastClickPixel = screenPixel;
         lastClick = lastPress;
         lastClicked = Receiver<ClickHandler>(hit.node).Get();
     }
-    if (const Receiver<AimHandler> aim(hit.node); aim.IsRunning())
-        hit.node = &aim->AimOf(*hit.node, screenPixel);
     gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, hit));
     if (gestures.size() > 1 || (isSecondClick && !gestures.back()->TakesQuickClicks()))
         for (const auto& gesture : gestures)

@@ -44,11 +44,6 @@ struct EnterHandler {
     virtual void OnEnter(const PointerEvent& event) = 0;
 };
 
-// Says what a press on its node, or on one below it, is meant for.
-struct AimHandler {
-    virtual Node& AimOf(Node& hit, Vec2 screenPixel) = 0;
-};
-
 // The mouse wheel; positive steps go up, or closer.
 struct WheelHandler {
     virtual void OnWheel(const PointerEvent& event, float steps) = 0;

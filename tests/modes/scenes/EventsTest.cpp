@@ -206,23 +206,6 @@ TEST_F(SceneEventsTest, ADoubleClickIsOneClickUnlessItCounts) {
     EXPECT_EQ(heard.size(), 2u);
 }
 
-TEST_F(SceneEventsTest, APressThatJustMissesAClipReachesItUnlessItIsOnAnother) {
-    const auto counting = [](int id, Vec2 place) {
-        return Looping(Clip(id, {On(ActionType::Click, {Count()})}, place));
-    };
-    Build({counting(1, {}), counting(2, {205, 0}), Clip(3, {}, {-300, 0})});
-    struct Case {
-        Vec2 press;
-        int first, second; // taps so far
-    };
-    for (const auto& [press, first, second] : {Case{{0, 112}, 1, 0}, Case{{0, 140}, 1, 0}, Case{{107, 0}, 1, 1},
-                                               Case{{98, 0}, 2, 1}, Case{{-188, 0}, 2, 1}}) {
-        Click(press);
-        EXPECT_EQ(Get(1).stateValue, first) << press.x << ", " << press.y;
-        EXPECT_EQ(Get(2).stateValue, second) << press.x << ", " << press.y;
-    }
-}
-
 TEST_F(SceneEventsTest, WithoutItsSensorAnEventIsAClick) {
     Build({Clip(1, {On(Shake), On(Overturn), On(Gyroscope), On(GyroscopePro), On(GyroAttitude), On(PhoneCharging)})});
     for (int i = 0; i < 6; ++i)

@@ -3,7 +3,6 @@
 #include "core/base/Search.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/input/Reach.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/scenes/animations/BaseAnimation_Trigger.h"
 #include "modes/scenes/engine/ClipImage.h"
@@ -162,20 +161,6 @@ void ClipScene::BuildClip(const ClipInfo& record, Node& parent, const DecodeClip
 ZuTrigger* ClipScene::GetTriggerScriptByID(int id) const {
     const auto found = triggersByID.find(id);
     return found == triggersByID.end() ? nullptr : found->second;
-}
-
-Node& ClipScene::AimOf(Node& hit, Vec2 screenPixel) {
-    if (hit.GetAbove<ZuTrigger>())
-        return hit;
-    const ScrollView* view = GetNode().GetAbove<ScrollView>();
-    const bool scrolls = view && view->IsRunning();
-    Node* missed = FindNear(screenPixel, [&](Vec2 pixel) -> Node* {
-        Node* front = FrontAt(pixel);
-        ZuTrigger* clip = front && front->IsWithin(GetNode()) ? front->GetAbove<ZuTrigger>() : nullptr;
-        const bool hasUse = clip && (clip->CurrentClause() || clip->Script().goalItem);
-        return hasUse && !(scrolls && clip->HeedsDrags()) ? front : nullptr;
-    });
-    return missed ? *missed : hit;
 }
 
 ZuTrigger* ClipScene::UiHitted(Vec2 screenPixel) {

@@ -42,7 +42,7 @@ private:
 // A level being played: it builds pages and clips under its node, which it has to itself, and finds clips by their ids.
 // A scene can scroll when the same node has a ScrollView that moves itself. The host outlives it, or clears it.
 // Its body is in ClipScene.cpp, ClipScene.Saving.cpp and ClipScene.Stage.cpp.
-class ClipScene : public Component, public AimHandler {
+class ClipScene : public Component {
 public:
     ClipScene(const Dialect& dialect, SceneHost& host) : dialect(dialect), host(host) {}
 
@@ -64,9 +64,6 @@ public:
     const std::vector<ZuTrigger*>& Triggers() const { return triggers; }
     // The first with that id, hidden or not. Null when there is none, as for any id below 1.
     ZuTrigger* GetTriggerScriptByID(int id) const;
-    // Of what is no clip: the clip that the press has just missed, if that has a use for it. Where the scene scrolls, a
-    // drag beside a clip is the scene's.
-    Node& AimOf(Node& hit, Vec2 screenPixel) override;
     // The front-most clip that takes a tap there.
     static ZuTrigger* UiHitted(Vec2 screenPixel);
     int CountCornersVisibleFrom(const Node& node) const;

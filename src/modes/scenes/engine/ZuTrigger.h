@@ -100,8 +100,6 @@ public:
     void ChangeRaycast(bool takesTaps);
     Vec3 GetTransformValue(TransformType type) const;
     bool IsUnder(Vec2 screenPixel) const;
-    // Whether any of its script's steps has a use for a drag, so that this does not scroll the scene.
-    bool HeedsDrags() const { return heedsDrags; }
     // Whether something hangs on the finger that is on it.
     bool IsCarrying() const;
 
