@@ -272,17 +272,6 @@ TEST_F(SceneEventsTest, NothingLandsInARoomThatIsNotShown) {
     }
 }
 
-// A clip of a single unit marks the finger below what it drags.
-TEST_F(SceneEventsTest, AFingertipMayMissByAsMuchAsAClick) {
-    for (const auto& [share, contacts] : {std::pair(0.8f, 1), {1.2f, 0}}) {
-        ClipInfo fingertip = Clip(1, {On(EndDrag, {Count()}, {{condition::ContactCheck{{{{1, 2}}}}}})});
-        fingertip.size = {1, 1};
-        Build({fingertip, Clip(2, {}, {100 + share * Input::DragThreshold(), 0})});
-        Get(1).Raise(EndDrag);
-        EXPECT_EQ(Get(1).stateValue, contacts) << share;
-    }
-}
-
 TEST_F(SceneEventsTest, RubbingCountsOnlyTurnsAndShowsAClipForEachSense) {
     const AdditionAction reveal{.addActionType = AdditionActionType::Erasure, .luEraTriID = 2, .rdEraTriID = 3};
     const ZuEvent rub{.actionType = ActionType::Erasure, .additionActions = {reveal}, .results = {Count()}};

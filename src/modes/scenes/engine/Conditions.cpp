@@ -1,7 +1,6 @@
 // How each kind of condition is judged.
 
 #include "engine/base/Time.h"
-#include "engine/draw/Screen.h"
 #include "engine/input/Device.h"
 #include "engine/input/Input.h"
 #include "modes/scenes/engine/ClipImage.h"
@@ -39,18 +38,9 @@ bool IsInReach(const ZuTrigger& tested, const ZuTrigger& other) {
     return !room || room->Info().isActive || room == tested.GetNode().GetAbove<DecodePage>();
 }
 
-// A clip of a single unit marks the finger, and hands tremble.
-Rect PlaceOf(const ZuTrigger& tested) {
-    const Node& node = tested.GetNode();
-    if (node.Size() != Vec2{1, 1})
-        return node.WorldBounds();
-    const Vec2 pixel = Screen::I().ToPixel(node.WorldPosition()), slip = Vec2{1, 1} * Input::DragThreshold();
-    return {Screen::I().ToWorld(pixel - slip), Screen::I().ToWorld(pixel + slip)};
-}
-
 bool IsContact(const ZuTrigger& tested, const ZuTrigger& other) {
     return other.GetNode().IsActive() && other.Img().takesTaps && IsInReach(tested, other) &&
-           PlaceOf(tested).Overlaps(other.GetNode().WorldBounds());
+           tested.GetNode().WorldBounds().Overlaps(other.GetNode().WorldBounds());
 }
 
 struct Judge {
