@@ -77,6 +77,7 @@ TEST_F(RaceTest, NobodySharesANameOrAFace) {
 TEST_F(RaceTest, TheNextRaceStartsFromTheSuccessWindowWhichSavesNothingAgain) {
     Open(0);
     const int score = 500 + 66 * FinishPicture();
+    TapAt(MiddlePixel(WaitFor("UIPVPSuccessWindow/Close"))); // in vain, while the result is still being shown
     Tap("againBtn");
     EXPECT_EQ(PVPDataHelper::GetDifferentScore(true), score);
     WaitFor("UIPVPLoadWindow");

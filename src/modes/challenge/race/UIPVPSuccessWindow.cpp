@@ -13,7 +13,7 @@
 
 namespace vistrel::challenge {
 
-// Shows what a won race has brought: stars, score and rank, one after the other, and then the way to the next race.
+// Shows what a won race has brought: stars, score and rank, one after the other. Its buttons wait for that.
 class UIPVPSuccessWindow : public ChallengePopup {
 public:
     static WindowContext SampleContext() {
@@ -40,6 +40,7 @@ private:
         m_ScoreLine = Field("ScoreTextTitle");
         m_RankLine = Field("RankTextTitle");
         m_AgainBtn = Field("againBtn");
+        m_Mask = Field("maskImg");
         OnClick("againBtn", [this] { CloseWith(win.callback.callback_1); });
     }
 
@@ -56,6 +57,7 @@ private:
         co_await ShowScore();
         co_await ShowRank();
         m_AgainBtn->SetActive(true);
+        m_Mask->SetActive(false);
     }
 
     Routine ShowStars() {
@@ -108,6 +110,7 @@ private:
     Node* m_ScoreLine = nullptr;
     Node* m_RankLine = nullptr;
     Node* m_AgainBtn = nullptr;
+    Node* m_Mask = nullptr;
     PVPGameSuccessContextData win;
 };
 
