@@ -65,10 +65,7 @@ struct LevelBonusCfg {
     std::string levelname;
     int bonusIndex = 0;
 
-    // Out of those that end it. Nothing ends the last level, and beyond its row only the stars are left.
-    std::string ProgressText(int stars) const {
-        return stars > maxCount ? Concat(stars) : Format("{0}/{1}", stars, maxCount);
-    }
+    std::string ProgressText(int stars) const { return Format("{0}/{1}", stars, maxCount); }
 };
 template <class F> void Describe(F& f, LevelBonusCfg& r) {
     f("levelID", r.levelID);

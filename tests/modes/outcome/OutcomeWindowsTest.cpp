@@ -141,7 +141,7 @@ TEST_F(OutcomeWindowsTest, NewStarsFlyIntoThePlayersLevel) {
         {5, 2, 3, 1, "Lv.2\n4/8", "Lv.2\n5/8", 5 / 8.f},
         {5, 3, 2, 0, "Lv.2\n5/8", "Lv.2\n5/8", 5 / 8.f},
         {8, 0, 3, 3, "Lv.2\n5/8", "Lv.3\n8/15", 8 / 15.f},
-        {30, 0, 2, 2, "Lv.3\n28", "Lv.3\n30", 1},
+        {30, 0, 2, 2, "Lv.3\n28/15", "Lv.3\n30/15", 1},
     };
     Config().levelBonusCfg = {{1, 3}, {2, 8}, {3, 15}};
     for (const Case& c : cases) {

@@ -364,7 +364,7 @@ TEST_F(MenuWindowTest, TheTopBarShowsTheWayToTheNextStarLevel) {
         const char* text;
         float fill;
         bool hasHeadToClaim;
-    } cases[] = {{0, "0/3", 0, false}, {3, "3/8", 0.375f, true}, {320, "320", 1, true}};
+    } cases[] = {{0, "0/3", 0, false}, {3, "3/8", 0.375f, true}, {320, "320/300", 1, true}};
     for (const auto& c : cases) {
         Config().props.pvpStarCount = c.stars;
         ShowMenuAgain();
