@@ -4,9 +4,7 @@
 #include "core/config/ConfigurationManager.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
-#include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
-#include "engine/ui/ScrollView.h"
 #include "host/NativeRecords.h"
 #include "modes/level/picture/FindCommands.h"
 #include "modes/puzzle/classic/PuzzleBoard.h"
@@ -88,15 +86,15 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
     Open();
     ClassicPuzzleDragItem& piece = InTray(0);
     const SeatPosition own = piece.piece.cells.front();
-    const SeatPosition wrong{4, own.y < 5 ? 8 : 2};
-    Drop(piece, {4, -2});
+    const SeatPosition wrong = own == SeatPosition{4, 5} ? SeatPosition{4, 6} : SeatPosition{4, 5};
+    Drop(piece, {4, -1});
     EXPECT_EQ(piece.GetNode().Parent(), &piece.Slot());
 
     Drop(piece, wrong);
     EXPECT_TRUE(piece.IsGrey());
     Drop(InTray(1), wrong);
     EXPECT_TRUE(InTray(1).Occupied().empty()) << "the seat is taken";
-    Drop(piece, {4, -2});
+    Drop(piece, {4, -1});
     EXPECT_EQ(piece.Occupied(), piece.piece.At(wrong));
     DragPiece(*this, piece, Find("PieceTray")->WorldBounds().Center());
     EXPECT_TRUE(piece.Occupied().empty() && !piece.IsGrey());
@@ -106,38 +104,6 @@ TEST_F(ClassicPuzzleTest, APieceRestsWhereItFitsAndOtherwiseGoesBack) {
     EXPECT_TRUE(piece.IsPlaced());
     EXPECT_EQ(host.Count(SystemDefine::ClassicPuzzleShake), 1);
     EXPECT_FALSE(Saved().passLevel);
-
-    ClassicPuzzleDragItem& next = InTray(1);
-    const Vec2 way = Level().Board().WorldPositionOf(next.piece.cells.front()) - next.FirstCell().WorldPosition();
-    Drag(next.FirstCell(), way / Screen::worldPerUnit);
-    EXPECT_TRUE(next.IsPlaced()) << "the finger is over its place, though the piece is seen above it";
-}
-
-TEST_F(ClassicPuzzleTest, APieceOnItsPlaceSendsTheWrongOneThereBack) {
-    Open();
-    constexpr SeatPosition middle{4, 5}; // where every shape fits
-    const auto pieceOf = [](SeatPosition seat) -> ClassicPuzzleDragItem& {
-        const auto covers = [&](const auto* item) { return std::ranges::count(item->piece.cells, seat) > 0; };
-        return **std::ranges::find_if(Level().Board().Pieces(), covers);
-    };
-    ClassicPuzzleDragItem& right = pieceOf(middle);
-    ClassicPuzzleDragItem& wrong = pieceOf({0, 0});
-    for (const auto& [item, seat] : {std::pair(&wrong, middle), std::pair(&right, right.piece.cells.front())}) {
-        const ScrollView& tray = *Find("PieceTray")->Get<ScrollView>();
-        tray.Content().SetPosition(tray.PositionShowing(item->Slot()));
-        Drop(*item, seat);
-        EXPECT_EQ(item->Occupied(), item->piece.At(seat));
-    }
-    EXPECT_TRUE(wrong.Occupied().empty());
-}
-
-TEST_F(ClassicPuzzleTest, AFingerAlongTheTrayScrollsItAlsoByAPiece) {
-    Open();
-    ClassicPuzzleDragItem& piece = InTray(1);
-    const float before = piece.GetNode().WorldPosition().x;
-    Drag(piece.FirstCell(), {-200, 30});
-    EXPECT_LT(piece.GetNode().WorldPosition().x, before);
-    EXPECT_EQ(piece.GetNode().Parent(), &piece.Slot());
 }
 
 TEST_F(ClassicPuzzleTest, AClosedSeatTakesNoPiece) {

@@ -20,8 +20,7 @@ constexpr float trayGap = 40;
 constexpr float rowsGap = 34;             // where they stand in rows
 constexpr float smallestTrayShare = 0.3f; // of that scale
 constexpr float AnimationTime = 0.3f;
-constexpr float liftedBy = 30; // above the finger, which would hide it
-constexpr float snapDistance = 0.75f * cellSize;
+constexpr Vec2 liftedBy{-40, 60}; // so that the finger does not hide it
 constexpr Vec2 shadowOffset{4, -8};
 constexpr Color shadowColor{0.37f, 0.23f, 0.12f, 0.4f};
 constexpr Color wrongColor{1, 0, 0, 0.2f};
@@ -175,8 +174,6 @@ void ClassicPuzzleDragItem::SetInfo(const std::vector<SpritePtr>& sprites) {
     handle = &node.Add<Image>();
     handle->color = Color::Clear();
     handle->takesTaps = true;
-    constexpr float slack = -trayGap / 2 / trayScale;
-    handle->tapPadding = {slack, slack, slack, slack};
     for (const SeatPosition seat : piece.cells) {
         const auto addCell = [&](Node& layer, Color color) -> Image& {
             Node& cell = layer.AddChild("Cell");
@@ -207,72 +204,32 @@ void ClassicPuzzleDragItem::SetSpriteColor(Color color) {
         image->color = color;
 }
 
-bool ClassicPuzzleDragItem::IsCarried() const {
-    return GetNode().Parent() == board.m_DragPoint;
-}
-
-// Where the tray scrolls, a finger that moves along it does that. As soon as it goes up, it has meant the piece: it
-// takes that along, and the tray goes back.
-bool ClassicPuzzleDragItem::LeavesTray(const PointerEvent& event) const {
-    const Vec2 way = event.world - event.pressWorld;
-    return Screen::I().IsWide() || GetNode().Parent() != &slot || way.y > std::abs(way.x) / 2 ||
-           !board.tray->GetNode().WorldBounds().Contains(event.world);
-}
-
-void ClassicPuzzleDragItem::TakeUp() {
+void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
+    if (board.onDrag || IsPlaced())
+        return;
+    finger = event.finger;
     board.SetOnDrag(true);
     lastPositionList = std::exchange(occupied, {});
     SetGrayMaterial(false);
     shadows->SetActive(false);
-    grip = Screen::I().IsWide() ? pressed : Vec2{pressed.x, GetNode().LocalRect().min.y - liftedBy};
     GetNode().SetParent(*board.m_DragPoint, Node::Keep::World);
     GetNode().SetScale(1);
-    tween::Move(board.tray->Content(), trayPosition, AnimationTime);
     AudioManager::I().PlaySound(AudioName::ClassicPuzzle_Drag);
 }
 
-void ClassicPuzzleDragItem::OnDragBegin(const PointerEvent& event) {
-    if (IsCarried() || IsPlaced())
-        return;
-    finger = event.finger;
-    pressed = GetNode().ToLocal(event.pressWorld);
-    trayPosition = board.tray->Content().Position();
-    if (!LeavesTray(event))
-        board.tray->OnDragBegin(event);
-}
-
 void ClassicPuzzleDragItem::OnDrag(const PointerEvent& event) {
-    if (finger != event.finger)
-        return;
-    if (!IsCarried()) {
-        if (board.onDrag || !LeavesTray(event)) // another one may still be landing
-            return board.tray->OnDrag(event);
-        TakeUp();
-    }
-    GetNode().SetPosition(board.m_DragPoint->ToLocal(event.world) - grip);
+    if (finger == event.finger)
+        GetNode().SetPosition(board.m_DragPoint->ToLocal(event.world) - FirstCell().Position() + liftedBy);
 }
 
-// The drop is judged by where the piece is seen. Where it hangs above the finger, it may also be the finger that points
-// at its place.
+// The drop is judged by the seat under the finger, and not by where the piece is drawn.
 void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
     if (finger != event.finger)
         return;
     finger.reset();
-    if (!IsCarried())
-        return board.tray->OnDragEnd(event);
-    const auto isNearOwn = [&](Vec2 firstCell) {
-        const Vec2 off = board.m_SeatPoint->ToLocal(firstCell) - MiddleOf(piece.cells.front());
-        return off.Length() < snapDistance;
-    };
-    const Vec2 seen = FirstCell().WorldPosition();
-    const bool isRight = isNearOwn(seen) || isNearOwn(seen + event.world - GetNode().ToWorld(pressed));
-    Seats seats = isRight ? piece.cells : piece.At(board.SeatAt(seen));
-    if (isRight)
-        MakeRoom();
-    const bool isOverTray = board.tray->GetNode().WorldBounds().Contains(event.world);
-    if (board.CanSitDown(seats) && (isRight || !isOverTray))
+    if (Seats seats = piece.At(board.SeatAt(event.world)); board.CanSitDown(seats))
         SitDown(std::move(seats));
-    else if (lastPositionList.empty() || isOverTray)
+    else if (lastPositionList.empty() || board.tray->GetNode().WorldBounds().Contains(event.world))
         ReturnToTray();
     else
         SitDown(lastPositionList);
@@ -280,30 +237,12 @@ void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
         AudioManager::I().PlaySound(AudioName::ClassicPuzzle_Drag);
 }
 
-void ClassicPuzzleDragItem::MakeRoom() {
-    for (ClassicPuzzleDragItem* other : board.targetList)
-        if (std::ranges::find_first_of(piece.cells, other->occupied) != piece.cells.end())
-            other->ReturnToTray();
-}
-
-// It is loose.
-void ClassicPuzzleDragItem::OnClick(const PointerEvent&) {
-    if (!board.onDrag && !IsPlaced())
-        tween::ShakeRotation(GetNode(), AnimationTime, {.strength = 6});
-}
-
 void ClassicPuzzleDragItem::ReturnToTray() {
     Node& node = GetNode();
-    occupied.clear();
-    SetGrayMaterial(false);
     SetSpriteColor(Color::White());
-    node.SetParent(*board.m_DragPoint, Node::Keep::World);
     const float slotShare = slot.World().xAxis.Length() / board.m_DragPoint->World().xAxis.Length();
-    const auto approach = [this, &node, from = node.Position()](float way) {
-        node.SetPosition(Lerp(from, board.m_DragPoint->ToLocal(slot.WorldPosition()), way));
-    };
     tween::Sequence(this)
-        .Append(tween::Value(this, 0, 1, AnimationTime, approach)) // the slot may be moving, too
+        .Append(tween::Move(node, board.m_DragPoint->ToLocal(slot.WorldPosition()), AnimationTime))
         .Join(tween::Scale(node, trayScale * slotShare, AnimationTime))
         .OnComplete([this, &node] {
             node.SetParent(slot);

@@ -14,7 +14,7 @@ class PuzzleBoard;
 class ScrollView;
 
 // A piece. It rests in its slot of the tray, or on the board: grey on a wrong place, and for good on its own.
-class ClassicPuzzleDragItem : public Component, public DragHandler, public ClickHandler {
+class ClassicPuzzleDragItem : public Component, public DragHandler {
 public:
     ClassicPuzzleDragItem(PuzzleBoard& board, Node& slot, PuzzlePiece piece)
         : piece(std::move(piece)), board(board), slot(slot) {}
@@ -35,14 +35,8 @@ public:
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent& event) override;
-    void OnClick(const PointerEvent& event) override;
 
 private:
-    bool IsCarried() const;
-    bool LeavesTray(const PointerEvent& event) const;
-    void TakeUp();
-    // Sends the pieces that lie on its place back to the tray.
-    void MakeRoom();
     void ReturnToTray();
     void SitDown(Seats seats);
     void SetGrayMaterial(bool show);
@@ -55,10 +49,7 @@ private:
     Node* wrongCover = nullptr;
     Seats occupied;
     Seats lastPositionList;    // where the drag began
-    std::optional<int> finger; // that drags it, or the tray by it
-    Vec2 pressed;              // the point of it that the finger came down on
-    Vec2 grip;                 // and the one that then follows the finger
-    Vec2 trayPosition;         // where the drag began
+    std::optional<int> finger; // that drags it
 };
 
 // The board of the classic puzzle with its tray. It stands on the window, whose fields it uses.
@@ -95,7 +86,7 @@ private:
     // In a row that scrolls, or in the column of a wide window in several. Within that time a row closes up.
     void LayOutTray(float seconds = 0);
     void LayOutRows();
-    // One piece is carried at a time, and the tray stands still until it has landed.
+    // One piece moves at a time, and the tray stands still meanwhile.
     void SetOnDrag(bool value);
 
     Image* m_PuzzleMainTexture = nullptr;

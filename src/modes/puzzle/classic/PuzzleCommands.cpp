@@ -42,17 +42,8 @@ void Solve(Pilot& pilot) {
 } // namespace
 
 void DragPiece(Pilot& pilot, const ClassicPuzzleDragItem& piece, Vec2 world) {
-    constexpr int steps = 4; // the piece follows from the second on
     constexpr double secondsToLand = 0.35;
-    Vec2 finger = Pilot::MiddlePixel(piece.FirstCell());
-    Pilot::FingerDown(finger);
-    for (int step = 0; step < steps; ++step) {
-        pilot.Frames();
-        finger += (world - piece.FirstCell().WorldPosition()) / Screen::worldPerUnit * Screen::I().PixelsPerUnit();
-        Pilot::FingerTo(finger);
-    }
-    pilot.Frames();
-    Pilot::FingerUp(finger);
+    pilot.Drag(piece.FirstCell(), (world - piece.FirstCell().WorldPosition()) / Screen::worldPerUnit);
     pilot.Wait(secondsToLand);
 }
 

@@ -111,7 +111,7 @@ void UIClassicPuzzleGameWindow::RefreshMode() {
     Adapt();
 }
 
-// The pieces' tray takes what the board leaves free, so that a thumb also finds room beside them by which to scroll it.
+// The pieces' tray takes what the board leaves free, so that a thumb finds a strip above them by which to scroll it.
 void UIClassicPuzzleGameWindow::Adapt() {
     if (Screen::I().IsWide())
         return;
