@@ -138,14 +138,14 @@ TEST_F(ClassicPuzzleTest, TheOutcomeSaysWhetherTheListGoesOn) {
     }
 }
 
-TEST_F(ClassicPuzzleTest, OnlyNewStarsFlyToThePlayersLevelAndCountForTheWheel) {
+TEST_F(ClassicPuzzleTest, OnlyNewStarsFlyToThePlayersLevelAndNoneToTheWheel) {
     TurnTableHelper::TryStartEvent({.vaild = true, .eventTime = 3});
     for (const char* before : {"0/", "3/"}) {
         Open();
         ScriptVocabulary::I().modes.at("classicpuzzle").solve(*this);
         const std::string stars = TextOf(WaitFor("UIGameSuccessBWindow/process"));
         EXPECT_NE(stars.find(before), stars.npos) << stars;
-        EXPECT_EQ(TurnTableHelper::GetStarCount(), 3);
+        EXPECT_EQ(TurnTableHelper::GetStarCount(), 0);
         StartAgain();
     }
 }

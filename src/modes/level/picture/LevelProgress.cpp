@@ -30,7 +30,8 @@ void LevelProgress::RecordFind(int id) {
         return;
     if (!Holds(save.info->foundClipsCache, id)) {
         save.info->foundClipsCache.push_back(id);
-        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
+        if (traits.countsForTasks)
+            TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     }
     save.info->foundClips.push_back(id);
     Settle();
@@ -49,7 +50,8 @@ void LevelProgress::AwardStars(int stars) {
         return;
     save.info->starCount = stars;
     TaskHelper::UpdateTaskProcess(traits.threeStarTask);
-    TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
+    if (traits.countsForTasks)
+        TaskHelper::UpdateTaskProcess(TaskTarget::StarsGained, Concat(gained));
     PlayerDataHelper::AddStars(gained);
 }
 

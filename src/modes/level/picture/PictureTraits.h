@@ -37,6 +37,7 @@ struct PictureTraits {
     bool missSpreads = false;    // while the miss mark runs, a tap beside the picture is a miss too
     // In place of the mode's, where its levels are in the saves of others.
     LevelSave (*saveOf)(const LevelContextData& level) = nullptr;
+    bool countsForTasks = true; // its finds and its stars
 };
 
 } // namespace vistrel

@@ -50,7 +50,8 @@ constexpr PictureTraits puzzleTraits{.mode = classicPuzzleMode,
                                      .countPass = PlayerDataHelper::AddDecodeCompleteNum,
                                      .reportPass = CheckAdjustCode,
                                      .missSpreads = true,
-                                     .saveOf = SaveOf};
+                                     .saveOf = SaveOf,
+                                     .countsForTasks = false};
 
 } // namespace
 
@@ -217,8 +218,7 @@ void UIClassicPuzzleGameWindow::PassPuzzle() {
     HoldTaps(true);
     if (IsSearchedNext())
         return KeyValueUtils::SetInt(FinishKey(), 1);
-    currentStarCount = StarRule::maxStars;
-    PlayerDataHelper::AddStars(currentStarCount - std::exchange(save.info->starCount, currentStarCount));
+    save.info->starCount = currentStarCount = StarRule::maxStars;
     Pass(save);
 }
 
