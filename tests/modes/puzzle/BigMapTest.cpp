@@ -6,7 +6,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
 #include "engine/draw/Screen.h"
-#include "engine/ui/Button.h"
 #include "modes/puzzle/bigmap/BigMapCommands.h"
 #include "modes/puzzle/bigmap/BigMapFindObjToolScripts.h"
 #include "modes/puzzle/bigmap/BigMapViews.h"
@@ -135,25 +134,6 @@ TEST_F(BigMapTest, FindsOpenTheAreasInTurnAndTheLastThresholdPasses) {
     EXPECT_EQ(Map().OpenClips().size(), 3u);
 }
 
-TEST_F(BigMapTest, TheMenuOpensAPassedMapUntilAllIsFound) {
-    NormalLevelConfig& second = ConfigurationManager::I().bigMapConfig.at(1);
-    second.assetName = "02_test";
-    Install(second.assetName, Description());
-    ConfigurationManager::I().bigMapConfig.at(0).assetName = asset;
-    for (const char* expected : {"01_test", "02_test"}) {
-        Windows().HideAllShownWindow(true);
-        Node& entrance = Make(R"({"BigMapEntrance": {}, "Button": {}})");
-        entrance.Get<Button>()->onClick.Emit();
-        Settle();
-        EXPECT_EQ(Map().AssetName(), expected);
-        for (int id = 1; id <= goalCount; ++id)
-            Saved().foundClips.push_back(id);
-        Saved().passLevel = true;
-        ConfigurationManager::I().CheckUnlockNextLevel_BigMap(true);
-        Open();
-    }
-}
-
 TEST_F(BigMapTest, AFindOutlivesTheGameWhileItsStarFliesAndTheFindsDecideWhatIsThere) {
     Open();
     Collect({1});
@@ -171,19 +151,6 @@ TEST_F(BigMapTest, AFindOutlivesTheGameWhileItsStarFliesAndTheFindsDecideWhatIsT
     Open(true);
     EXPECT_EQ(Map().OpenClips().size(), 3u);
     EXPECT_EQ(Covered(), "123");
-}
-
-TEST_F(BigMapTest, ARestartAsksBeforeItTakesFindsAway) {
-    Open();
-    Collect({1});
-    for (const auto& [answer, left] : {std::pair{"Cancel", 1u}, {"Confirm", 0u}}) {
-        Back();
-        Tap("UIPauseWindow/Restart");
-        Tap(Concat("UIConfirmWindow/", answer));
-        WaitUntilGone("UIConfirmWindow");
-        Settle();
-        EXPECT_EQ(Saved().foundClips.size(), left) << answer;
-    }
 }
 
 TEST_F(BigMapTest, NoOpenAreaStaysUnderClouds) {

@@ -1,7 +1,6 @@
 #include "modes/puzzle/bigmap/BigMapProgress.h"
 
 #include "core/base/ABTests.h"
-#include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
 #include "core/base/StringExtension.h"
 #include "modes/level/StarRule.h"
@@ -15,14 +14,6 @@ BigMapProgress::BigMapProgress(const std::string& assetName)
     if (const BigMapPassCondition* row = FindRow(LevelStore::I().bigMapPassLevelConfig, &BigMapPassCondition::levelID,
                                                  StringExtension::Head(assetName)))
         _passConfig = *row;
-}
-
-std::string BigMapProgress::SearchedOutKey(std::string_view assetName) {
-    return Concat("BigMapSearchedOut_", StringExtension::Head(assetName));
-}
-
-bool BigMapProgress::IsSearchedOut(std::string_view assetName) {
-    return KeyValueUtils::GetInt(SearchedOutKey(assetName)) == 1;
 }
 
 void BigMapProgress::Begin(std::vector<int> ids) {
@@ -45,7 +36,6 @@ int BigMapProgress::FoundCount() const {
 
 void BigMapProgress::RecordFind(int id) {
     save.info->foundClips.push_back(id);
-    CountFirstFind(id);
     CheckLevel();
     Write();
 }
@@ -67,8 +57,6 @@ int BigMapProgress::TargetOf(int level) const {
 }
 
 void BigMapProgress::CheckLevel() {
-    if (isKept)
-        KeyValueUtils::SetInt(SearchedOutKey(assetName), FoundCount() == GoalCount());
     if (Level() < completed)
         return;
     int stars = ABTest_025::GetStar(FoundCount());

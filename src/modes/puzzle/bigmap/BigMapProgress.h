@@ -14,9 +14,6 @@ public:
     // A map without thresholds is open.
     explicit BigMapProgress(const std::string& assetName);
 
-    // A pass does not need all that a map holds. Only an opened map tells how much that is.
-    static bool IsSearchedOut(std::string_view assetName);
-
     // With the ids of the map's goals.
     void Begin(std::vector<int> ids);
     // True the first time only.
@@ -31,7 +28,6 @@ public:
     int TargetOf(int level) const;
 
 private:
-    static std::string SearchedOutKey(std::string_view assetName);
     void CheckLevel();
 
     BigMapPassCondition _passConfig{.fourValue = -1};

@@ -16,7 +16,6 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/format/Script.h"
 #include "shell/windows/ClassOf.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
@@ -169,16 +168,6 @@ void UIBigMapModeWindow::ShowCompleteWindow(bool immediate) {
 }
 
 // Leaving
-
-void UIBigMapModeWindow::RestartLevel() {
-    const Action restart = WhileAlive(play.get(), [this] { GoalSceneWindow::RestartLevel(); });
-    if (progress->FoundCount() == 0)
-        return restart();
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_Confirm, ConfirmContextData{.text = GameUtility::GetText("AI_exit_2"),
-                                             .closeCallback = WhileShown(&BaseGameWindow::PauseCallback),
-                                             .confirmCallback = restart});
-}
 
 void UIBigMapModeWindow::EndPlay() {
     CloseGlassToolView();

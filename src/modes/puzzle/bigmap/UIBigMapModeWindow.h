@@ -66,8 +66,6 @@ private:
     Tween ZoomIn() override;
     void Entered() override;
     void TopMenuRefreshShow() override {}
-    // Asks first when there are finds to lose.
-    void RestartLevel() override;
     void EndPlay() override;
 
     // Finds
