@@ -44,17 +44,13 @@ DecodeStep DecodeStep::After(const LevelContextData& level) {
                                                   : store.GetWebAssetConfig_Christmas(nextID);
     DecodeStep step;
     int modeType = level.modeType;
-    const auto waits = [&store](const NormalLevelConfig& other) {
-        const LevelStore::DecodeEntry entry = store.levelInfos_decode.Find(other.assetName);
-        return entry && !entry->unlockLevel && !other.adUnlock && !other.free;
-    };
-    // After a festival's last level, the player is led back to the ordinary ones. One of these still waits when a later
-    // version has put another further up.
-    if (isFestival ? !next : next && waits(*next)) {
+    // After a festival's last level, the player is led back to the ordinary ones.
+    if (isFestival && !next) {
         const LevelStore::DecodeEntry open = store.GetFirstUnPassedDecodeLevelInfo();
         next = open ? store.GetWebAssetConfig_Decode(open->levelName) : nullptr;
         modeType = 0;
-        step.endsAtMenu = std::exchange(isFestival, false);
+        isFestival = false;
+        step.endsAtMenu = true;
     }
 
     const auto& saves = isFestival ? store.festivalInfos : store.levelInfos_decode;

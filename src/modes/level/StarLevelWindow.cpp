@@ -229,43 +229,26 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
     outcome.gameType = static_cast<int>(GameType());
     outcome.currentLevelID = level.levelID;
     outcome.area_id = static_cast<int>(area_id);
-    const int nextID = outcome.callback.nextLevelID;
+    const int nextID = outcome.callback.nextLevelID > 0 ? outcome.callback.nextLevelID : level.levelID + 1;
     const std::vector<NormalLevelConfig> levels = LevelsInOrder();
-    const bool leadsOn = nextID > 0 ? FindRow(levels, &NormalLevelConfig::levelID, nextID) != nullptr : !!NextLevel();
-    if (!IsFestival(level) && !leadsOn)
+    if (!IsFestival(level) && !FindRow(levels, &NormalLevelConfig::levelID, nextID))
         outcome.topButtonStr = GameUtility::GetText("ReturnCatalog");
     UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, std::move(outcome));
     ResumeUnlessShown(WindowID_GameSuccessB);
 }
 
-std::optional<LevelContextData> StarLevelWindow::NextLevel() const {
+void StarLevelWindow::RealEnterNextLevel() {
     const std::vector<NormalLevelConfig> levels = LevelsInOrder();
     const NormalLevelConfig* next = FindRow(levels, &NormalLevelConfig::levelID, m_LevelData->levelID + 1);
     const auto saved = next ? mode.SaveOf(next->assetName).info : nullptr;
-    if (!saved || !saved->unlockLevel)
-        next = FindRow(levels, [this](const NormalLevelConfig& level) { return IsToPlay(level); });
-    if (!next)
-        return {};
-    LevelContextData context = *m_LevelData;
-    context.levelID = next->levelID;
-    context.assetName = next->assetName;
-    return context;
-}
-
-bool StarLevelWindow::IsToPlay(const NormalLevelConfig& level) const {
-    const auto saved = mode.SaveOf(level.assetName).info;
-    return saved && saved->unlockLevel && !saved->passLevel && level.assetName != m_LevelData->assetName;
-}
-
-void StarLevelWindow::RealEnterNextLevel() {
-    const std::optional<LevelContextData> next = NextLevel();
     if (hasNativeAds)
         HideNativeAd();
-    onEnterNextLevel = next.has_value(); // only then is this window kept
-    if (!next)
+    onEnterNextLevel = saved && saved->unlockLevel; // only then is this window kept
+    if (!onEnterNextLevel)
         return ReturnToLevelList();
     UICenterMasterManager::I().HideAllShownWindow(true);
-    *m_LevelData = *next;
+    m_LevelData->levelID = next->levelID;
+    m_LevelData->assetName = next->assetName;
     UICenterMasterManager::I().ShowWindow(ID(), m_LevelData);
 }
 

@@ -3,7 +3,6 @@
 #include "core/config/LevelMode.h"
 #include "modes/level/BaseGameWindow.h"
 #include "modes/level/LevelLoader.h"
-#include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
 
@@ -80,11 +79,7 @@ protected:
     GameSuccessCallback OutcomeActions();
     // The list in which the next level has the next number.
     virtual std::vector<NormalLevelConfig> LevelsInOrder() const { return mode.levels(); }
-    // The one with the next number, or while that is locked the first that is open and not passed.
-    virtual std::optional<LevelContextData> NextLevel() const;
-    // Whether it is open and not passed, and not the one in this window.
-    bool IsToPlay(const NormalLevelConfig& level) const;
-    // Plays the next level in this window, or returns to the list when there is none.
+    // Plays the next level in this window, or returns to the list when there is none or it is locked.
     void RealEnterNextLevel() override;
     void EndPlay() override;
 

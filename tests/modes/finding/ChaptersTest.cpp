@@ -8,9 +8,7 @@
 #include "core/time/TimeUtility.h"
 #include "engine/draw/Screen.h"
 #include "host/NativeRecords.h"
-#include "modes/level/BaseGameWindow.h"
 #include "modes/level/lists/LevelCard.h"
-#include "modes/level/picture/FindCommands.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/MenuTest.h"
@@ -121,31 +119,6 @@ TEST_F(ChaptersTest, AVideoThatEndsAfterTheChapterHasGoneStillUnlocksItsLevel) {
     Frames(3);
     EXPECT_TRUE(IsUnlocked(2, 2));
     EXPECT_FALSE(IsUnlocked(2, 1) || Find("FindHideGameWindow"));
-}
-
-TEST_F(ChaptersTest, NextPassesOverSpecialLevelsThatAreLockedOrPassed) {
-    const auto play = [this](int chapter, int level) {
-        const std::string context = Format("findhide-{0}-{1}", chapter, level);
-        ASSERT_TRUE(RunUntil([&context] {
-            const auto* window = dynamic_cast<BaseGameWindow*>(GameCenterController::I().InGameWindow.Get());
-            return window && window->IsInGame() && window->AdjustLevelContext() == context;
-        })) << context;
-        FindAllTargets(*this);
-        WaitFor("UIGameSuccessBWindow");
-        Tap("UIGameSuccessBWindow/Next");
-    };
-    SystemDefine::WriteTutorial(1);
-    for (const int level : {2, 5, 6, 7})
-        Config().UnlockLevel_FindHide(Config().GetWebAssetConfig_FindHide(2, level)->assetName);
-    Windows().ShowWindow(WindowID_FourthMode,
-                         LevelContextData{.chapterID = 2,
-                                          .levelID = 5,
-                                          .assetName = Config().GetWebAssetConfig_FindHide(2, 5)->assetName});
-    Config().GetWebLevelInfo_FindHideForName(Config().GetWebAssetConfig_FindHide(2, 6)->assetName)->passLevel = true;
-    play(2, 5);
-    play(2, 7);
-    play(2, 2);
-    play(3, 1);
 }
 
 TEST_F(ChaptersTest, WithoutAVideoAMagnifierUnlocksAndClosingBringsTheOfferBack) {

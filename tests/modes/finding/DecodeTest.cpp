@@ -179,16 +179,6 @@ TEST_F(DecodeTest, NextPassesOverNumbersThatAChapterLeavesOut) {
     EXPECT_EQ(NumberAfter({.levelID = levels.back().levelID}), levels.back().levelID + 1);
 }
 
-TEST_F(DecodeTest, NextLeadsBackToALevelThatALaterVersionHasPutFurtherUp) {
-    const ConfigurationManager& config = ConfigurationManager::I();
-    for (const int id : {1, 2, 3, 4}) {
-        DecodeLevelInfo& info = *config.GetWebLevelInfo_DecodeByLevelID(id);
-        info.unlockLevel = id < 4;
-        info.passLevel = id % 2;
-    }
-    EXPECT_EQ(DecodeStep::After({.levelID = 3}).level.value().levelID, 2);
-}
-
 TEST_F(DecodeTest, OnlyALevelThatIsStillToPassSaysHowManyFindsThatTakes) {
     constexpr int goalTipTutorial = 4;
     for (const int findsToPass : {4, 2}) {

@@ -302,16 +302,6 @@ TEST_F(FixGameTest, ASkipPassesWithoutStarsAndNextOpensTheFollowingLevel) {
     EXPECT_TRUE(RunUntil([] { return FindLevel() && Level().IsInGame() && Level().AssetName() == "99_test"; }));
 }
 
-TEST_F(FixGameTest, TheLastLevelLeadsOnWhileAnEarlierOneIsToBePlayed) {
-    ListLockedLevel()->unlockLevel = true;
-    Windows().ShowWindow(WindowID_FixGameMode, LevelContextData{.levelID = 2, .assetName = "99_test"});
-    ASSERT_TRUE(RunUntil([] { return FindLevel() && Level().IsInGame(); }));
-    Tap("UIFixGameWindow/nextButton");
-    Tap("UISkipLevelWindow/adUnlock");
-    ASSERT_TRUE(WaitForOutcome());
-    EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), "Next level");
-}
-
 TEST_F(FixGameTest, TheEntranceGuideLeadsToTheListWhereAVideoOpensALevel) {
     const auto second = ListLockedLevel();
     GameCenterController::I().GetTutorialWindow().ShowWindow({.index = 19});

@@ -104,30 +104,6 @@ std::vector<NormalLevelConfig> FindHideGameWindow::LevelsInOrder() const {
     return chapter ? chapter->levels : std::vector<NormalLevelConfig>();
 }
 
-// The daily and the special chapter have no order of play, so there Next passes over what has been passed. When its
-// chapter has no more to play, it leads to another one.
-std::optional<LevelContextData> FindHideGameWindow::NextLevel() const {
-    const auto firstToPlay = [this](bool onlyLaterHere) -> std::optional<LevelContextData> {
-        for (const ChapterConfig& chapter : LevelStore::I().findHideConfig)
-            for (const NormalLevelConfig& level : chapter.levels) {
-                const bool isLaterHere =
-                    chapter.chapterID == m_LevelData->chapterID && level.levelID > m_LevelData->levelID;
-                if (FindHideChapters::IsOpen(chapter) && IsToPlay(level) && (isLaterHere || !onlyLaterHere))
-                    return LevelContextData{
-                        .chapterID = chapter.chapterID, .levelID = level.levelID, .assetName = level.assetName};
-            }
-        return {};
-    };
-    LevelStore::I().CheckFindHideChapterUnlock();
-    const bool hasOrder = m_LevelData->chapterID >= firstOrdinaryChapter;
-    if (const auto next = hasOrder ? TargetBarGameWindow::NextLevel() : firstToPlay(true))
-        return next;
-    const bool isDaily = m_LevelData->chapterID == FindHideChapters::daily;
-    if (isDaily && AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::TimeComplete))
-        return {}; // the list has another to collect
-    return firstToPlay(false);
-}
-
 void FindHideGameWindow::ReturnToLevelList() {
     GameCenterController::I().ReturnToChapterWindow();
 }

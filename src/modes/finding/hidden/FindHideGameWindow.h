@@ -39,7 +39,6 @@ private:
     int LevelNumber() const override;
     std::string OutcomeLabel() const override;
     std::vector<NormalLevelConfig> LevelsInOrder() const override;
-    std::optional<LevelContextData> NextLevel() const override;
     void ReturnToLevelList() override;
 
     Image* img_mainImg = nullptr;

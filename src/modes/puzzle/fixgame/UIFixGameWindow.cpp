@@ -105,8 +105,10 @@ void UIFixGameWindow::NextButtonOnclick() {
 void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
     const int levelID = m_LevelData->levelID;
     showedCompletion = FoundCount() == starRule.maxClipCount;
+    GameSuccessCallback actions = OutcomeActions();
+    actions.nextLevelID = levelID + 1;
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
-                 .callback = OutcomeActions(),
+                 .callback = std::move(actions),
                  .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_FixGame(false))},
                 immediate);
 }
