@@ -340,18 +340,6 @@ TEST_F(Lessons, TheTipOfADoneTaskWaitsForTheLessonThatTheSameTableBrings) {
     EXPECT_TRUE(RunUntil([] { return Windows().HasWindowShown(WindowID_Tooltip); }));
 }
 
-TEST_F(Lessons, WhoHasPetsFromACloudSaveIsSentToNoCapsule) {
-    MuseumEventManager::I().SkipTutorial();
-    Furnish(2);
-    Config().AcquirePet(Config().MuseumPetDataConfigs.at(0).id);
-    Enter();
-    MuseumTutorials::I().Start({.index = Pets});
-    Obey();
-    WaitFor("UIPetWindow");
-    Wait(1);
-    ExpectFreedom();
-}
-
 TEST_F(Lessons, OneWhoseTargetIsMissingEndsByItself) {
     MuseumEventManager::I().SkipTutorial();
     Furnish(1);

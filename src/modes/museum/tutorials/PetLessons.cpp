@@ -1,6 +1,5 @@
 // The lessons on both generations of pets.
 
-#include "core/config/PlayerStore.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/page/PaintingListWindow.h"
 #include "modes/museum/pets/PetTouchArea.h"
@@ -98,9 +97,6 @@ Routine Tutorial_Pet(Overlay& overlay) {
     co_await overlay.Click(OnPage(&MuseumRect::PetBtn),
                            {.highlight = spot, .say = "Pet_Description", .mirrored = true});
     overlay.Report(1);
-    // A cloud save may have brought pets to a device that has not had this lesson.
-    if (!PlayerStore::I().props.petItems.empty())
-        co_return;
     co_await overlay.Click(In(WindowID_PetWindow, &UIPetWindow::GashaponButton), {});
     co_await overlay.Click(In(machineID, &UIPetGashaponWindow::openButton), {});
     overlay.Report(2);
