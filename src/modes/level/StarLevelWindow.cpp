@@ -229,10 +229,6 @@ void StarLevelWindow::ShowOutcome(GameSuccessContextData outcome, bool immediate
     outcome.gameType = static_cast<int>(GameType());
     outcome.currentLevelID = level.levelID;
     outcome.area_id = static_cast<int>(area_id);
-    const int nextID = outcome.callback.nextLevelID > 0 ? outcome.callback.nextLevelID : level.levelID + 1;
-    const std::vector<NormalLevelConfig> levels = LevelsInOrder();
-    if (!IsFestival(level) && !FindRow(levels, &NormalLevelConfig::levelID, nextID))
-        outcome.topButtonStr = GameUtility::GetText("ReturnCatalog");
     UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, std::move(outcome));
     ResumeUnlessShown(WindowID_GameSuccessB);
 }

@@ -74,7 +74,7 @@ TEST_F(LevelOutcomeTest, TheLastLevelAndTheMenuButtonLeadToTheList) {
     for (const auto& [levelID, button] : {std::pair{1, "Menu"}, {last, "Next"}}) {
         Open(levelID);
         FindAllTargets(*this);
-        EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), levelID == last ? "Back to levels" : "Next level");
+        EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), "Next level");
         Tap(Concat("UIGameSuccessBWindow/", button));
         WaitFor("UIMenuWindow");
         EXPECT_FALSE(Windows().HasWindowShown(WindowID_SixthMode));

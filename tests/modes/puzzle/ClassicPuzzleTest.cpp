@@ -127,17 +127,6 @@ TEST_F(ClassicPuzzleTest, TheLastPiecePassesTheLevelBeforeTheOutcome) {
     EXPECT_EQ(Level().Board().FoundItemNum(), 0);
 }
 
-TEST_F(ClassicPuzzleTest, TheOutcomeSaysWhetherTheListGoesOn) {
-    const std::string next = LevelStore::I().GetWebAssetConfig_Decode(level.levelID + 1)->assetName;
-    for (const auto& [isOpen, caption] : {std::pair{false, "Back to levels"}, {true, "Next level"}}) {
-        ConfigurationManager::I().GetWebLevelInfo_DecodeForName(next)->unlockLevel = isOpen;
-        Open();
-        ScriptVocabulary::I().modes.at("classicpuzzle").solve(*this);
-        EXPECT_EQ(TextOf(WaitFor("UIGameSuccessBWindow/Next")), caption);
-        StartAgain();
-    }
-}
-
 TEST_F(ClassicPuzzleTest, OnlyNewStarsFlyToThePlayersLevelAndNoneToTheWheel) {
     TurnTableHelper::TryStartEvent({.vaild = true, .eventTime = 3});
     for (const char* before : {"0/", "3/"}) {

@@ -2,7 +2,6 @@
 
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/base/Search.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "core/content/LevelRecords.h"
@@ -263,17 +262,6 @@ void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
                  .callback = std::move(actions),
                  .levelStr = OutcomeLabel()},
                 immediate);
-}
-
-// Those that Next can lead to, so that the outcome says whether it does.
-std::vector<NormalLevelConfig> UIClassicPuzzleGameWindow::LevelsInOrder() const {
-    const LevelStore& store = LevelStore::I();
-    std::vector<NormalLevelConfig> levels = AllLevels(store.decodeConfig);
-    std::erase_if(levels, [&store](const NormalLevelConfig& level) {
-        const LevelStore::DecodeEntry saved = store.levelInfos_decode.Find(level.assetName);
-        return !saved || !saved->unlockLevel;
-    });
-    return levels;
 }
 
 void UIClassicPuzzleGameWindow::RealEnterNextLevel() {

@@ -55,7 +55,6 @@ private:
     std::string SkipTextKey() const override;
     void ShowCompleteWindow(bool immediate) override;
     std::string OutcomeLabel() const override;
-    std::vector<NormalLevelConfig> LevelsInOrder() const override;
     void RealEnterNextLevel() override;
 
     std::string FinishKey() const { return "FinishPuzzle_" + m_LevelData->assetName; }
