@@ -257,30 +257,22 @@ void BaseGameWindow::GlassToolOnClick(int id, bool canUseInfiniteGlass) {
     ItemBase* target = id < 0 ? FindOneItem() : FindTargetItem(id);
     if (!target)
         return;
-    if (boosters.IsMarkPaid(boosters.currentTagetID) || IsRevealed(*target))
-        ShowMark(*target);
-    else if (Boosters::HasGlass(canUseInfiniteGlass))
+    if (Boosters::HasGlass(canUseInfiniteGlass))
         OnUseGlassToolSuccess(*target, canUseInfiniteGlass);
     else
         OnUseGlassToolFail();
 }
 
 void BaseGameWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
-    boosters.PayForMark(canUseInfiniteGlass);
-    ShowMark(item);
-}
-
-void BaseGameWindow::ShowMark(ItemBase& item) {
-    boosters.GlassToolUsed = true;
+    boosters.SpendGlass(canUseInfiniteGlass);
+    boosters.usedToolsInLevel = boosters.GlassToolUsed = true;
     AudioManager::I().PlaySound(AudioName::GlassTool);
     MarkItem(item);
 }
 
 void BaseGameWindow::CheckCloseGlassToolView(const ItemBase& item) {
-    if (boosters.targetGlassItem != &item)
-        return;
-    boosters.ForgetPaidMark();
-    CloseGlassToolView();
+    if (boosters.targetGlassItem == &item)
+        CloseGlassToolView();
 }
 
 void BaseGameWindow::TimerToolOnClick() {

@@ -147,8 +147,6 @@ protected:
     // The level's reward package has been taken. Not every mode has one.
     virtual void SavePackageAcquired() {}
     virtual void MarkItem(ItemBase& /*item*/) {}
-    // The scanner has ringed that target, so the magnifier points at it for nothing.
-    virtual bool IsRevealed(const ItemBase& /*target*/) const { return false; }
     void OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass);
     virtual void OnUseGlassToolFail() { OpenShop(); }
     virtual void OnUseScannerFail() { OpenShop(); }
@@ -195,7 +193,6 @@ protected:
     bool hasNativeAds = true; // some modes ask for none, and so need not hide one before the next play
 
 private:
-    void ShowMark(ItemBase& item);
     bool ReturnLogic();
     void ReportOpening();
     void SaveDuration() const;

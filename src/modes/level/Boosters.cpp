@@ -1,8 +1,6 @@
 #include "modes/level/Boosters.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/base/KeyValueUtils.h"
-#include "core/base/StoredRecord.h"
 #include "modes/level/StageRecord.h"
 #include "modes/level/views/GlassToolShowingItem.h"
 #include "modes/level/views/ItemBase.h"
@@ -20,34 +18,8 @@ void Boosters::BeginStep(std::string id, int order) {
     stepOrder = order;
 }
 
-void Boosters::ForgetPaidMark() const {
-    std::vector<std::string> marks = PaidMarks();
-    if (const auto mark = std::ranges::find(marks, currentTagetID); mark != marks.end()) {
-        marks.erase(mark);
-        SaveRecord(paidMarksKey, marks);
-    }
-}
-
-std::vector<std::string> Boosters::PaidMarks() const {
-    return LoadRecord<std::vector<std::string>>(paidMarksKey).value_or(std::vector<std::string>());
-}
-
 bool Boosters::HasGlass(bool canUseInfiniteGlass) {
     return PropsHelper::GetProp_Glass() > 0 || (canUseInfiniteGlass && PropsHelper::HasInfiniteGlass());
-}
-
-bool Boosters::IsMarkPaid(std::string_view targetID) const {
-    return std::ranges::count(PaidMarks(), targetID) > 0;
-}
-
-void Boosters::PayForMark(bool canUseInfiniteGlass) {
-    SpendGlass(canUseInfiniteGlass);
-    usedToolsInLevel = true;
-    if (paidMarksKey.empty())
-        return;
-    std::vector<std::string> marks = PaidMarks();
-    marks.push_back(currentTagetID);
-    SaveRecord(paidMarksKey, marks);
 }
 
 void Boosters::SpendGlass(bool canUseInfiniteGlass) {

@@ -87,7 +87,6 @@ void StarLevelWindow::LeaveUnloaded() {
 void StarLevelWindow::Initialize() {
     BaseGameWindow::Initialize();
     BeginPlay();
-    boosters.KeepPaidMarks(Concat("PaidMarks_", mode.name, "_", m_LevelData->assetName));
     showedCompletion = false;
     offers->Begin(timedOffer, AdjustLevelContext(), GetVideoADAdjust());
 }

@@ -105,31 +105,6 @@ TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
     EXPECT_EQ(Level().FoundCount(), 1);
 }
 
-TEST_F(HintTest, TargetsStayPaidForUntilTheyAreFound) {
-    OpenWith(1, 2, 0);
-    const std::vector<int> ids{Level().Targets().at(1)->id, Level().Targets().at(2)->id};
-    const auto mark = [&](int id) {
-        Tap(Level().GetShowingItemForID(id)->GetNode());
-        Tap("tipBtn");
-        return WaitForLens();
-    };
-    mark(ids[0]);
-    StartAgain();
-    Open(1);
-    mark(ids[1]);
-    Tap("pauseButton");
-    Tap("UIPauseWindow/Restart");
-    WaitUntilGone("UIPauseWindow");
-    WaitForPlay();
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
-    EXPECT_EQ(Level().FindOneItem()->id, ids[0]) << "what is paid for comes before what would cost another one";
-    for (const int id : ids)
-        TapAt(mark(id));
-    EXPECT_EQ(Level().FoundCount(), 2);
-    AskForHint(*this);
-    WaitFor("UIShop2Window");
-}
-
 TEST_F(HintTest, NothingIsSpentWhenNothingIsLeftToShow) {
     OpenWith(1, 5, 5);
     FindAllTargets(*this);
@@ -176,29 +151,6 @@ TEST_F(HintTest, TheScannerRingsEachTargetOnceAndThenCostsNothing) {
     FindTargets(*this, 1);
     Wait(0.5);
     EXPECT_EQ(ScanRings().size(), count - 1);
-}
-
-TEST_F(HintTest, TheMagnifierPointsAtWhatTheScannerHasRingedForNothing) {
-    OpenWith(1, 5, 1);
-    Scan();
-    int ringed = 0;
-    for (const SpriteClip* target : std::vector(Level().Targets())) {
-        const bool isRinged = std::ranges::any_of(ScanRings(), [&](const FindScanItem* ring) {
-            return (MiddlePixel(ring->GetNode()) - MiddlePixel(target->GetRaycastRect())).Length() < 5;
-        });
-        if (ringed > 1 || !isRinged)
-            continue;
-        ++ringed;
-        Tap(Level().GetShowingItemForID(target->id)->GetNode());
-        Tap("tipBtn");
-        TapAt(WaitForLens());
-        EXPECT_EQ(Level().FoundCount(), ringed);
-        Wait(1.5);
-    }
-    EXPECT_GT(ringed, 0);
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 5);
-    AskForHint(*this);
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 4);
 }
 
 TEST_F(HintTest, ARestartInTheMiddleOfAHintLeavesNothingBehind) {

@@ -21,14 +21,8 @@ constexpr float homeSeconds = 0.4f;
 // The magnifier
 
 SpriteClip* PictureGameWindow::FindOneItem() {
-    const auto isOpen = [](const SpriteClip* clip) { return !clip->completed; };
-    const auto isPaid = [&](const SpriteClip* clip) {
-        return isOpen(clip) && boosters.IsMarkPaid(clip->targetSpriteName);
-    };
-    auto next = std::ranges::find_if(spriteClips, isPaid);
-    if (next == spriteClips.end())
-        next = std::ranges::find_if(spriteClips, isOpen);
-    return next == spriteClips.end() ? nullptr : FindTargetItem((*next)->id);
+    const auto open = std::ranges::find(spriteClips, false, &SpriteClip::completed);
+    return open == spriteClips.end() ? nullptr : FindTargetItem((*open)->id);
 }
 
 SpriteClip* PictureGameWindow::FindTargetItem(int id) {

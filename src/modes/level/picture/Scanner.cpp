@@ -49,14 +49,10 @@ void Scanner::Wake() {
     m_Rings = Field("rings");
 }
 
-bool Scanner::HasRevealed(const SpriteClip& target) const {
-    return findScanItemDic.contains(target.id);
-}
-
 std::vector<SpriteClip*> Scanner::Unrevealed(const std::vector<SpriteClip*>& targets) const {
     std::vector<SpriteClip*> open;
     for (SpriteClip* target : targets)
-        if (!target->completed && !HasRevealed(*target))
+        if (!target->completed && !findScanItemDic.contains(target->id))
             open.push_back(target);
     return open;
 }

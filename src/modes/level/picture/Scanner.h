@@ -23,7 +23,6 @@ public:
         float sweepUpSeconds = 1.2f;
     };
 
-    bool HasRevealed(const SpriteClip& target) const;
     // Those that are neither found nor revealed.
     std::vector<SpriteClip*> Unrevealed(const std::vector<SpriteClip*>& targets) const;
     // Reveals a few of the candidates; the more there are, the more.

@@ -131,11 +131,6 @@ void TargetBarGameWindow::MarkItem(ItemBase& item) {
     PictureGameWindow::MarkItem(item);
 }
 
-bool TargetBarGameWindow::IsRevealed(const ItemBase& target) const {
-    const auto* clip = dynamic_cast<const SpriteClip*>(&target);
-    return clip && m_Scanner->HasRevealed(*clip);
-}
-
 void TargetBarGameWindow::ScannBtnOnClick() {
     const std::vector<SpriteClip*> candidates = m_Scanner->Unrevealed(Targets());
     if (candidates.empty())

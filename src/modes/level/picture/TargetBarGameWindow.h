@@ -42,7 +42,6 @@ private:
     void CloseTipWindow() override;
     void TipWindowBtnOnClick();
     void MarkItem(ItemBase& item) override;
-    bool IsRevealed(const ItemBase& target) const override;
     void ScannBtnOnClick();
 
     TargetBar* m_Bar = nullptr;

@@ -55,18 +55,11 @@ void UIBigMapModeWindow::TipWindowBtnOnClick() {
         return;
     if (!IsAtRest())
         return UseSoon(&UIBigMapModeWindow::TipWindowBtnOnClick);
-    // First to a place that the scanner has not ringed yet.
-    std::vector<BigMapClip*> open = OpenClips();
-    std::ranges::stable_partition(open, [this](const BigMapClip* clip) { return !IsRevealed(*clip); });
+    const std::vector<BigMapClip*> open = OpenClips();
     if (const auto clip = std::ranges::find(open, entry->SpriteName(), &BigMapClip::goalName); clip != open.end())
         GlassToolOnClick((*clip)->id, true);
     else
         CloseTips();
-}
-
-bool UIBigMapModeWindow::IsRevealed(const ItemBase& target) const {
-    const auto* clip = dynamic_cast<const BigMapClip*>(&target);
-    return clip && findScanItemDic.contains(clip->id);
 }
 
 void UIBigMapModeWindow::MarkItem(ItemBase& item) {
@@ -107,7 +100,7 @@ void UIBigMapModeWindow::ScannerBtnOnClick() {
 
 std::vector<BigMapClip*> UIBigMapModeWindow::GetScanItems() const {
     std::vector<BigMapClip*> open = OpenClips();
-    std::erase_if(open, [this](const BigMapClip* clip) { return IsRevealed(*clip); });
+    std::erase_if(open, [this](const BigMapClip* clip) { return findScanItemDic.contains(clip->id); });
     if (open.empty())
         return {};
     const int area = std::ranges::max(open, {}, &BigMapClip::area)->area;

@@ -100,7 +100,6 @@ private:
     void SavePackageAcquired() override {} // maps have none
     void TipWindowBtnOnClick();
     void MarkItem(ItemBase& item) override;
-    bool IsRevealed(const ItemBase& target) const override;
     void CloseGlassToolView() override;
     void ScannerBtnOnClick();
     // Who asks for a booster while a star flies gets it when that has landed, unless it opens an area.
