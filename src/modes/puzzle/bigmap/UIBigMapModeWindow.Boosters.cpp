@@ -36,25 +36,12 @@ void UIBigMapModeWindow::RefreshPropsCount() {
     m_ScanCount->Show(PropsHelper::GetProp_Scanner());
 }
 
-void UIBigMapModeWindow::UseSoon(Booster use) {
-    asked.Stop();
-    asked = Routines::I().Start(play.get(), UseOnceLanded(use));
-}
-
-Routine UIBigMapModeWindow::UseOnceLanded(Booster use) {
-    co_await WaitUntil([this] { return flyingStars == 0; });
-    if (IsAtRest())
-        (this->*use)();
-}
-
 // The magnifier
 
 void UIBigMapModeWindow::TipWindowBtnOnClick() {
     const auto* entry = dynamic_cast<const BigMapShowItem*>(m_Tip->Entry());
-    if (!entry)
+    if (!entry || !IsAtRest())
         return;
-    if (!IsAtRest())
-        return UseSoon(&UIBigMapModeWindow::TipWindowBtnOnClick);
     const std::vector<BigMapClip*> open = OpenClips();
     if (const auto clip = std::ranges::find(open, entry->SpriteName(), &BigMapClip::goalName); clip != open.end())
         GlassToolOnClick((*clip)->id, true);
@@ -88,7 +75,7 @@ void UIBigMapModeWindow::CloseGlassToolView() {
 
 void UIBigMapModeWindow::ScannerBtnOnClick() {
     if (!IsAtRest())
-        return UseSoon(&UIBigMapModeWindow::ScannerBtnOnClick);
+        return;
     std::vector<BigMapClip*> chosen = GetScanItems();
     if (chosen.empty())
         return;

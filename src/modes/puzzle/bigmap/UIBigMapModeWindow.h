@@ -102,10 +102,6 @@ private:
     void MarkItem(ItemBase& item) override;
     void CloseGlassToolView() override;
     void ScannerBtnOnClick();
-    // Who asks for a booster while a star flies gets it when that has landed, unless it opens an area.
-    using Booster = void (UIBigMapModeWindow::*)();
-    void UseSoon(Booster use);
-    Routine UseOnceLanded(Booster use);
     // Up to three goals without a marker, of the last area that has any.
     std::vector<BigMapClip*> GetScanItems() const;
     // Where that area shows, and of it as many of these as possible.
@@ -152,7 +148,6 @@ private:
     int _level = 0;                                   // as it is shown: it follows the progress when a star has landed
     int flyingStars = 0;
     RoutineHandle unlocking;
-    RoutineHandle asked; // for a booster
     Tween glide;
 };
 
