@@ -130,7 +130,7 @@ TEST_F(HintTest, WithoutABoosterNothingIsShownAndPlayGoesOn) {
     EXPECT_EQ(Level().FoundCount(), 1);
 }
 
-TEST_F(HintTest, TheScannerRingsEachTargetOnceAndThenCostsNothing) {
+TEST_F(HintTest, TheScannerRingsEachTargetOnce) {
     OpenWith(8, 0, 20);
     const size_t count = Level().Targets().size();
     Scan();
@@ -147,7 +147,7 @@ TEST_F(HintTest, TheScannerRingsEachTargetOnceAndThenCostsNothing) {
 
     const int left = PropsHelper::GetProp_Scanner();
     Scan();
-    EXPECT_EQ(PropsHelper::GetProp_Scanner(), left);
+    EXPECT_EQ(PropsHelper::GetProp_Scanner(), left - 1);
     FindTargets(*this, 1);
     Wait(0.5);
     EXPECT_EQ(ScanRings().size(), count - 1);

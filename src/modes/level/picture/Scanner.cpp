@@ -140,12 +140,6 @@ void Scanner::ShowCount(bool show) {
     m_ScanCount->SetActive(!show);
 }
 
-void Scanner::Remind() {
-    for (const auto& [id, ring] : findScanItemDic)
-        if (ring)
-            ring->Spring();
-}
-
 void Scanner::Forget(const SpriteClip& target) {
     if (const auto entry = findScanItemDic.extract(target.id); entry && entry.mapped())
         entry.mapped()->Hide();

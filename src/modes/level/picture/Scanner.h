@@ -27,8 +27,6 @@ public:
     std::vector<SpriteClip*> Unrevealed(const std::vector<SpriteClip*>& targets) const;
     // Reveals a few of the candidates; the more there are, the more.
     void Scan(const std::vector<SpriteClip*>& candidates, Pace pace, Action onEnd);
-    // Draws the eye to the rings that are still there.
-    void Remind();
     // The target has been found.
     void Forget(const SpriteClip& target);
     // For a new picture.

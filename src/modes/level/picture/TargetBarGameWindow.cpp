@@ -132,15 +132,14 @@ void TargetBarGameWindow::MarkItem(ItemBase& item) {
 }
 
 void TargetBarGameWindow::ScannBtnOnClick() {
-    const std::vector<SpriteClip*> candidates = m_Scanner->Unrevealed(Targets());
-    if (candidates.empty())
-        return m_Scanner->Remind();
     if (PropsHelper::GetProp_Scanner() < 1)
         return OnUseScannerFail();
+    if (progress->IsComplete())
+        return;
     boosters.SpendScanner();
     offers->Hide();
     HoldTaps(true);
-    m_Scanner->Scan(candidates, traits.scanPace, [this] { HoldTaps(false); });
+    m_Scanner->Scan(m_Scanner->Unrevealed(Targets()), traits.scanPace, [this] { HoldTaps(false); });
 }
 
 } // namespace vistrel

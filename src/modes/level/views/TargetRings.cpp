@@ -92,15 +92,8 @@ FindScanItem& FindScanItem::Show(Node& pool, ItemBase& item, float scale, const 
     FindScanItem& ring = Take(pool, "FindScanItem").GetOrAdd<FindScanItem>();
     AudioManager::I().PlaySound(AudioName::ScanResult);
     ring.Surround(item, options);
-    ring.fullScale = scale;
-    ring.Spring(options.delay);
+    tween::Scale(ring.GetNode(), scale, springSeconds).SetEase(Curves::I().ElasticityCurve).SetDelay(options.delay);
     return ring;
-}
-
-void FindScanItem::Spring(float delay) {
-    tween::KillAll(GetNode());
-    GetNode().SetScale(0);
-    tween::Scale(GetNode(), fullScale, springSeconds).SetEase(Curves::I().ElasticityCurve).SetDelay(delay);
 }
 
 } // namespace vistrel

@@ -54,11 +54,6 @@ class FindScanItem : public TargetRing {
 public:
     static FindScanItem& Show(Node& pool, ItemBase& item, float scale);
     static FindScanItem& Show(Node& pool, ItemBase& item, float scale, const Options& options);
-    // Pops up anew.
-    void Spring(float delay = 0);
-
-private:
-    float fullScale = 1;
 };
 
 } // namespace vistrel

@@ -76,13 +76,10 @@ void UIBigMapModeWindow::CloseGlassToolView() {
 void UIBigMapModeWindow::ScannerBtnOnClick() {
     if (!IsAtRest())
         return;
-    std::vector<BigMapClip*> chosen = GetScanItems();
-    if (chosen.empty())
-        return;
     if (PropsHelper::GetProp_Scanner() < 1)
         return OnUseScannerFail();
     boosters.SpendScanner();
-    Routines::I().Start(play.get(), Sweep(std::move(chosen)));
+    Routines::I().Start(play.get(), Sweep(GetScanItems()));
 }
 
 std::vector<BigMapClip*> UIBigMapModeWindow::GetScanItems() const {
@@ -102,11 +99,12 @@ std::vector<BigMapClip*> UIBigMapModeWindow::GetScanItems() const {
 
 // A wide window is lower than an area, also at the smallest scale.
 Vec2 UIBigMapModeWindow::PositionShowing(int area, const std::vector<BigMapClip*>& clips) const {
+    const Vec2 resting = GetLevelMapAnchorPos(area);
+    if (!Screen::I().IsWide() || clips.empty())
+        return resting;
     const auto heightOf = [](const BigMapClip* clip) { return clip->GetCenterAnchorPosition().y; };
     const auto [lowest, highest] = std::ranges::minmax(clips, {}, heightOf);
-    const Vec2 resting = GetLevelMapAnchorPos(area);
-    return Screen::I().IsWide() ? Vec2{resting.x, -overviewScale * (heightOf(lowest) + heightOf(highest)) / 2}
-                                : resting;
+    return {resting.x, -overviewScale * (heightOf(lowest) + heightOf(highest)) / 2};
 }
 
 Routine UIBigMapModeWindow::Sweep(std::vector<BigMapClip*> chosen) {
@@ -121,7 +119,7 @@ Routine UIBigMapModeWindow::Sweep(std::vector<BigMapClip*> chosen) {
     HoldTaps(true);
     m_ScanMask->SetActive(true);
     AudioManager::I().PlaySound(AudioName::Scan);
-    const int area = chosen.front()->area;
+    const int area = chosen.empty() ? 0 : chosen.front()->area;
     co_await GlideTo(PositionShowing(area, chosen), overviewScale, scanGlideSeconds);
     co_await moveBeam(-1, sweepDownSeconds);
     Routines::I().Start(play.get(), ShowFindScanItem(std::move(chosen)));

@@ -164,7 +164,7 @@ void UIBigMapModeWindow::ShowProgress() {
     m_CurrentText->SetText(Concat(progress->FoundCount() - flyingStars));
     m_TotalText->SetText(Concat("/", progress->TargetOf(_level)));
     btn_next->SetActive(_level == completed);
-    m_ScanBtn->SetActive(progress->FoundCount() < progress->GoalCount());
+    m_ScanBtn->SetActive(currentStarCount < StarRule::maxStars);
 }
 
 // Areas
