@@ -188,15 +188,6 @@ TEST_F(TimedTest, AShellThatHasJustShutStillGivesItsThing) {
     EXPECT_TRUE(target.completed);
 }
 
-TEST_F(TimedTest, AShellThatTheMagnifierShowsStaysOpen) {
-    LimitTimeWindow& level = Open(1);
-    Tap("glassTool");
-    for (int second = 0; second < 16; ++second) {
-        Wait(1);
-        EXPECT_TRUE(level.CanBeTaken(dynamic_cast<const SpriteClip&>(*level.FindOneItem())));
-    }
-}
-
 TEST_F(TimedTest, TheBeltReleasesItsThingsInTurn) {
     Windows().ShowWindow(WindowID_LimitTimePipelining);
     const auto riders = WaitFor("clips").GetAll<PipeliningClip>();

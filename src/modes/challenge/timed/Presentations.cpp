@@ -30,7 +30,7 @@ private:
     Tween rotateDTA;
 };
 
-// The things sit in shells, and can be taken only from an open one. What the magnifier marks stays open.
+// The things sit in shells, and can be taken only from an open one.
 class UILimitTimeShellModeWindow : public LimitTimeWindow {
 public:
     UILimitTimeShellModeWindow() : LimitTimeWindow(timedLevels[1]) {}
@@ -45,7 +45,6 @@ private:
             Shell(*clip).Show();
     }
 
-    void OnMarked() override { Shell(dynamic_cast<SpriteClip&>(*boosters.targetGlassItem)).StayOpen(); }
     SpritePtr IconOf(const SpriteClip& clip) const override { return Shell(clip).OpenSprite(); }
     bool ResetsDuration() const override { return false; }
 };

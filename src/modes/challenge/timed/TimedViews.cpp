@@ -77,11 +77,6 @@ void SpriteClipAnmaiton::Show() {
     StartRoutine(Cycle());
 }
 
-void SpriteClipAnmaiton::StayOpen() {
-    StopRoutines();
-    SetOpen(true);
-}
-
 Routine SpriteClipAnmaiton::Cycle() {
     constexpr double openTime = 6;
     constexpr double closeTime = 2;

@@ -62,7 +62,6 @@ public:
     const SpritePtr& OpenSprite() const { return openSprite; }
     // Begins its rhythm anew.
     void Show();
-    void StayOpen();
 
     void Wake() override;
 
