@@ -173,17 +173,7 @@ TEST_F(TimedTest, AShutShellCostsTimeAndGivesItsThingOnceItOpens) {
     EXPECT_FALSE(target.completed);
 
     ASSERT_TRUE(RunUntil([&] { return level.CanBeTaken(target); }));
-    EXPECT_NEAR(level.SecondsLeft(), shutAt - 5 - 1.6, 0.1);
-    TapAt(MiddlePixel(target.GetNode()));
-    EXPECT_TRUE(target.completed);
-}
-
-TEST_F(TimedTest, AShellThatHasJustShutStillGivesItsThing) {
-    LimitTimeWindow& level = Open(1);
-    SpriteClip& target = **std::ranges::find(level.Clips(), false, &SpriteClip::completed);
-    ASSERT_TRUE(RunUntil([&] { return level.CanBeTaken(target); }));
-    const SpritePtr open = target.GetSprite();
-    ASSERT_TRUE(RunUntil([&] { return target.GetSprite() != open; }, 15));
+    EXPECT_NEAR(level.SecondsLeft(), shutAt - 5 - 2, 0.1);
     TapAt(MiddlePixel(target.GetNode()));
     EXPECT_TRUE(target.completed);
 }

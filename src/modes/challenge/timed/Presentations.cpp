@@ -35,7 +35,7 @@ class UILimitTimeShellModeWindow : public LimitTimeWindow {
 public:
     UILimitTimeShellModeWindow() : LimitTimeWindow(timedLevels[1]) {}
 
-    bool CanBeTaken(const SpriteClip& clip) const override { return Shell(clip).CanBeTaken(); }
+    bool CanBeTaken(const SpriteClip& clip) const override { return Shell(clip).IsOpen(); }
 
 private:
     static SpriteClipAnmaiton& Shell(const SpriteClip& clip) { return *clip.GetNode().Get<SpriteClipAnmaiton>(); }

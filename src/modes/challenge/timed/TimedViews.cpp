@@ -90,14 +90,8 @@ Routine SpriteClipAnmaiton::Cycle() {
     }
 }
 
-bool SpriteClipAnmaiton::CanBeTaken() const {
-    constexpr double longestTap = 0.4; // from the moment when a hand can no longer be stopped
-    return isOpen || Time::Now() - changeTime < longestTap;
-}
-
 void SpriteClipAnmaiton::SetOpen(bool open) {
     isOpen = open;
-    changeTime = Time::Now();
     GetNode().Get<Image>()->sprite = open ? openSprite : closeSprite;
 }
 

@@ -57,8 +57,7 @@ public:
     SpritePtr closeSprite;
     int groupID = 1; // the groups differ in when they first close
 
-    // Also for a moment after it has shut, since a finger may lift later than it came down.
-    bool CanBeTaken() const;
+    bool IsOpen() const { return isOpen; }
     const SpritePtr& OpenSprite() const { return openSprite; }
     // Begins its rhythm anew.
     void Show();
@@ -76,7 +75,6 @@ private:
 
     SpritePtr openSprite;
     bool isOpen = false;
-    double changeTime = 0;
 };
 
 } // namespace vistrel::challenge
