@@ -2,7 +2,6 @@
 
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Random.h"
-#include "engine/input/Reach.h"
 #include "modes/challenge/endless/InfiniteGameWindow.h"
 #include "modes/challenge/endless/SpawnItem.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
@@ -149,22 +148,6 @@ TEST_F(EndlessTest, TheGuideEndsAndLeavesNoTapsThatCountOutsidePlay) {
     EXPECT_EQ(game.SecondsLeft(), seconds);
 }
 
-TEST_F(EndlessTest, AClickOnWhatHasJustTakenTheFindsPlaceIsNoMiss) {
-    InfiniteGameWindow& game = Open();
-    const auto wanted = std::ranges::find_if(game.Items(), [&](const SpawnItem* item) {
-        return game.IsWanted(*item) && TapReaches(MiddlePixel(item->GetNode()), item->GetNode());
-    });
-    ASSERT_NE(wanted, game.Items().end());
-    const Vec2 place = MiddlePixel((*wanted)->GetNode());
-    TapAt(place);
-    const int score = game.Score();
-    ASSERT_GT(score, 0);
-    Wait(0.6);
-    const float seconds = game.SecondsLeft();
-    TapAt(place);
-    EXPECT_TRUE(game.Score() > score || game.SecondsLeft() > seconds - 1);
-}
-
 TEST_F(EndlessTest, APauseDuringATipNeitherStartsTheClockNorLetsTheTipStartIt) {
     InfiniteGameWindow& game = Open();
     while (game.IsInGame())
@@ -182,23 +165,6 @@ TEST_F(EndlessTest, APauseDuringATipNeitherStartsTheClockNorLetsTheTipStartIt) {
     WaitUntilGone("UIPauseWindow");
     EXPECT_FALSE(game.IsInGame()) << "the tip stood still too";
     EXPECT_TRUE(RunUntil([&] { return game.IsInGame(); }, 5));
-}
-
-TEST_F(EndlessTest, AClickJustBesideWhatIsAnnouncedFindsItAtOnce) {
-    InfiniteGameWindow& game = Open();
-    while (game.IsInGame())
-        FindEndlessThings(*this, 1);
-    Wait(1);
-    TapUnwanted(game);
-    EXPECT_FALSE(game.IsInGame());
-    const int score = game.Score();
-    const auto wanted = std::ranges::find_if(game.Items(), [&](const SpawnItem* item) {
-        return game.IsWanted(*item) && TapReaches(MiddlePixel(item->GetNode()), item->GetNode());
-    });
-    ASSERT_NE(wanted, game.Items().end());
-    const Rect area = (*wanted)->GetNode().WorldBounds();
-    TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{Input::DragThreshold(), 0});
-    EXPECT_GT(game.Score(), score);
 }
 
 TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {

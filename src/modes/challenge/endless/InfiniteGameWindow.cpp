@@ -8,7 +8,6 @@
 #include "core/content/ResourcesUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Random.h"
-#include "engine/input/Reach.h"
 #include "engine/motion/Background.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
@@ -274,17 +273,7 @@ void InfiniteGameWindow::Adapt() {
 // Taps
 
 void InfiniteGameWindow::OnClick(const PointerEvent& event) {
-    if (!event.pressed || !event.pressed->IsWithin(m_Scroll->GetNode()))
-        return;
-    SpawnItem* wanted = FindNear(event.screenPixel, [this](Vec2 pixel) -> SpawnItem* {
-        const Node* front = FrontAt(pixel);
-        SpawnItem* item = front ? front->Get<SpawnItem>() : nullptr;
-        return item && IsWanted(*item) ? item : nullptr;
-    });
-    // Whoever finds what is being announced need not read on.
-    if (wanted && m_StartTips->CutShort())
-        SetPhase(Phase::Playing);
-    SpawnItem* item = wanted ? wanted : event.pressed->Get<SpawnItem>();
+    SpawnItem* item = event.pressed ? event.pressed->Get<SpawnItem>() : nullptr;
     if ((IsInGame() || onTutorial) && item && item->IsValid())
         CheckClickHandle(*item, event.screenPixel);
 }
@@ -298,7 +287,7 @@ void InfiniteGameWindow::CheckClickHandle(SpawnItem& item, Vec2 screenPixel) {
         GenerateNewSpawnItem(item);
         if (RefreshTaskShowing())
             ShowStartTip(groupTip);
-    } else if (!item.IsNew()) {
+    } else {
         SoundMiss();
         GameCenterController::I().ShowFailTip(screenPixel, &GetNode());
         TakeTime(missSeconds);

@@ -1,7 +1,6 @@
 #include "modes/challenge/endless/SpawnItem.h"
 
 #include "core/config/EndlessTables.h"
-#include "engine/base/Time.h"
 #include "engine/ui/Image.h"
 
 namespace vistrel::challenge {
@@ -15,11 +14,6 @@ constexpr tween::ShakeStyle settleShake{.strength = 3, .vibrato = 5};
 
 std::span<const int> SpawnItem::Tags() const {
     return IsValid() ? spawnItemConfig->tag : std::span<const int>();
-}
-
-bool SpawnItem::IsNew() const {
-    constexpr double secondsToSeeIt = 1;
-    return Time::Now() - changeTime < secondsToSeeIt;
 }
 
 void SpawnItem::Adopt(const SpawnItemData& data, bool isCorner) {
@@ -51,7 +45,6 @@ void SpawnItem::SetNewSpriteClipInfo(const SpawnItemData& data, bool special) {
     if (!spawnItemData.sprite)
         GetNode().SetScale(0);
     Adopt(data, special);
-    changeTime = Time::Now();
     t = tween::Sequence(this)
             .Append(tween::Scale(GetNode(), 0, swapSeconds))
             .Call([this] { ShowPicture(); })

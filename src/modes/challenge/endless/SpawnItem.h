@@ -18,8 +18,6 @@ public:
     // None unless it is valid.
     std::span<const int> Tags() const;
     bool HasTag(int tag) const { return std::ranges::count(Tags(), tag) > 0; }
-    // Whether it has only just taken another's place: a second click on that one was not meant for it.
-    bool IsNew() const;
     // With its centre as the position, as a replacement needs it.
     const SpawnItemData& Placement() const { return spawnItemData; }
 
@@ -43,7 +41,6 @@ private:
     SpawnItemData spawnItemData;
     const SpawnItemConfig* spawnItemConfig = nullptr;
     bool inActive = true;
-    double changeTime = -INFINITY;
     Tween t;
     Tween tweener;
     Tween stoptweener;

@@ -39,15 +39,7 @@ void StartTipsWindow::Show(std::string levelStr, GameTask task1, GameTask task2,
         badge->Child<Label>("Text")->SetText(task.GetTaskCountStr());
     }
     taskBadges[0]->SetY(task2.Finished() ? 0 : upperBadgeY);
-    isToBeRead = !timing.needCountDown;
     cor = StartRoutine(Run(timing, std::move(onComplete)));
-}
-
-bool StartTipsWindow::CutShort() {
-    if (!IsUp() || !isToBeRead)
-        return false;
-    Hide(false);
-    return true;
 }
 
 void StartTipsWindow::Hide(bool immediate) {

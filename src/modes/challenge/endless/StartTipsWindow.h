@@ -29,8 +29,6 @@ public:
     void Show(std::string levelStr, GameTask task1, GameTask task2, Timing timing, Action onComplete);
     // At once, or shrinking. The action does not run.
     void Hide(bool immediate = true);
-    // The same for one that only waits to have been read; a countdown runs on. Answers whether it was up.
-    bool CutShort();
     bool IsUp() const { return cor.IsRunning(); }
 
     void Wake() override;
@@ -42,7 +40,6 @@ private:
 
     Node* taskBadges[2] = {};
     Node* countdownBadges[2] = {};
-    bool isToBeRead = false;
     RoutineHandle cor;
 };
 
