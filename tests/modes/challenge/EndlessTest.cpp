@@ -139,6 +139,9 @@ TEST_F(EndlessTest, TheGuideEndsAndLeavesNoTapsThatCountOutsidePlay) {
     EXPECT_EQ(game.Score(), Config().infiniteSpriteRefreshConfigs[0].taskScore);
     WaitUntilGone("UITutorialWindow");
     EXPECT_FALSE(game.IsInGame()) << "the next task is still being announced";
+    const float announced = game.SecondsLeft();
+    TapUnwanted(game);
+    EXPECT_EQ(game.SecondsLeft(), announced - 10);
 
     FinishLevel(game);
     const float seconds = game.SecondsLeft();

@@ -105,7 +105,6 @@ void InfiniteGameWindow::Initialize() {
     EndRun();
     bestBefore = PVPDataHelper::GetChallengeScore(false);
     groupIndex = 1;
-    onTutorial = false;
     refreshKeyCache.clear();
     for (Slot& slot : slots)
         slot.task = {};
@@ -191,7 +190,6 @@ void InfiniteGameWindow::StartGuide() {
     constexpr int guideId = 5;
     SystemDefine::WriteTutorial(tutorialFlag);
     const Action startPlay = WhileAlive(play.get(), [this] {
-        onTutorial = false;
         // The guide's last find may have brought the next task, or ended the level.
         if (!m_StartTips->IsUp() && CurrentPhase() == Phase::Waiting)
             SetPhase(Phase::Playing);
@@ -274,7 +272,9 @@ void InfiniteGameWindow::Adapt() {
 
 void InfiniteGameWindow::OnClick(const PointerEvent& event) {
     SpawnItem* item = event.pressed ? event.pressed->Get<SpawnItem>() : nullptr;
-    if ((IsInGame() || onTutorial) && item && item->IsValid())
+    // Whoever has had the guide in this visit may also find what is still being announced.
+    const bool counts = IsInGame() || (onTutorial && CurrentPhase() == Phase::Waiting);
+    if (counts && item && item->IsValid())
         CheckClickHandle(*item, event.screenPixel);
 }
 
@@ -430,7 +430,6 @@ void InfiniteGameWindow::RefreshLevelData() {
 void InfiniteGameWindow::ShowLevelIntervalWindow() {
     SetPhase(Phase::Over);
     m_StartTips->Hide();
-    onTutorial = false;
     const int bonusTime = refreshConfig.bonusTime;
     ++currentLevelIndex;
     SetSpriteRefreshConfig();
