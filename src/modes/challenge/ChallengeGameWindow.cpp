@@ -82,7 +82,7 @@ void ClockGameWindow::InitWindowOnAwake() {
     m_TimeText = Field<Label>("time");
     m_TimerCount = Field<BoosterCount>("timerCount");
     m_AddTimeText = Field<Label>("addtimeText");
-    m_TimerTool = UIWindowBase::OnClick("timerTool", [this] {
+    UIWindowBase::OnClick("timerTool", [this] {
         if (IsInGame())
             TimerToolOnClick();
     });
@@ -132,13 +132,8 @@ void ClockGameWindow::TakeTime(float seconds) {
     ShowTime();
 }
 
-int ClockGameWindow::SecondsWon(int seconds) const {
-    return std::min(seconds, totalSeconds - static_cast<int>(std::ceil(currentTime)));
-}
-
 void ClockGameWindow::AddTime2Timer(int seconds) {
-    if (const int won = SecondsWon(seconds); won > 0)
-        ShowAddtimeAnimation(won);
+    ShowAddtimeAnimation(seconds);
     const float before = std::exchange(currentTime, std::min<float>(currentTime + seconds, totalSeconds));
     secondsGiven += currentTime - before;
     ShowTime();
@@ -156,8 +151,6 @@ void ClockGameWindow::RefreshPropsCount() {
 
 void ClockGameWindow::ShowTime() {
     m_TimeText->SetText(TimeText(static_cast<int>(std::ceil(currentTime))));
-    // No timer is spent of which the full clock would take more than half. Whoever has none can buy some at any time.
-    SetUseful(*m_TimerTool, 2 * SecondsWon(boosterSeconds) >= boosterSeconds || PropsHelper::GetProp_Timer() < 1);
 }
 
 void ClockGameWindow::ShowAddtimeAnimation(int seconds) {

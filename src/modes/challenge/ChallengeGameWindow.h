@@ -52,8 +52,6 @@ public:
     float SecondsUsed() const { return secondsGiven - currentTime; }
     // Never beyond what the clock began with.
     void AddTime2Timer(int seconds);
-    // How many of these it would add.
-    int SecondsWon(int seconds) const;
 
     void Update() override;
 
@@ -87,7 +85,6 @@ private:
     float currentTime = 0;
     float secondsGiven = 0;
     bool setDangerColor = false;
-    Button* m_TimerTool = nullptr;
     BoosterCount* m_TimerCount = nullptr;
     Label* m_AddTimeText = nullptr;
     Tween seq;

@@ -27,7 +27,6 @@ public:
             ->SetText(GameUtility::GetFormattedText("Findobjnext", Format("<size=60>{0}</size>", interval.nextCount)));
         Field<Label>("bonusTimeText")
             ->SetText(GameUtility::GetText("TimeBonus") + Format(":<size=54>{0}</size>s", interval.bonusTime));
-        Child("Container/bonusTime")->SetActive(interval.bonusTime > 0);
         Field<Label>("scoreText")->SetText(Concat(interval.score));
         Field("newImg")->SetActive(PVPDataHelper::GetChallengeScore(true) < interval.score);
     }

@@ -436,7 +436,7 @@ void InfiniteGameWindow::ShowLevelIntervalWindow() {
     const LevelIntervalContextData interval{
         .closeCallback = WhileAlive(play.get(), [this, bonusTime] { StartNextLevel(bonusTime); }),
         .nextCount = refreshConfig.taskTotalCount,
-        .bonusTime = SecondsWon(bonusTime),
+        .bonusTime = bonusTime,
         .score = currentScore};
     UICenterMasterManager::I().ShowWindowDelay(windowDelay, WindowID_FifthLevelInterval, {interval}, play.get());
 }
