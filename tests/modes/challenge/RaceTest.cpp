@@ -190,17 +190,14 @@ TEST_F(RaceTest, RowsOfMissesCostTheChancesWhichATimerRestores) {
     EXPECT_NE(TextOf(WaitFor("UIPVPErrorWindow/RemainText")).find(":1"), std::string::npos);
 }
 
-TEST_F(RaceTest, ADifferenceTappedTooSoonAfterAMissIsNoFurtherMiss) {
+TEST_F(RaceTest, ADifferenceTappedTooSoonAfterAMissIsAFurtherMiss) {
     Race& race = Open(0);
     const Node& view = WaitFor("mainImage_1/View");
     TapAt(Screen::I().ToPixel(view.ToWorld(view.LocalRect().min + Vec2{3, 3})));
-    const SpriteClip& target = *race.Targets().front();
-    for (int i = 0; i < 6 && !target.completed; ++i) {
-        TapAt(MiddlePixel(target.GetRaycastRect()));
-        Wait(0.45);
-    }
-    EXPECT_TRUE(target.completed);
-    EXPECT_FALSE(Find("UIPVPErrorWindow"));
+    for (int i = 0; i < 2; ++i)
+        TapAt(MiddlePixel(race.Targets()[i]->GetRaycastRect()));
+    EXPECT_FALSE(race.Targets()[0]->completed);
+    WaitFor("UIPVPErrorWindow");
 }
 
 TEST_F(RaceTest, LeavingLocksTheRaceAndAVideoOpensIt) {

@@ -145,19 +145,6 @@ TEST_F(TimedTest, TheWarningIsSilentInThePauseAndComesBackAfterIt) {
     EXPECT_TRUE(RunUntil(warns, 1));
 }
 
-TEST_F(TimedTest, AClickJustBesideAThingTakesIt) {
-    LimitTimeWindow& level = Open(0);
-    SpriteClip& target = **std::ranges::find(level.Clips(), false, &SpriteClip::completed);
-    const Rect area = target.GetNode().WorldBounds();
-    TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{10, 0});
-    EXPECT_TRUE(target.completed);
-
-    Wait(1);
-    const float left = level.SecondsLeft();
-    TapAt(MiddlePixel(target.GetNode()));
-    EXPECT_NEAR(level.SecondsLeft(), left, 1) << "it was found before";
-}
-
 TEST_F(TimedTest, AShutShellCostsTimeAndGivesItsThingOnceItOpens) {
     LimitTimeWindow& level = Open(1);
     SpriteClip& target = **std::ranges::find(level.Clips(), false, &SpriteClip::completed);

@@ -258,18 +258,11 @@ void UIPVPDifferentModeWindow::Update() {
 void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
     if (!IsInGame() || !event.pressed)
         return;
-    SpriteClip* target = PictureView::TargetAt(event.screenPixel);
-    if (!target && PictureView::IsOnFound(event.screenPixel))
-        return;
-    const bool isMarkRunning = GetErrorItem().Activate();
-    if (target && !isMarkRunning)
-        return ClickSuccessHandle(*target);
-    if (target) { // too soon after a miss, but no wrong tap
-        SoundMiss();
-        return GetErrorItem().Shake();
-    }
-    if (isMarkRunning || event.pressed->tag == "SpriteInvalidArea")
-        ClickFailHandle(event.screenPixel);
+    if (GetErrorItem().Activate() || event.pressed->tag == "SpriteInvalidArea")
+        return ClickFailHandle(event.screenPixel);
+    if (event.pressed->tag == SpriteClip::tapAreaTag)
+        if (SpriteClip& target = *event.pressed->GetAbove<SpriteClip>(); !target.completed)
+            ClickSuccessHandle(target);
 }
 
 void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {

@@ -122,18 +122,15 @@ void LimitTimeWindow::Update() {
 void LimitTimeWindow::OnClick(const PointerEvent& event) {
     if (!IsInGame() || !event.pressed)
         return;
-    SpriteClip* clip = PictureView::TargetAt(event.screenPixel);
-    if (clip && CanBeTaken(*clip))
-        ClickSuccessHandle(*clip);
-    else if (clip || (event.pressed->tag == "SpriteInvalidArea" && !IsOnFound(event.world)))
+    if (event.pressed->tag == SpriteClip::tapAreaTag) {
+        SpriteClip& clip = *event.pressed->GetAbove<SpriteClip>();
+        if (!CanBeTaken(clip))
+            ClickFailHandle(event.screenPixel);
+        else if (!clip.completed)
+            ClickSuccessHandle(clip);
+    } else if (event.pressed->tag == "SpriteInvalidArea") {
         ClickFailHandle(event.screenPixel);
-}
-
-// To click it again is no miss.
-bool LimitTimeWindow::IsOnFound(Vec2 world) const {
-    return std::ranges::any_of(m_LevelInfo->foundClips, [this, world](int id) {
-        return spriteClips[id]->GetRaycastRect().WorldBounds().Contains(world);
-    });
+    }
 }
 
 void LimitTimeWindow::ClickFailHandle(Vec2 screenPixel) {

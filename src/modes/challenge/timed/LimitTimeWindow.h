@@ -80,7 +80,6 @@ private:
 
     void LoadImage();
     Routine EnterAnimation();
-    bool IsOnFound(Vec2 world) const;
     void ClickFailHandle(Vec2 screenPixel);
     void ClickSuccessHandle(SpriteClip& clip);
     void RecordFind(int id);
