@@ -266,7 +266,6 @@ void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
 }
 
 void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {
-    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     CheckCloseGlassToolView(target);
     CheckCloseGlassToolView(*m_Pair->GetOtherSpriteClip(target));
     m_Pair->SetSuccessTip(target, true);
