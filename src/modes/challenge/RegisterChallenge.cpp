@@ -10,7 +10,6 @@
 #include "modes/challenge/endless/StartTipsWindow.h"
 #include "modes/challenge/race/PVPFailHelper.h"
 #include "modes/challenge/race/RaceWidgets.h"
-#include "modes/challenge/ranking/PVPDataHelper.h"
 #include "modes/challenge/ranking/RankHelper.h"
 #include "modes/challenge/timed/AdditionLevelItem.h"
 #include "modes/challenge/timed/TimedLevels.h"
@@ -65,10 +64,8 @@ void RegisterChallenge() {
     RegisterChallengeCommands();
     StartUp::I().Add([] {
         GameCenterController::I().onStartStep.Add(RankHelper::I(), [](StartStep step) {
-            if (step != StartStep::Rank)
-                return;
-            PVPDataHelper::EndRun(); // before its week may end
-            RankHelper::I().Check_OpenGame();
+            if (step == StartStep::Rank)
+                RankHelper::I().Check_OpenGame();
         });
     });
 

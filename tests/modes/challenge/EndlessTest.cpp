@@ -219,23 +219,14 @@ TEST_F(EndlessTest, WhatTheMagnifierShowsStaysInViewInANewWindowSize) {
     EXPECT_NEAR(MiddlePixel((*right)->GetNode()).x, x, 1);
 }
 
-TEST_F(EndlessTest, ARunThatIsCutShortKeepsItsScore) {
-    for (const bool endsGame : {false, true}) {
-        const int before = PVPDataHelper::GetChallengeScore(false);
-        InfiniteGameWindow& game = Open();
-        while (game.Score() <= before)
-            FindEndlessThings(*this, 1);
-        const int score = game.Score();
-        if (endsGame) {
-            StartAgain();
-        } else {
-            Tap("pauseButton");
-            Tap("UIPauseWindow/Restart");
-            InPlay<InfiniteGameWindow>(WindowID_FifthMode);
-        }
-        EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), score);
-        EXPECT_EQ(PVPDataHelper::GetChallengeScore(true), score);
-    }
+TEST_F(EndlessTest, ARunThatIsBrokenOffLeavesNoScore) {
+    InfiniteGameWindow& game = Open();
+    FindEndlessThings(*this, 1);
+    EXPECT_GT(game.Score(), 0);
+    Tap("pauseButton");
+    Tap("UIPauseWindow/Restart");
+    InPlay<InfiniteGameWindow>(WindowID_FifthMode);
+    EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), 0);
 }
 
 TEST_F(EndlessTest, ARunCountsForTheWeekInWhichItEnds) {

@@ -43,12 +43,6 @@ constexpr std::string_view tutorialPictures[] = {"yumao", "ya"};
 constexpr StartTipsWindow::Timing levelTip{.needCountDown = true};
 constexpr StartTipsWindow::Timing groupTip{.startTime = 0.2f, .delaytime = 0.3f};
 
-// A run counts for the week in which it ends.
-void EndRun() {
-    RankHelper::I().Check_OpenGame();
-    PVPDataHelper::EndRun();
-}
-
 } // namespace
 
 InfiniteGameWindow::InfiniteGameWindow() : ClockGameWindow(gameTotalTime, GameCenterController::timerAddtionTime) {}
@@ -102,7 +96,6 @@ void InfiniteGameWindow::ShowWindow(const WindowContext& context) {
 void InfiniteGameWindow::Initialize() {
     ClockGameWindow::Initialize();
     duration = currentLevelIndex = currentListCount = currentScore = 0;
-    EndRun();
     bestBefore = PVPDataHelper::GetChallengeScore(false);
     groupIndex = 1;
     refreshKeyCache.clear();
@@ -386,7 +379,6 @@ void InfiniteGameWindow::RefreshSingleItemScore() {
 void InfiniteGameWindow::AddScore(int addition) {
     constexpr float countSeconds = 0.3f;
     const int before = std::exchange(currentScore, PVPDataHelper::CappedSum(currentScore, addition));
-    PVPDataHelper::SetRunScore(currentScore);
     scoreCounting.Kill();
     scoreCounting = tween::Value(play.get(), before, currentScore, countSeconds,
                                  [this](float score) { SetScoreText(static_cast<int>(score)); });
@@ -470,7 +462,8 @@ void InfiniteGameWindow::ShowGameOverWindow(bool initiative) {
     SetPhase(Phase::Over);
     m_StartTips->Hide();
     HoldTasks(false);
-    EndRun();
+    RankHelper::I().Check_OpenGame(); // a run counts for the week in which it ends
+    PVPDataHelper::SetChallengeScore(currentScore, false);
 
     const Action goOn = WhileAlive(play.get(), [this] {
         AddTime2Timer(revivalSeconds);

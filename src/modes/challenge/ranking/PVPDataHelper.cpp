@@ -16,7 +16,6 @@ struct ScoreKeys {
 constexpr ScoreKeys race{"flag_weekScore_different", "flag_totalScore_different"};
 constexpr ScoreKeys endless{"flag_weekScore_challenge", "flag_totalScore_challenge"};
 constexpr ScoreKeys duel{"flag_weekScore_pvpchallenge", "flag_totalScore_pvpchallenge"};
-constexpr const char* runKey = "flag_runScore_challenge";
 constexpr const char* rankKey = "flag_weekRankScore_different";
 
 void AddTo(const char* key, int addition) {
@@ -68,15 +67,6 @@ void PVPDataHelper::SetChallengeScore(int targetScore, bool force) {
     }
 }
 
-void PVPDataHelper::SetRunScore(int score) {
-    KeyValueUtils::SetInt(runKey, score);
-}
-
-void PVPDataHelper::EndRun() {
-    SetChallengeScore(KeyValueUtils::GetInt(runKey), false);
-    KeyValueUtils::DeleteKey(runKey);
-}
-
 void PVPDataHelper::ClearAllScore() {
     for (const char* key : {race.week, race.total, endless.week, duel.week, duel.total})
         KeyValueUtils::SetInt(key, 0);
@@ -100,7 +90,7 @@ void PVPDataHelper::AddPVPChallengeScore(bool weekScore, int addScore) {
 }
 
 void PVPDataHelper::ClearSavedData() {
-    for (const char* key : {race.week, race.total, rankKey, endless.week, endless.total, runKey, duel.week, duel.total})
+    for (const char* key : {race.week, race.total, rankKey, endless.week, endless.total, duel.week, duel.total})
         KeyValueUtils::DeleteKey(key);
 }
 

@@ -21,9 +21,6 @@ struct PVPDataHelper {
     static int GetChallengeScore(bool weekScore);
     // Keeps the best. With `force` it becomes the week's score in any case.
     static void SetChallengeScore(int targetScore, bool force);
-    // The score of the run that is going on. It counts when the run ends, also by a restart or with the game.
-    static void SetRunScore(int score);
-    static void EndRun();
 
     // At a season's end. The ranking's score and the best endless score of all time stay.
     static void ClearAllScore();
