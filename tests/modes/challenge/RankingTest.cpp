@@ -99,6 +99,20 @@ TEST_F(RankingTest, TheStartEndsASeasonButKeepsTheBestEndlessScore) {
     EXPECT_EQ(PVPDataHelper::GetChallengeScore(false), 300);
 }
 
+TEST_F(RankingTest, ASeasonBeginsWithALookAtTheRankingAndNotWithARace) {
+    ASSERT_TRUE(RankHelper::IsSeasonClearing());
+    SetNow(March(20, 13));
+    RankHelper::SaveNextWednesdayDate();
+    Windows().ShowWindow(WindowID_PVPDifferentMode);
+    FindRaceDifferences(*this, 5);
+    ASSERT_TRUE(Shows(WindowID_PVPSuccess));
+    const int score = PVPDataHelper::GetDifferentScore(true);
+    EXPECT_GT(score, 0);
+    EXPECT_EQ(PVPDataHelper::GetDifferentWeekRankScore(), 0);
+    Ranking().Check_OpenRankingList();
+    EXPECT_EQ(PVPDataHelper::GetDifferentWeekRankScore(), score);
+}
+
 TEST_F(RankingTest, APageThatStaysOpenShowsTheNewWeek) {
     PVPDataHelper::SetChallengeScore(300, false);
     UIMenuWindow::Find()->GotoTargetPanel(PanelID::Challenge);

@@ -58,8 +58,7 @@ std::optional<SitePicture> ReadPicture(const SublevelSet& set, const SpriteList&
 
 PVPGameSuccessContextData RecordWin(const AIPerson& player) {
     RankHelper& ranking = RankHelper::I();
-    // Otherwise the score would stand still for whoever never looks at the ranking.
-    ranking.Check_OpenRankingList();
+    ranking.RefreshCompletelyRankInfos_Different();
     PVPGameSuccessContextData win{
         .starCount = player.star, .score = player.score, .rankBefore = ranking.currentRankIndex_different};
 
