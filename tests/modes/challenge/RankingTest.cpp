@@ -56,7 +56,7 @@ TEST_F(RankingTest, SeasonsFollowTheCalendar) {
          March(25)},
         {"a first start", {}, {}, March(20, 9), 2, false, March(25)},
         {"Wednesday noon", March(25), March(23, 13), March(25, 12), 1, false, March(32)},
-        {"Wednesday morning after a long absence", March(25), March(9, 13), March(25, 9), 1001, true, March(32)},
+        {"Wednesday morning after a long absence", March(25), March(9, 13), March(25, 9), 1007, true, March(32)},
         {"Wednesday morning, looked at a week later", March(25), March(18, 9), March(25, 9), 1000, true, March(32)},
         {"Wednesday morning after a look the day before", March(25), March(24, 13), March(25, 8), 1000, true,
          March(32)},

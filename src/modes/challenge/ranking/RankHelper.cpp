@@ -151,10 +151,11 @@ void RankHelper::Check_OpenRankingList() {
         RefreshRankingList(days);
         SaveRefreshRankingListDate();
         SetSeasonClearing(false);
-    } else if (IsSeasonClearing() && !TrustedClock::I().IsGuess()) {
-        // Until the new robots come, the season that the player has seen last can be looked at as it ended.
-        const DateTime last = PersistentDate::LoadPastDatetime(lastGrowthKey);
-        RefreshRankingList(DaysDue(last, last.Date().AddDays(daysPerWeek - GetLastWednesdayDate(last))));
+    } else if (const DateTime now = TimeUtility::Now();
+               IsSeasonClearing() && !TrustedClock::I().IsGuess() && GetLastWednesdayDate(now) == daysPerWeek &&
+               PersistentDate::LoadPastDatetime(lastGrowthKey) < now.AddDays(-daysPerWeek)) {
+        // Until the new robots come, the ended season can be looked at.
+        RefreshRankingList(daysPerWeek);
         SaveRefreshRankingListDate();
     }
     RefreshCompletelyRankInfos_Different();
