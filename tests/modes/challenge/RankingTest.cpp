@@ -49,6 +49,7 @@ TEST_F(RankingTest, SeasonsFollowTheCalendar) {
     } cases[] = {
         {"two noons", March(25), March(23, 11), March(24, 13), 1002, false, March(25)},
         {"no noon yet", March(25), March(23, 12), March(24, 11, 59), 1000, false, March(25)},
+        {"a noon, but no whole day", March(25), March(23, 11), March(24, 10), 1000, false, March(25)},
         {"a missing last date", March(25), {}, March(24, 13), 1007, false, March(25)},
         {"the clock set back a little", March(25), March(23, 11), March(22, 13), 1000, false, March(25)},
         {"the clock set back a month", March(25), March(23, 11), March(-10), 1000, false, March(-3)},

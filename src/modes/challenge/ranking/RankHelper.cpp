@@ -31,7 +31,9 @@ int DaysSinceWednesday(DateTime date) {
 
 // The robots grow at noon.
 int DaysDue(DateTime last, DateTime now) {
-    return std::clamp(now.CalendarDaysSince(last) - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
+    const int days = now.CalendarDaysSince(last);
+    const int wholeDays = days - (last.AddDays(days) > now);
+    return std::clamp(wholeDays - (last.Hour() >= noon) + (now.Hour() >= noon), 0, daysPerWeek);
 }
 
 const std::vector<RankAIRuleGroup>& Rules() {
