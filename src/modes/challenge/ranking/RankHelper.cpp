@@ -10,7 +10,6 @@
 #include "engine/base/Random.h"
 #include "modes/challenge/race/PVPAIHelper.h"
 #include "modes/challenge/ranking/PVPDataHelper.h"
-#include "modes/challenge/ranking/RankGifts.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -18,7 +17,6 @@ namespace {
 constexpr const char* seasonEndKey = "Flag_RefreshRankTime";
 constexpr const char* clearingKey = "Flag_SeasonClering";
 constexpr const char* lastGrowthKey = "Flag_LastFreshDate";
-constexpr const char* bestPlaceKey = "Flag_BestRankPlace";
 
 constexpr int daysPerWeek = 7;
 constexpr int noon = 12;
@@ -91,14 +89,7 @@ void RankHelper::RefreshCompletelyRankInfos_Different() {
     const RankInfo self = GetCurrentSelfRankInfo_Different();
     const auto place = std::ranges::upper_bound(list, self.score, std::greater{}, &RankInfo::score);
     currentRankIndex_different = static_cast<int>(place - list.begin()) + 1;
-    const bool hasRivals = !list.empty();
     list.insert(place, self);
-    if (hasRivals && currentRankIndex_different < BestPlace())
-        KeyValueUtils::SetInt(bestPlaceKey, currentRankIndex_different);
-}
-
-int RankHelper::BestPlace() {
-    return KeyValueUtils::GetInt(bestPlaceKey, std::numeric_limits<int>::max());
 }
 
 // The season
@@ -145,10 +136,10 @@ void RankHelper::Check_OpenRankingList() {
     Check_OpenGame();
     if (const int days = NeedRefreshRankingList(); days > 0) {
         if (IsSeasonClearing()) {
-            RankGifts::EndSeason();
-            KeyValueUtils::DeleteKey(bestPlaceKey);
             PVPDataHelper::RefreshRankScore();
             CreatNewRankInfos_Different();
+            PlayerStore::I().props.rankGiftCache.clear();
+            PlayerStore::I().WriteProps();
         }
         RefreshRankingList(days);
         SaveRefreshRankingListDate();

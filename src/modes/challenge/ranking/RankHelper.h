@@ -22,9 +22,6 @@ public:
     // From 1, as of the last refresh.
     int currentRankIndex_different = 1;
 
-    // The best one of this season so far.
-    static int BestPlace();
-
     // The best first.
     const std::vector<RankInfo>& GetCompletelyRankInfos_Different(bool forceRefresh);
     void RefreshCompletelyRankInfos_Different();

@@ -66,7 +66,7 @@ private:
     void OnAcquireButtonClick() {
         if (!RankGifts::CanClaim(cfg))
             return;
-        const Action show = RankGifts::Claim({cfg});
+        const Action show = RankGifts::Claim(cfg);
         RefreshShowing();
         show();
     }
