@@ -230,17 +230,18 @@ TEST_F(RaceTest, NoTimerIsSpentOnALockThatIsOver) {
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 1);
 }
 
-TEST_F(RaceTest, NobodySearchesBeforeThePlayerCan) {
+TEST_F(RaceTest, TheOpponentsSearchFromTheirArrivalOnButNotInAMinimizedWindow) {
     PVPAIHelper::SetLevelID(3);
     Windows().ShowWindow(WindowID_PVPDifferentMode);
     ASSERT_TRUE(RunUntil([] { return !Field().GetAIPerson(1)->aiCore.clips.empty(); }));
     Schedule(1).front().time = 0;
-    InPlay<Race>(WindowID_PVPDifferentMode);
     Screen::I().isMinimized = true;
-    Wait(2);
+    Wait(1.5);
     EXPECT_EQ(Field().GetFoundItemCount(1), 0);
     Screen::I().isMinimized = false;
-    EXPECT_TRUE(RunUntil([] { return Field().GetFoundItemCount(1) > 0; }, 2));
+    Wait(1.5);
+    EXPECT_EQ(Field().GetFoundItemCount(1), 1);
+    EXPECT_TRUE(IsShown(WindowID_PVPLoad));
 }
 
 TEST_F(RaceTest, AnOpponentWhoLeadsRests) {

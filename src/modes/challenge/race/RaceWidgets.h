@@ -51,7 +51,7 @@ private:
     size_t currentClipIndex = 0;
     int waitInterval = 1;
     bool active = false;
-    bool isHeld = true;
+    bool isHeld = false;
     bool followLogic = true;
     bool waitLogic = true;
     float timer = 0;
@@ -64,7 +64,7 @@ class PersonItems : public Component {
 public:
     Signal<> onOpponentFinished;
 
-    // For the field of PVPAIHelper.
+    // For the field of PVPAIHelper. The opponents begin at once.
     void Init();
     void Clear();
     void AddPlayerFoundItemCount();
@@ -72,7 +72,7 @@ public:
     // Drops the card of who is out, and begins the next round.
     void RefreshItems();
     void Stop();
-    // Nobody finds anything meanwhile. So it begins.
+    // Nobody finds anything meanwhile.
     void Hold(bool hold);
 
 private:

@@ -249,9 +249,7 @@ int UIPVPDifferentModeWindow::RoundTotal() const {
 void UIPVPDifferentModeWindow::Update() {
     ChallengeGameWindow::Update();
     dataBackTimer += Time::Delta();
-    // The opponents wait until the player can search, too. On a phone a game in the background stops by itself.
-    m_PersonItems->Hold(CurrentPhase() == Phase::Opening || GameCenterController::I().TutorialWindow() ||
-                        Screen::I().isMinimized);
+    m_PersonItems->Hold(Screen::I().isMinimized); // on a phone a game in the background stops by itself
 }
 
 void UIPVPDifferentModeWindow::OnClick(const PointerEvent& event) {
