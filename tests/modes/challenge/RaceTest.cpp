@@ -190,6 +190,23 @@ TEST_F(RaceTest, RowsOfMissesCostTheChancesWhichATimerRestores) {
     EXPECT_NE(TextOf(WaitFor("UIPVPErrorWindow/RemainText")).find(":1"), std::string::npos);
 }
 
+TEST_F(RaceTest, MissesAreARowUpToTwoSecondsApart) {
+    Open(0);
+    const Node& view = WaitFor("mainImage_1/View");
+    const Vec2 corner = Screen::I().ToPixel(view.ToWorld(view.LocalRect().min + Vec2{3, 3}));
+    constexpr int tapFrames = 3;
+    const auto missEvery = [&](int frames) {
+        for (int i = 0; i < 3; ++i) {
+            TapAt(corner);
+            Frames(frames - tapFrames);
+        }
+        return Find("UIPVPErrorWindow") != nullptr;
+    };
+    EXPECT_FALSE(missEvery(126));
+    Wait(1);
+    EXPECT_TRUE(missEvery(120));
+}
+
 TEST_F(RaceTest, ADifferenceTappedTooSoonAfterAMissIsAFurtherMiss) {
     Race& race = Open(0);
     const Node& view = WaitFor("mainImage_1/View");

@@ -38,7 +38,7 @@ namespace {
 constexpr int tutorialFlag = 3;
 constexpr int guideId = 10;
 constexpr int continuesErrorThreshold = 3;
-constexpr double errorInterval = 2;
+constexpr double errorInterval = 2.01; // the frames of two seconds add up to slightly more
 constexpr float enterZoom = 2;
 constexpr float markSeconds = 0.25f;
 
