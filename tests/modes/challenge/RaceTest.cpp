@@ -256,9 +256,10 @@ TEST_F(RaceTest, TheOpponentsSearchFromTheirArrivalOnButNotInAMinimizedWindow) {
     Wait(1.5);
     EXPECT_EQ(Field().GetFoundItemCount(1), 0);
     Screen::I().isMinimized = false;
+    Back();
     Wait(1.5);
     EXPECT_EQ(Field().GetFoundItemCount(1), 1);
-    EXPECT_TRUE(IsShown(WindowID_PVPLoad));
+    EXPECT_TRUE(IsShown(WindowID_PVPLoad)) << "the back key does not lead out of it";
 }
 
 TEST_F(RaceTest, AnOpponentWhoLeadsRests) {

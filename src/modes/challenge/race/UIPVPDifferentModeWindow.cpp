@@ -141,6 +141,7 @@ Routine UIPVPDifferentModeWindow::Match() {
     constexpr double secondsToSeeTheField = 2;
     UICenterMasterManager& windows = UICenterMasterManager::I();
     DownloadManager::I().Pause();
+    GameCenterController::I().CanPopWindow.Hold(play.get());
     windows.ShowWindow(WindowID_PVPLoad,
                        LoadContextData{.index = static_cast<int>(PVPAIHelper::I().activedAIPersons.size()),
                                        .closeCallback = [] { GameCenterController::I().ReturnToMenuWindow(); }});
@@ -168,6 +169,7 @@ Routine UIPVPDifferentModeWindow::Match() {
     co_await Seconds{secondsToSeeTheField};
     windows.CloseWindow(WindowID_PVPLoad);
     co_await EnterAnimation();
+    GameCenterController::I().CanPopWindow.Release(play.get());
 }
 
 void UIPVPDifferentModeWindow::GiveUpLoading() {
