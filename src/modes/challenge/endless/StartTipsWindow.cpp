@@ -35,10 +35,10 @@ void StartTipsWindow::Show(std::string levelStr, GameTask task1, GameTask task2,
     Hide();
     Child<Label>("levelText")->SetText(std::move(levelStr));
     for (const auto& [badge, task] : {std::pair{taskBadges[0], task1}, {taskBadges[1], task2}}) {
-        badge->SetActive(!task.Finished());
+        badge->SetActive(task.Exists());
         badge->Child<Label>("Text")->SetText(task.GetTaskCountStr());
     }
-    taskBadges[0]->SetY(task2.Finished() ? 0 : upperBadgeY);
+    taskBadges[0]->SetY(task2.Exists() ? upperBadgeY : 0);
     cor = StartRoutine(Run(timing, std::move(onComplete)));
 }
 

@@ -7,6 +7,7 @@ namespace vistrel::challenge {
 
 // So many things with that tag are to be found.
 struct GameTask {
+    bool Exists() const { return key != 0; }
     bool Finished() const { return count < 1; }
     std::string GetTaskName() const;
     // Rich text; empty once it is finished.
@@ -25,7 +26,7 @@ public:
         bool needCountDown = false;
     };
 
-    // A finished task gets no badge. The action runs when the player may begin.
+    // Only a task that exists gets a badge. The action runs when the player may begin.
     void Show(std::string levelStr, GameTask task1, GameTask task2, Timing timing, Action onComplete);
     // At once, or shrinking. The action does not run.
     void Hide(bool immediate = true);
