@@ -96,7 +96,7 @@ void ClockGameWindow::InitWindowOnAwake() {
 void ClockGameWindow::Initialize() {
     ChallengeGameWindow::Initialize();
     BeginPlay();
-    currentTime = secondsGiven = totalSeconds;
+    currentTime = totalSeconds;
     ShowTime();
 }
 
@@ -134,8 +134,7 @@ void ClockGameWindow::TakeTime(float seconds) {
 
 void ClockGameWindow::AddTime2Timer(int seconds) {
     ShowAddtimeAnimation(seconds);
-    const float before = std::exchange(currentTime, std::min<float>(currentTime + seconds, totalSeconds));
-    secondsGiven += currentTime - before;
+    currentTime = std::min<float>(currentTime + seconds, totalSeconds);
     ShowTime();
 }
 

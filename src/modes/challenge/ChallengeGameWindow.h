@@ -48,8 +48,6 @@ private:
 class ClockGameWindow : public ChallengeGameWindow {
 public:
     float SecondsLeft() const { return currentTime; }
-    // With those that the timer has added, and those that misses have cost.
-    float SecondsUsed() const { return secondsGiven - currentTime; }
     // Never beyond what the clock began with.
     void AddTime2Timer(int seconds);
 
@@ -83,7 +81,6 @@ private:
     const int totalSeconds;
     const int boosterSeconds;
     float currentTime = 0;
-    float secondsGiven = 0;
     bool setDangerColor = false;
     BoosterCount* m_TimerCount = nullptr;
     Label* m_AddTimeText = nullptr;

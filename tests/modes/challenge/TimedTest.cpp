@@ -110,17 +110,6 @@ TEST_F(TimedTest, TheClockStandsInThePauseAndTheTimerFillsItNoFurtherThanAMinute
     WaitFor("UIShop2Window");
 }
 
-TEST_F(TimedTest, TheBestTimeIncludesWhatTheTimerHasAdded) {
-    PropsHelper::SetProp(PropID::Timer, 1);
-    LimitTimeWindow& level = Open(0);
-    while (level.SecondsLeft() > 30)
-        Miss();
-    Tap("timerTool");
-    FindTimedTargets(*this, 6);
-    EXPECT_GT(level.SecondsLeft(), 45);
-    EXPECT_GE(Record("01").passLevelTime, 30);
-}
-
 TEST_F(TimedTest, TheClockStandsBehindAWindowThatNobodyOpened) {
     LimitTimeWindow& level = Open(0);
     ASSERT_TRUE(OpenSampleWindow(WindowID_AcquireItem));

@@ -170,7 +170,7 @@ void LimitTimeWindow::RecordFind(int id) {
     }
     if (found >= findCount) {
         SetPhase(Phase::Over);
-        const int used = static_cast<int>(SecondsUsed());
+        const int used = static_cast<int>(maxFindTime - SecondsLeft());
         if (record.passLevelTime < 0 || used < record.passLevelTime)
             record.passLevelTime = used;
         if (!std::exchange(record.passLevel, true)) {
