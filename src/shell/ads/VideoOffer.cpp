@@ -33,7 +33,7 @@ bool VideoOffer::Ask(VideoReward reward) const {
     std::vector<std::string> allContexts;
     if (adId)
         allContexts.push_back(AdjustHelper::GetADEventMsg(*adId, layer));
-    if (event)
+    if (event && tellsEvent)
         allContexts.push_back(event->WithResult("onButtonClick"));
     allContexts.insert(allContexts.end(), contexts.begin(), contexts.end());
     if (AdManager::I().ShowAdVideo(video, scene, std::move(allContexts), std::move(reward)))

@@ -29,6 +29,7 @@ struct VideoOffer {
     std::vector<std::string> contexts;
     std::string layer = "0";  // goes with the name
     bool namesRefusal = true; // false: a refusal is reported in the older format alone
+    bool tellsEvent = true;   // false: the event is reported, but the request goes without it
     std::string_view scene = defaultAdScene;
 
     // False when no video is ready.

@@ -279,6 +279,7 @@ TEST_F(SecondPets, AFreeDrawComesEveryFiveMinutesAndAVideoGivesTen) {
     Tap("UIPet2AcquireFoodWindow/Confirm");
 
     Tap("UIPetGashaponWindow/Video");
+    EXPECT_EQ(host.Received(isVideoReadyKey).back().data["Contexts"].Items().size(), 1u) << "no pet is named";
     WaitFor("UIPet2AcquireFoodWindow/Slot_9");
     EXPECT_EQ(allFood(), 11);
     EXPECT_FALSE(Find("FoodBag/NoFood"));

@@ -226,7 +226,7 @@ void UIPetGashaponWindow::AdGetBtnOnClick() {
     if (std::exchange(tutorial, nullptr))
         return DrawFood(this, foodsForAVideo);
     VideoOffer video = Video();
-    video.contexts.clear(); // the host is told of a pet only
+    video.tellsEvent = false; // which is about a pet
     Ask(video);
 }
 
