@@ -385,12 +385,14 @@ TEST_F(SecondPets, ALevelPaysOnceHoweverItsWindowEndsAndTwiceForAVideo) {
     EXPECT_NEAR(Balance() - coins, Income(0.4 * Config().GetPet2_PetLevelInfo(1)->coinMultiple), Income(0.05));
 }
 
-TEST_F(SecondPets, AStrokeForATaskAlsoCountsOnAContentPet) {
+TEST_F(SecondPets, AStrokeForATaskCountsWhenItRaisesTheMood) {
     Config().museumTaskConfig.at(0).taskType = MuseumTaskConfig::strokeCat;
-    PetMoodHelper::SavePet2Mood(1, PetMoodHelper::MaxMood);
     Tap("PetBtn");
-    Do("stroke", {"4"});
-    EXPECT_TRUE(MuseumTaskHelper::GetCurrentTaskState().canComplete);
+    for (const int mood : {PetMoodHelper::MaxMood, 100}) {
+        PetMoodHelper::SavePet2Mood(1, mood);
+        Do("stroke", {"4"});
+        EXPECT_EQ(MuseumTaskHelper::GetCurrentTaskState().canComplete, mood == 100);
+    }
 }
 
 TEST_F(SecondPets, ALockedPetSaysHowToMeetItAndLeadsThere) {

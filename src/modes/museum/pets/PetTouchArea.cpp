@@ -81,18 +81,16 @@ void PetTouchArea::CheckTouch(Vec2 screenPixel) {
 
 void PetTouchArea::OnTouch() {
     onStroke.Emit();
-    if (++count < TouchInterval)
+    const int gain = std::min(TouchAddMood, PetMoodHelper::MaxMood - pet.Mood());
+    if (++count < TouchInterval || gain < 1)
         return;
     count = 0;
-    if (ABTest_022::ContainNewMuseumTask() && MuseumTaskHelper::CompleteNewTask(MuseumTaskConfig::strokeCat))
-        MuseumTaskHelper::CheckMuseumTask();
-    const int gain = std::min(TouchAddMood, PetMoodHelper::MaxMood - pet.Mood());
-    if (gain < 1)
-        return;
     totalRecoverMood += gain;
     PetMoodHelper::AddMood(pet.moodKey, gain);
     onMoodRaised.Emit();
     DropCoin();
+    if (ABTest_022::ContainNewMuseumTask() && MuseumTaskHelper::CompleteNewTask(MuseumTaskConfig::strokeCat))
+        MuseumTaskHelper::CheckMuseumTask();
 }
 
 void PetTouchArea::DropCoin() {
