@@ -132,7 +132,7 @@ TEST_F(Pets, StrokesRaiseTheMoodAndPayWhenTheFingerLifts) {
         Do("stroke", {Concat(strokes)});
         EXPECT_EQ(PetMoodHelper::GetPetMood(pet), moodAfter);
         EXPECT_FLOAT_EQ(WaitFor("Stage/Mood/Fill").Get<Image>()->fillAmount, moodAfter / 500.f);
-        EXPECT_NEAR(Balance() - before, std::ceil(Income(seconds)), 0.01);
+        EXPECT_NEAR(Balance() - before, Income(seconds), 0.01);
         ASSERT_EQ(Windows().HasWindowShown(WindowID_PetMoodGetGoldWindow), seconds > 0);
         if (seconds > 0)
             Tap("UIPetMoodGetGoldWindow/Close");
@@ -148,7 +148,7 @@ TEST_F(Pets, APressThatItsWindowCutsShortIsPaidOnce) {
     });
     Do("stroke", {"4"});
     WaitUntilGone("UIPetWindow");
-    EXPECT_NEAR(Balance() - before, std::ceil(Income(0.4)), 0.01);
+    EXPECT_NEAR(Balance() - before, Income(0.4), 0.01);
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_PetMoodGetGoldWindow));
 }
 

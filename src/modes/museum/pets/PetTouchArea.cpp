@@ -129,8 +129,6 @@ void PetTouchArea::EndPress(bool announce) {
         ProfitManager::AllFloorsProfitWithTime(1) * (std::exchange(totalRecoverMood, 0) / moodForASecondOfIncome);
     if (const auto* level = pet.isSecond ? MuseumStore::I().GetPet2_PetLevelInfo(pet.id) : nullptr)
         gold *= std::max(level->coinMultiple, 1.0);
-    if (gold.Unit() == 0)
-        gold = static_cast<int>(std::ceil(gold.TempValue()));
     PropsHelper::AcquirePropByID(PropID::MuseumCoin, gold, "museum_pet_mood");
     ProfitManager::I().RefreshCounter();
     if (announce)
