@@ -139,14 +139,6 @@ void UIPetGashaponWindow::InitWindowOnAwake() {
     openButton = OnClick("openButton", [this] { OnOpenButtonClick(); });
     m_FreeGetBtn = OnGatedClick("m_FreeGetBtn", [this] { FreeGetBtnOnClick(); });
     m_AdGetBtn = OnGatedClick("m_AdGetBtn", [this] { AdGetBtnOnClick(); });
-    // Who turns the knob means the free capsule, but no video. When there is none, its button says why.
-    OnClick("machine", [this] {
-        Button& button = m_FreeGetBtn->IsRunning() ? *m_FreeGetBtn : *openButton;
-        if (button.IsUsable() && (&button == m_FreeGetBtn || first))
-            return button.Click();
-        refusal.Complete();
-        refusal = tween::Shake(button.GetNode(), 0.5f);
-    });
     m_FreeGetText = m_FreeGetBtn->GetNode().Child<Label>("Text");
 }
 

@@ -80,7 +80,6 @@ private:
     Action animOverAction;
     RoutineHandle countDown;
     Tween fade;
-    Tween refusal;
 };
 
 } // namespace vistrel::museum
