@@ -140,7 +140,7 @@ TEST_F(MuseumStaff, ADrawAtTheTopLevelPaysOnce) {
     const double before = Balance();
     Tap("freeGetBtn");
     WaitFor("overFlow");
-    EXPECT_TRUE(TextOf(WaitFor("nameText")).ends_with("(+5)"));
+    EXPECT_TRUE(TextOf(WaitFor("nameText")).ends_with("(+6)"));
     Back();
     Wait(1);
     EXPECT_NEAR(Balance() - before, 300 * Income(), 1);

@@ -64,11 +64,11 @@ void UIMuseumAvatarEnlistWindow::Paint(MuseumAvatarQuality quality) {
 }
 
 void UIMuseumAvatarEnlistWindow::RefreshText() {
-    const int level = data.formerLevel + (data.coins ? 0 : 1); // the coins are for a helper at the top level
+    const int level = data.formerLevel + 1;
     const std::string kind = GameUtility::GetText(AvatarResources::QualityKey("Avatar_list_", data.avatar.quality));
     Field<Label>("titleText")
-        ->SetText(level > 1 && !data.coins ? GameUtility::GetText("Avatar_levelup")
-                                           : GameUtility::GetFormattedText("Avatar_getavatar", kind));
+        ->SetText(level > 1 ? GameUtility::GetText("Avatar_levelup")
+                            : GameUtility::GetFormattedText("Avatar_getavatar", kind));
     Field<Label>("nameText")->SetText(Format("{0} (+{1})", GameUtility::GetText(data.avatar.nameKey), level));
     Node& list = *Field("list");
     if (!data.coins)
