@@ -222,6 +222,7 @@ TEST_F(SecondPets, AreUnlockedByFloorsAndByDecodeLevels) {
 }
 
 TEST_F(SecondPets, GrowOneLevelAMealAndEatSixteenMealsADay) {
+    KeyValueUtils::SetInt("Pet2DailyFeedMaxCountKey", 0);
     Ginger().cExp = 400;
     EXPECT_TRUE(Feed(biscuits)->hasLevelledUp);
     EXPECT_EQ(std::pair(Ginger().cLevel, Ginger().cExp), std::pair(2, 320));

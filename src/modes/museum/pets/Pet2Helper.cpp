@@ -21,7 +21,7 @@ constexpr int levelUpIncomeSeconds = 60;
 
 // A preference that goes back to one value every day.
 struct DailyCount {
-    int Get() const { return CheckInUtils::HasDailyBonus(dayKey) ? eachMorning : KeyValueUtils::GetInt(key); }
+    int Get() const { return CheckInUtils::HasDailyBonus(dayKey) ? Set(eachMorning) : KeyValueUtils::GetInt(key); }
 
     int Set(int count) const {
         KeyValueUtils::SetInt(key, count);
@@ -142,7 +142,9 @@ void Pet2Helper::CheckPetMaxLevel(Pet2_PetSaveData& pet) {
 // Meals
 
 int Pet2Helper::GetPetFeedMaxCount() {
-    return KeyValueUtils::GetInt(feedLimitKey, usualFeedLimit);
+    if (KeyValueUtils::GetInt(feedLimitKey) == 0)
+        KeyValueUtils::SetInt(feedLimitKey, usualFeedLimit);
+    return KeyValueUtils::GetInt(feedLimitKey);
 }
 
 int Pet2Helper::GetPetFeedDailyCount() {
@@ -164,10 +166,11 @@ int Pet2Helper::MinusGashaponFreeCount(int num) {
 }
 
 int Pet2Helper::GetCurrentGashaponID() {
-    const int saved = KeyValueUtils::GetInt(currentPoolKey);
     const auto& pools = MuseumStore::I().pet2_GashaponConfigs;
     // The saved pool may also have left the table.
-    return pools.empty() || MuseumStore::I().GetPet2_GashaponConfigByID(saved) ? saved : pools.front().id;
+    if (!pools.empty() && !MuseumStore::I().GetPet2_GashaponConfigByID(KeyValueUtils::GetInt(currentPoolKey)))
+        KeyValueUtils::SetInt(currentPoolKey, pools.front().id);
+    return KeyValueUtils::GetInt(currentPoolKey);
 }
 
 int Pet2Helper::AddGashaponCount(int poolID) {
