@@ -379,7 +379,7 @@ TEST_F(SecondPets, ALevelPaysOnceHoweverItsWindowEndsAndTwiceForAVideo) {
     }
     Do("feed");
     EXPECT_EQ(Stock(salmon), 1) << "the last level refuses food";
-    EXPECT_EQ(TextOf(WaitFor("Meals/Text")), "All grown up!");
+    EXPECT_EQ(TextOf(WaitFor("Meals/Text")), "Meals today 3/16");
 
     const double coins = Balance();
     Do("stroke", {"4"});

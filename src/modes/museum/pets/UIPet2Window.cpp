@@ -154,10 +154,9 @@ void UIPet2Window::RefreshStars() {
 }
 
 void UIPet2Window::RefreshFeedCount() {
-    m_FeedCountText->SetText(Pet2Helper::IsFullyGrown(currentConfig.id) ? GameUtility::GetText("Pet2_UI_FullStar")
-                             : CanEat()
-                                 ? Format("{0} {1}/{2}", GameUtility::GetText("Pet2_UI_FeedToday"), feedCount, maxCount)
-                                 : GameUtility::GetText("Pet2_UI_FullFeed"));
+    m_FeedCountText->SetText(
+        feedCount >= maxCount ? GameUtility::GetText("Pet2_UI_FullFeed")
+                              : Format("{0} {1}/{2}", GameUtility::GetText("Pet2_UI_FeedToday"), feedCount, maxCount));
 }
 
 // Feeding
@@ -183,12 +182,8 @@ bool UIPet2Window::CanEat() const {
 
 bool UIPet2Window::FeedPet(const Pet2_FoodConfig& food) {
     const auto meal = CanEat() ? Pet2Helper::Feed(currentConfig.id, food) : std::nullopt;
-    if (!meal) {
-        // It says why.
-        refusal.Complete();
-        refusal = tween::Shake(*m_FeedCountText->GetNode().Parent(), 0.5f);
+    if (!meal)
         return false;
-    }
     feedCount = Pet2Helper::GetPetFeedDailyCount();
     RefreshFeedCount();
     RefreshStars();

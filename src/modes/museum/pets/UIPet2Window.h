@@ -84,7 +84,6 @@ private:
     int maxCount = 0;
     Vec2 originV;
     Tween tw;
-    Tween refusal;
 };
 
 } // namespace vistrel::museum
