@@ -45,7 +45,7 @@ private:
 // Now and then shows a line that suits the pet's mood in its child "Bubble".
 class PetSpeech : public Component {
 public:
-    enum State { Stroked, Happy, Content, Sad, Hungry };
+    enum State { Stroked, Happy, Content, Sad };
     static State StateOf(int mood, bool isPressed);
 
     // While this gives no state, the pet says nothing.

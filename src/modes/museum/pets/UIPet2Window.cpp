@@ -64,9 +64,7 @@ void UIPet2Window::InitWindowOnAwake() {
     m_Dialog->getState = [this]() -> std::optional<PetSpeech::State> {
         if (!canShowDialog)
             return std::nullopt;
-        const auto state =
-            PetSpeech::StateOf(PetMoodHelper::GetPet2Mood(currentConfig.id), m_PetTouchArea->IsPressed());
-        return state == PetSpeech::Sad && CanEat() ? PetSpeech::Hungry : state;
+        return PetSpeech::StateOf(PetMoodHelper::GetPet2Mood(currentConfig.id), m_PetTouchArea->IsPressed());
     };
     EventRegister::MMEventStartListening<ReducePetMoodEvent>(this);
 
