@@ -344,7 +344,7 @@ TEST_F(SecondPets, FoodIsDraggedOntoThePetWithFavouritesInFront) {
     Frames();
     EXPECT_EQ(Stock(biscuits), 2) << "a call came in";
     Tap("Food_44011");
-    EXPECT_EQ(Stock(biscuits), 1) << "a click serves it, too";
+    EXPECT_EQ(Stock(biscuits), 2) << "it was not brought to the pet";
 
     Tap("Stage/Right");
     EXPECT_EQ(front(), egg);

@@ -141,11 +141,6 @@ void Pet2FoodItem::OnRelease(const PointerEvent& event) {
         Feed();
 }
 
-void Pet2FoodItem::OnClick(const PointerEvent&) {
-    if (window && window->HasPet())
-        Feed();
-}
-
 void Pet2FoodItem::EndDrag() {
     if (Node* dragged = std::exchange(m_DragImg, {}).Get())
         dragged->Destroy();

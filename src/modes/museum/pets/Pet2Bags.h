@@ -50,9 +50,8 @@ private:
     int currentIndex = -1;
 };
 
-// A food: in the bag, from which it is dragged onto the pet or served by a click, or as one of the capsule machine's
-// results.
-class Pet2FoodItem : public Component, public PressHandler, public ClickHandler, public DragHandler {
+// A food: in the bag, from which it is dragged onto the pet, or as one of the capsule machine's results.
+class Pet2FoodItem : public Component, public PressHandler, public DragHandler {
 public:
     int id = 0;
 
@@ -67,7 +66,6 @@ public:
     void OnPress(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnRelease(const PointerEvent& event) override;
-    void OnClick(const PointerEvent& event) override;
 
 private:
     void RefreshStock();

@@ -171,7 +171,8 @@ void UIPet2Window::SortFood() const {
 }
 
 bool UIPet2Window::IsContact(const Node& targetFood, bool ignoreRayCast) const {
-    return (ignoreRayCast || HasPet()) && RectTransformExtensions::IsContact(*m_FoodContactArea, targetFood);
+    return (ignoreRayCast || m_FoodContactArea->IsActive()) &&
+           RectTransformExtensions::IsContact(*m_FoodContactArea, targetFood);
 }
 
 bool UIPet2Window::CanEat() const {

@@ -23,9 +23,7 @@ public:
     bool CanEat() const;
     // False when the pet refuses it. The caller takes it from the stock.
     bool FeedPet(const Pet2_FoodConfig& food);
-    // Whether the selected pet lives here.
-    bool HasPet() const { return m_FoodContactArea->IsActive(); }
-    // Whether a dragged food lies on it.
+    // Whether a dragged food lies on the pet.
     bool IsContact(const Node& targetFood, bool ignoreRayCast = false) const;
     void SortFood() const;
     void FeedBtnOnClick() { ShowFoodBag(true); }
