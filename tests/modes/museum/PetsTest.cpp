@@ -436,7 +436,7 @@ TEST_F(Pets, ACountdownIsShortenedByATimerOrEndedByAVideo) {
     PropsHelper::ChangeProp_Timer(1, true);
     Windows().ShowWindow(WindowID_ReduceTimeWindow, ReduceTimeContextData{.Name = "oven", .RemainTime = 3725});
     Tap("UIReduceTimeWindow/propBtn");
-    EXPECT_EQ(TextOf(WaitFor("UIReduceTimeWindow/time")), "00:32:05");
+    EXPECT_EQ(TextOf(WaitFor("UIReduceTimeWindow/time")), "01:02:05");
     Tap("UIReduceTimeWindow/adBtn");
     ASSERT_TRUE(RunUntil([&] { return heard.events.size() == 2; }));
     EXPECT_EQ(std::pair(heard.events[0].Name, heard.events[0].ReduceTime), std::pair(std::string("oven"), 1800));

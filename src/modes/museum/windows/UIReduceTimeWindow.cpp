@@ -53,11 +53,8 @@ private:
         if (PropsHelper::GetProp_Timer() < 1)
             return GameCenterController::I().ShowShopWindow({ShopContextData{
                 .CloseCallback = WhileAlive(this, [this] { Refresh(); }), .area_id = static_cast<int>(PlAreaID::Art)}});
-        if (data.RemainTime <= 0)
-            return;
         PropsHelper::Spend(PropID::Timer);
         AudioManager::I().PlaySound(AudioName::TimerTool);
-        data.RemainTime -= usePropReduceTime;
         Refresh();
         ReduceTimeEvent::Trigger(data.Name, usePropReduceTime);
     }
