@@ -78,7 +78,7 @@ public:
 
     // Once the front window's close button can be pressed.
     void Decline() {
-        Wait(1);
+        Wait(0.7);
         Back();
     }
 
