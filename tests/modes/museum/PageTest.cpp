@@ -113,16 +113,6 @@ TEST_F(MuseumPage, AStandIsBoughtOnceByCoinsOrByAVideo) {
     EXPECT_EQ(Balance(), 20);
 }
 
-TEST_F(MuseumPage, ADoubleClickBuysOneLevel) {
-    Furnish(1, 8);
-    Profit().SetProfit(BigNum(1'000'000'000));
-    Enter();
-    OpenStand(101);
-    taps = Taps::Double;
-    Tap("upLevelBtn");
-    EXPECT_EQ(Stand(1101).level, 9);
-}
-
 TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     Furnish(1, 8);
     BigNum three;
@@ -134,9 +124,11 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     Wait(0.4);
     const Vec2 button = MiddlePixel(WaitFor("upLevelBtn"));
     Input::I().FeedPress(0, button);
-    Wait(0.4);
-    EXPECT_EQ(Stand(1101).level, 9) << "it may still be a click";
-    Wait(1);
+    Frames(2);
+    EXPECT_EQ(Stand(1101).level, 9);
+    Wait(0.25);
+    EXPECT_EQ(Stand(1101).level, 11) << "one each tenth of a second";
+    Wait(0.5);
     Input::I().FeedRelease(0, button);
     Frames(2);
     EXPECT_EQ(Stand(1101).level, 11);
@@ -146,13 +138,6 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     EXPECT_TRUE(Find("upLevelDisabledBtn"));
     Profit().AddCoin(1'000'000);
     EXPECT_TRUE(Find("upLevelBtn")) << "a supervisor has brought coins";
-    Input::I().FeedPress(0, button);
-    Frames();
-    Input::I().FeedMove(0, button + Vec2{500, 0});
-    Wait(2);
-    Input::I().FeedRelease(0, button + Vec2{500, 0});
-    Frames(2);
-    EXPECT_EQ(Stand(1101).level, 12) << "the finger has left the button";
 
     const Node& list = WaitFor("FreeLayout");
     const float zoomed = list.Position().y;

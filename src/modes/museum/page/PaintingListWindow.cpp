@@ -5,7 +5,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
 #include "core/config/MuseumStore.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -24,7 +23,6 @@
 namespace vistrel::museum {
 namespace {
 
-constexpr double holdSeconds = 0.5; // a shorter press, as a slow hand's click, buys one level
 constexpr double levelSeconds = 0.1;
 constexpr int putControl = 32;
 constexpr int removeControl = 33;
@@ -201,12 +199,9 @@ void PaintingListWindow::OnPointerDown() {
 }
 
 Routine PaintingListWindow::KeepLevelling() {
-    // A double click buys one level too, unless it is held.
-    if (Input::I().IsInSecondClick())
-        co_await Seconds{holdSeconds};
-    for (double pause = holdSeconds; isHeld; pause = levelSeconds) {
+    while (isHeld) {
         UpLevelOnClick();
-        co_await Seconds{pause};
+        co_await Seconds{levelSeconds};
     }
 }
 

@@ -1,7 +1,5 @@
 #include "modes/museum/page/Widgets.h"
 
-#include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/ui/CanvasGroup.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/shop/RewardContexts.h"
@@ -19,25 +17,13 @@ constexpr float slideSeconds = 0.2f;
 
 void MuseumButton::OnPress(const PointerEvent& event) {
     Button::OnPress(event);
-    isHeld = IsUsable();
-    if (isHeld)
+    if (IsUsable())
         onPointerDown.Emit();
 }
 
 void MuseumButton::OnRelease(const PointerEvent& event) {
     Button::OnRelease(event);
-    isHeld = false;
     onPointerUp.Emit();
-}
-
-void MuseumButton::Update() {
-    constexpr float slip = 40; // in its own units
-    if (!isHeld)
-        return;
-    const Vec2 finger = GetNode().ToLocal(Screen::I().ToWorld(Input::I().PointerPixel()));
-    isHeld = GetNode().LocalRect().Shrunk({-slip, -slip, -slip, -slip}).Contains(finger);
-    if (!isHeld)
-        onPointerUp.Emit();
 }
 
 void MuseumTaskBtn::Wake() {

@@ -11,18 +11,14 @@ class Label;
 
 namespace vistrel::museum {
 
-// A button that tells when it is pressed, and when it is released or the finger has left it.
+// A button that tells when it is pressed and released.
 class MuseumButton : public Button {
 public:
     Signal<> onPointerDown;
     Signal<> onPointerUp;
 
-    void Update() override;
     void OnPress(const PointerEvent& event) override;
     void OnRelease(const PointerEvent& event) override;
-
-private:
-    bool isHeld = false;
 };
 
 // Leads to the task of the moment, and shows whether it is done.
