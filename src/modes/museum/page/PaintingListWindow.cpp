@@ -261,24 +261,18 @@ void PaintingListWindow::ShowPaintingList() {
     const MuseumThingsInfo* curInfo = GetPaintingListCurInfo();
     std::vector<int> ids;
     bool isLastBtn = false;
-    bool hasAll = true;
-    for (MuseumThingsInfo& thing : MuseumStore::I().webMuseumThingsInfos.infos) {
-        if (thing.type != currentData.type)
-            continue;
-        hasAll &= thing.unlock;
-        if (thing.unlock) {
+    for (MuseumThingsInfo& thing : MuseumStore::I().webMuseumThingsInfos.infos)
+        if (thing.unlock && thing.type == currentData.type) {
             thing.isCurrent = &thing == curInfo;
             isLastBtn |= !thing.isPlace;
             ids.insert(thing.isCurrent ? ids.begin() : ids.end(), thing.id);
         }
-    }
     for (const int id : ids) {
         thingsItems.push_back(
             MuseumResources::Instantiate("MuseumThingsItem", list->Content()).Get<MuseumThingsItem>());
         thingsItems.back()->SetInfo(id, *this);
     }
     tipText->SetText(GameUtility::GetText(IsTable() ? "GetQiwu" : "GetPainting"));
-    getNew->SetActive(!hasAll);
     isLastBtn ? getNew->MoveToFront() : getNew->MoveToBack();
     Layouts::RebuildNow(list->Content());
     list->SetNormalizedPosition({0, 0});
