@@ -42,7 +42,9 @@ void LoadAnim_Skeleton::PlayAnimation(Action onComplete) {
     if (!skeleton)
         return;
     skeleton->Play(animationName, 1);
-    skeleton->onComplete.Add(this, [this, skin, onComplete](const std::string&) mutable {
+    skeleton->onComplete.Add(this, [this, skin, onComplete](const std::string& clip) mutable {
+        if (clip != animationName)
+            return;
         skin.Get()->onComplete.Remove(this);
         skin.Shed();
         Invoke(onComplete);
