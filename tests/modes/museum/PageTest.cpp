@@ -1,7 +1,6 @@
 #include "MuseumTest.h"
 
 #include "engine/draw/Screen.h"
-#include "modes/level/lists/LevelCard.h"
 #include "modes/museum/page/PaintingListWindow.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/windows/WindowID.h"
@@ -243,18 +242,17 @@ TEST_F(MuseumPage, ACompletedSetIsAnnouncedOnceAndPaysAtOnce) {
     EXPECT_FALSE(Find("UIMuseumGroupTipWindow"));
 }
 
-TEST_F(MuseumPage, TheHandbookLeadsToTheLevelOfAMissingExhibit) {
+TEST_F(MuseumPage, TheHandbookLeadsToTheDecodeLevels) {
     Furnish(1);
-    const auto level = Config().GetWebLevelInfo_DecodeForName("15");
-    level->unlockLevel = true;
+    Config().GetWebLevelInfo_DecodeForName("15")->unlockLevel = true;
     Enter();
     Tap("groupBtn");
     Tap("Book_2");
     ScrollTo(WaitFor("Thing_52035"));
     Tap("Thing_52035");
     Tap("PageA/confirm");
-    WaitFor(LevelCard::NameOf(Config().GetWebAssetConfig_Decode("15")->levelID));
-    EXPECT_FALSE(Find(LevelCard::NameOf(1))) << "the list has not been moved";
+    EXPECT_EQ(Menu().GetLastPanelID(), PanelID::Decode);
+    WaitUntilGone("UIMuseumThingGroupWindow");
 }
 
 TEST_F(MuseumPage, ALookFromAVideoIsOwnedThenChosenAndOutlastsLevels) {

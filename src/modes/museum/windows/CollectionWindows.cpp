@@ -235,17 +235,11 @@ private:
     }
 
     void MuseumGotoDecode() {
-        const WebMuseumThingsConfig* thing =
-            MuseumStore::I().GetWebMuseumThingsConfig(currentData.list.at(currentData.index).id);
-        const NormalLevelConfig* level = thing ? LevelStore::I().GetWebAssetConfig_Decode(thing->name_id) : nullptr;
         currentData.detailCloseCall = {};
         CloseWindow();
         UICenterMasterManager::I().CloseWindow(WindowID_MuseumThingGroupWindow);
-        UIMenuWindow* menu = UIMenuWindow::Find();
-        if (!menu || !level)
-            return;
-        menu->GotoTargetPanel(PanelID::Decode, false);
-        menu->MoveToTargetItemPos(level->levelID);
+        if (UIMenuWindow* menu = UIMenuWindow::Find())
+            menu->MuseumGotoDecode();
     }
 
     MuseumMapDetailsContextData currentData;
