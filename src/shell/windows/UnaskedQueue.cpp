@@ -48,10 +48,6 @@ void UnaskedQueue::AddUrgent(Show show) {
     entries.push_back({Owner::None(), std::move(show), true});
 }
 
-bool UnaskedQueue::IsShowing() const {
-    return isShowing && !IsPageInFront();
-}
-
 bool UnaskedQueue::IsFree() const {
     return gate.IsOpen() && freeSeconds >= restSeconds && IsPageInFront();
 }

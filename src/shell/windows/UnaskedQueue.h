@@ -27,8 +27,6 @@ public:
     // Held by whatever must not be covered and is neither a popup nor a level's window, such as a guide.
     PopupGate gate;
 
-    // A window that it has opened is up, or one that came of that.
-    bool IsShowing() const;
     // Nothing waits, and nothing is up that must not be covered.
     bool IsIdle() const { return entries.empty() && IsFree(); }
 

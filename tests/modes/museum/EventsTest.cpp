@@ -8,7 +8,6 @@
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/events/MuseumEventManager.h"
 #include "modes/museum/floors/Effects.h"
-#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
@@ -296,33 +295,6 @@ TEST_F(MuseumEventsTest, ADogThatCanRaiseNoTableLetsTheTravellerCome) {
         Events::I().UpdateDogOrPoorMan(Row(hobo));
         Skip(1000);
         Stand(1101).level = 59;
-    }
-}
-
-TEST_F(MuseumEventsTest, WhoeverAsksWaitsBehindALessonAndAWindowThatThePlayerHasNotOpened) {
-    EnterQuietly();
-    for (const auto& [name, id] : {std::pair{"star", star}, {"hobo", hobo}, {"gift", Events::GiftID}}) {
-        SCOPED_TRACE(name);
-        Begin(name);
-        MuseumTutorials::I().Start({.index = MuseumTutorials::Pets});
-        Frames(2);
-        Pass(300);
-        EXPECT_TRUE(Events::IsActive(id));
-        MuseumTutorials::I().Abort(MuseumTutorials::Pets);
-        Page().ShowInTurn([] {
-            Windows().ShowWindow(WindowID_MuseumThingGroupWindow);
-            return true;
-        });
-        WaitFor("UIMuseumThingGroupWindow");
-        Wait(0.7); // until its close button can be pressed
-        Pass(300);
-        EXPECT_TRUE(Events::IsActive(id));
-        Back();
-        WaitUntilGone("UIMuseumThingGroupWindow");
-        Pass(30);
-        EXPECT_TRUE(Events::IsActive(id));
-        Pass(40);
-        EXPECT_TRUE(RunUntil([id] { return !Events::IsActive(id); }));
     }
 }
 

@@ -82,9 +82,7 @@ public:
         Back();
     }
 
-    // His visit has waited with him, and his window opens at its end.
     void MeetThief() {
-        Skip(60);
         WaitForNews(WindowID_MuseumThiefEventWindow);
         Decline();
         WaitUntilGone("UIMuseumThiefEventWindow");
@@ -278,7 +276,7 @@ TEST_P(LessonsBySize, TheyWaitForThePlayerAndVisitorsForThem) {
     Page().StartNextLesson();
     FollowSlowly(Staff);
     Tap("UIFloorSupervisorWindow/Close");
-    FollowSlowly(Event);
+    Follow(Event);
     WaitForNews(WindowID_MuseumGroupTipWindow);
     Decline();
 
@@ -370,10 +368,16 @@ TEST_F(Lessons, OneWhoseTargetIsCoveredEndsAndIsGivenUpTheSecondTime) {
     }
 }
 
-TEST_F(Lessons, TheyEndWithThePage) {
+TEST_F(Lessons, TheOneOnEventsEndsWithItsStarAndAllEndWithThePage) {
     Furnish(1);
     Enter();
     ASSERT_EQ(Current(), Event);
+    WaitFor("handImg");
+    Skip(61);
+    Frames(3);
+    ExpectFreedom();
+
+    MuseumTutorials::I().Start({.index = Staff2});
     Leave();
     Frames(2);
     ExpectFreedom();

@@ -308,9 +308,7 @@ void UIMuseumFoundStarWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIMuseumFoundStarWindow::Update() {
-    // The visit's own record, since a lesson holds its time.
-    MuseumEventData* visit = Events::FindRecord(config.id);
-    ShowTimeLeft(Events::SecondsLeft(visit ? *visit : record, config.time));
+    ShowTimeLeft(Events::SecondsLeft(record, config.time));
 }
 
 class UIMuseumStarEventWindow : public EventOfferWindow {

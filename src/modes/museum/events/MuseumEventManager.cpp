@@ -10,18 +10,8 @@
 #include "modes/museum/events/EventVisitor.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
-#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
-namespace {
-
-// Behind a lesson or a window that the player has not opened, time stands still for whoever waits for an answer.
-bool DoesTimeStandStill() {
-    return UnaskedQueue::I().IsShowing() || MuseumTutorials::I().IsRunning();
-}
-
-} // namespace
-
 using namespace events;
 
 MuseumEventManager::MuseumEventManager() = default;
@@ -82,7 +72,6 @@ void MuseumEventManager::CheckAndUpdateEvent() {
     Init();
     AddWidgets();
     IsTutorial = false;
-    heldSeconds.clear();
     adPermanentEventItem->HideTime();
     manEventItem->Hide();
     adHoboEventItem->Hide();
@@ -149,10 +138,6 @@ void MuseumEventManager::Update() {
 
 void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEventData& record) {
     MuseumEventSaveData& saved = Saved();
-    // A star stays for as long as the lesson that leads to it.
-    if (MuseumTutorials::I().Current() == MuseumTutorials::Event)
-        MuseumCommon::StampDate(record.lastDT);
-    HoldTime(record, config.time);
     const int64_t secondsLeft = SecondsLeft(record, config.time);
     saved.hasEvent1 = record.active && secondsLeft >= 0;
     if (!record.active) {
@@ -174,17 +159,9 @@ void MuseumEventManager::StepVisitor(const MuseumEventConfig& config, MuseumEven
             EventAvatarShow(config, record);
         return;
     }
+    MuseumTutorials::I().Abort(MuseumTutorials::Event); // the lesson leads to this star
     if (EventVisitor* visitor = CurrentVisitor(); !std::exchange(record.readyHide, true) && visitor)
         visitor->AutoEnd();
-}
-
-void MuseumEventManager::HoldTime(MuseumEventData& record, int span) {
-    if (!record.active || record.readyHide || !DoesTimeStandStill()) {
-        heldSeconds.erase(record.eventID);
-        return;
-    }
-    const int64_t left = heldSeconds.try_emplace(record.eventID, SecondsLeft(record, span)).first->second;
-    MuseumCommon::StampDate(record.lastDT, TimeUtility::TickCount() + left - span);
 }
 
 void MuseumEventManager::StepPermanent(MuseumEventData& record) {
@@ -198,7 +175,6 @@ void MuseumEventManager::StepPermanent(MuseumEventData& record) {
 }
 
 void MuseumEventManager::StepHelp(const MuseumEventConfig& config, MuseumEventData& record) {
-    HoldTime(record, record.nextTimeCold);
     if (record.active && HasPassed(record, record.nextTimeCold)) {
         Saved().hasEvent3 = record.active = false;
         ReSetLastEvent1DT();
@@ -209,7 +185,6 @@ void MuseumEventManager::StepHelp(const MuseumEventConfig& config, MuseumEventDa
 }
 
 void MuseumEventManager::StepGift(MuseumEventData& record) {
-    HoldTime(record, record.nextTimeCold);
     if (record.active && HasPassed(record, record.nextTimeCold))
         ResetGiftEvent();
     if (!record.active)

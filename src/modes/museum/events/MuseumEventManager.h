@@ -105,7 +105,6 @@ private:
     void Init();
     void AddWidgets();
     void StepVisitor(const MuseumEventConfig& config, MuseumEventData& record);
-    void HoldTime(MuseumEventData& record, int span);
     void StepPermanent(MuseumEventData& record);
     void StepHelp(const MuseumEventConfig& config, MuseumEventData& record);
     void StepGift(MuseumEventData& record);
@@ -117,7 +116,6 @@ private:
 
     std::map<int, std::unique_ptr<EventVisitor>> eventDisplayPair;
     bool firstIn = true;
-    std::map<int, int64_t> heldSeconds; // what an event has left, while its time stands still
     bool isSettlingThief = false;
 };
 
