@@ -204,6 +204,15 @@ TEST_F(MuseumEventsTest, AnEscapedThiefIsSettledOnceHoweverHisWindowEnds) {
     }
 }
 
+TEST_F(MuseumEventsTest, AnEscapeIsToldOfAtOnceAlsoOverAWindow) {
+    EnterQuietly();
+    Begin("thief");
+    Tap("groupBtn");
+    WaitFor("UIMuseumThingGroupWindow");
+    Pass(46);
+    EXPECT_TRUE(Find("UIMuseumThiefEventWindow"));
+}
+
 TEST_F(MuseumEventsTest, TheBalloonStaysUntilItIsAnsweredAndPaysOnlyForAVideo) {
     EnterQuietly();
     Row(Events::GiftID).trigger_value = {1, 0};

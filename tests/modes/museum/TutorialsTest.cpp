@@ -220,7 +220,7 @@ TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
         }
     }
     EXPECT_EQ(
-        met, (std::vector<std::string>{"UIMuseumOfflineProfitWindow", "UIMuseumThiefEventWindow", "curtain",
+        met, (std::vector<std::string>{"UIMuseumThiefEventWindow", "UIMuseumOfflineProfitWindow", "curtain",
                                        "UIOpenNotifyWindow", "UIUnlockLevelByMuseumWindow", "UIMuseumGroupTipWindow"}));
 }
 

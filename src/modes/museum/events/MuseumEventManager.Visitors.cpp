@@ -7,6 +7,7 @@
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
+#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
@@ -14,6 +15,27 @@
 // The rich man, the star and the thief.
 
 namespace vistrel::museum {
+namespace {
+
+// At its moment. Only a lesson comes first, since that takes all taps.
+void ShowAfterLessons(UnaskedQueue::Show show) {
+    if (MuseumTutorials::I().IsRunning())
+        UnaskedQueue::I().Add(Owner::None(), std::move(show));
+    else
+        show();
+}
+
+// False when the player has left the page.
+bool ShowOnPage(WindowID id, const WindowContext& context) {
+    const MuseumRect* page = MuseumRect::I();
+    if (!page || !page->IsRunning())
+        return false;
+    UICenterMasterManager::I().ShowWindow(id, context);
+    return true;
+}
+
+} // namespace
+
 using namespace events;
 
 const MuseumEventConfig* MuseumEventManager::GetType1Event(int poolID) {
@@ -76,9 +98,8 @@ void MuseumEventManager::AnswerOffer(const MuseumEventConfig& config, bool accep
 }
 
 void MuseumEventManager::RichManEnd(EventAvatarDisplay& figure) {
-    MuseumRect::I()->ShowInTurn([context = MuseumEventConfigContextData{.config = figure.curConfig}] {
-        UICenterMasterManager::I().ShowWindow(WindowID_MuseumManRequiteWindow, context);
-        return true;
+    ShowAfterLessons([context = MuseumEventConfigContextData{.config = figure.curConfig}] {
+        return ShowOnPage(WindowID_MuseumManRequiteWindow, context);
     });
 }
 
@@ -95,13 +116,9 @@ void MuseumEventManager::ThiefEnd(const MuseumEventConfig& config, bool caught) 
     if (caught)
         return static_cast<void>(UICenterMasterManager::I().ShowWindowDelay(
             secondsAfterTheCatch, WindowID_MuseumThiefEventWindow, {context}));
-    UnaskedQueue::I().Add(Owner::None(), [this, context] {
-        const MuseumRect* page = MuseumRect::I();
-        if (!page || !page->IsRunning())
-            return isSettlingThief = false; // the next pass ends the visit
-        UICenterMasterManager::I().ShowWindow(WindowID_MuseumThiefEventWindow, context);
-        return true;
-    });
+    // Without it the next pass ends the visit.
+    ShowAfterLessons(
+        [this, context] { return isSettlingThief = ShowOnPage(WindowID_MuseumThiefEventWindow, context); });
 }
 
 void MuseumEventManager::StarPerform(const MuseumEventConfig& star) {
@@ -118,11 +135,7 @@ void MuseumEventManager::StarPerform(const MuseumEventConfig& star) {
     manEventItem->Hide();
     if (FloorItem* row = BringIntoView(curEventFloorID))
         row->ShowStarStage([context] {
-            if (MuseumRect* page = MuseumRect::I())
-                page->ShowInTurn([context] {
-                    UICenterMasterManager::I().ShowWindow(WindowID_MuseumStarRequiteWindow, context);
-                    return true;
-                });
+            ShowAfterLessons([context] { return ShowOnPage(WindowID_MuseumStarRequiteWindow, context); });
         });
 }
 
