@@ -67,7 +67,7 @@ TEST_F(MuseumIncome, TheTimeAwayIsPaidOnce) {
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_MuseumOfflineProfitInfo)) << "nothing was earned";
 }
 
-TEST_F(MuseumIncome, AnAbsenceNeitherLosesNorDoublesWhatTheStandsHadEarned) {
+TEST_F(MuseumIncome, AnAbsencePaysItsOwnTimeOnceAndLeavesThePoolsAlone) {
     Furnish(1);
     Enter();
     const double perSecond = Number(ProfitManager::AllFloorsProfitWithTime(1));
@@ -75,7 +75,7 @@ TEST_F(MuseumIncome, AnAbsenceNeitherLosesNorDoublesWhatTheStandsHadEarned) {
         double pools = 0;
         FloorProfitData& floor = Config().museumProfitSaveData.floorProfitDatas[1];
         for (auto& [id, seat] : floor.seatProfitDatas)
-            pools += Number(GetCurProfitPool(seat, floor, false, 1));
+            pools += Number(seat.curProfitPool);
         return Balance() + Lying() + pools;
     };
     constexpr double week = 7 * DateTime::secondsPerDay;

@@ -168,9 +168,7 @@ void ProfitManager::CalculateOffline() {
     offLineProfit = AllFloorsProfitWithTime(paidSeconds) * MuseumCommon::OFFLINE_RATE;
     for (auto& [floorID, floor] : Save().floorProfitDatas)
         for (auto& [id, seat] : floor.seatProfitDatas) {
-            // What it had earned since its last coin, when the page was left, stays in its pool.
-            const double seconds = std::max<int64_t>(left - MuseumCommon::ReadDate(seat.dt), 0);
-            seat.curProfitPool += GetCurProfitPoolOffline(seat, floor, seconds) * MuseumEvents::GetEventRate();
+            // What it had earned since its last coin, when the page was left, lapses.
             MuseumCommon::StampDate(seat.dt);
         }
     updateOffline = true;
