@@ -34,14 +34,14 @@ protected:
             Time::BeginEra();
             Time::StandStill(true);
         }
-        Wait(4.5);
+        Wait(3.5);
     }
 
     void Rate(int stars) {
         AskForRating();
         EXPECT_FALSE(Find("UICommentViceWindow2/Lit") ||
                      WaitFor("UICommentViceWindow2/Rate").Get<Button>()->IsUsable());
-        EXPECT_NE(TextOf(WaitFor("UICommentViceWindow2")).find("Tap a star"), std::string::npos);
+        EXPECT_EQ(TextOf(WaitFor("UICommentViceWindow2")).find("Tap a star"), std::string::npos);
         Tap(Concat("UICommentViceWindow2/Star", stars));
         Tap("UICommentViceWindow2/Rate");
     }

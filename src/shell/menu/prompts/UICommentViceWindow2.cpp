@@ -9,11 +9,9 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/contexts/LevelContexts.h"
 #include "shell/windows/widgets/SelectedBar.h"
 
@@ -47,12 +45,7 @@ void UICommentViceWindow2::InitWindowOnAwake() {
     m_ClickDesText = Field<Graphic>("m_ClickDesText");
     m_Mask = Field("m_Mask");
 
-    m_SelectedBar->Init(this, [this] {
-        SetCanRate(!hasRated && m_SelectedBar->Selected() > 0);
-        // It stays until the player has followed it, and not just the demonstration.
-        if (!m_Mask->IsActiveSelf())
-            m_ClickDesText->SetNodeActive(m_SelectedBar->Selected() == 0);
-    });
+    m_SelectedBar->Init(this, [this] { SetCanRate(!hasRated && m_SelectedBar->Selected() > 0); });
     OnClick("m_ConfirmBtn", [this] { CloseWindow(); });
     OnClick("m_CommentBtn", [this] { Rate(); });
     MessageManager::I().RegistMessageAction(SystemDefine::CloseCommentVice, this, [this] { CloseWindow(); });
@@ -105,7 +98,6 @@ void UICommentViceWindow2::OnEntered() {
 }
 
 Routine UICommentViceWindow2::Demonstrate() {
-    const Tween reading = GameUtility::TimeToRead(this, m_ClickDesText->GetNode().Get<Label>()->Text(), 0);
     tween::MoveX(*m_HandImg, handEndX, handSeconds).SetEase(Ease::Linear).OnComplete([hand = m_HandImg] {
         hand->SetActive(false);
     });
@@ -116,10 +108,9 @@ Routine UICommentViceWindow2::Demonstrate() {
         co_await Seconds{starSeconds};
     }
     co_await Seconds{restSeconds};
-    co_await reading;
 
     blinking.Kill();
-    m_ClickDesText->SetAlpha(1);
+    m_ClickDesText->SetNodeActive(false);
     m_SelectedBar->ChangeState(-1);
     m_Mask->SetActive(false);
     co_await tween::Scale(*m_CommentBtnIcon, 1, iconSeconds).SetEase(Ease::Linear);
