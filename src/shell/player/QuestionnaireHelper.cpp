@@ -71,14 +71,15 @@ void QuestionnaireHelper::Open(const std::optional<QuestionnaireInfo>& info, boo
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Questionnaire);
 }
 
-void QuestionnaireHelper::Submit(const std::vector<int>& optionIDs) {
+bool QuestionnaireHelper::Submit(const std::vector<int>& optionIDs) {
     if (IsSubmitted())
-        return;
+        return false;
     const std::string answers = ToJsonText(optionIDs);
     Debuger::Log("Vexel:问卷调查:", answers);
     GameUtility::UmengAdjust("Questionnaire", "data", answers);
     KeyValueUtils::SetFlag(SystemDefine::QUESTIONNAIRE_HAS_SUBMIT);
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Questionnaire);
+    return true;
 }
 
 const QuestionConfig* QuestionnaireHelper::GetQuestion(int id) {

@@ -25,8 +25,8 @@ struct QuestionnaireHelper {
     // Either the online parameter or the host may offer it, until it has been answered.
     static bool IsOffered(const std::optional<QuestionnaireInfo>& info, bool openURL);
     static void Open(const std::optional<QuestionnaireInfo>& info, bool openURL);
-    // Reports the chosen options. Only the first submission counts.
-    static void Submit(const std::vector<int>& optionIDs);
+    // Reports the chosen options. Only the first submission does anything; false for the others.
+    static bool Submit(const std::vector<int>& optionIDs);
 
     // Null for an unknown id.
     static const QuestionConfig* GetQuestion(int id);

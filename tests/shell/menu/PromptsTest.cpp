@@ -145,7 +145,7 @@ TEST_F(PromptsTest, TheSurveyIsSentOnceAllIsAnswered) {
     Open(WindowID_Questionnaire);
     Tap("UIQuestionnaireWindow/Start");
     for (int answered = 0; const char* option : {"102", "201", "303", "401", "505"}) {
-        EXPECT_TRUE(Shows("Questions/Submit", Concat("(", answered++, "/5)")));
+        EXPECT_TRUE(Shows("Questions/Submit", Concat("Send(", answered++, "/5)")));
         Frames();
         ScrollTo(WaitFor(Concat("Options/", option)));
         Tap(Concat("Options/", option));

@@ -48,15 +48,15 @@ void UIQuestoinnaireInlandWindow::RefreshSubmitButton() const {
     submitBtn->interactable = isComplete;
     submitBtn->GetNode().Get<Image>()->grey = !isComplete;
     submitBtnText->SetText(GameUtility::GetText("SUBMIT") +
-                           (isComplete ? "" : Format(" ({0}/{1})", answered, questionList.size())));
+                           (isComplete ? "" : Format("({0}/{1})", answered, questionList.size())));
 }
 
 void UIQuestoinnaireInlandWindow::Submit() {
     std::vector<int> optionIDs;
     for (const Question* question : questionList)
         std::ranges::copy(question->GetSelectedOptions(), std::back_inserter(optionIDs));
-    QuestionnaireHelper::Submit(optionIDs);
-    CloseWindow();
+    if (QuestionnaireHelper::Submit(optionIDs))
+        CloseWindow();
 }
 
 // The form that the menu opens, which words its invitation itself.
