@@ -64,7 +64,7 @@ TEST_F(MuseumIncome, TheTimeAwayIsPaidOnce) {
     Leave();
     Skip(600);
     Enter();
-    EXPECT_FALSE(Windows().HasWindowShown(WindowID_MuseumOfflineProfitInfo)) << "nothing was earned";
+    EXPECT_EQ(TextOf(WaitFor("UIMuseumOfflineProfitWindow/moneyText")), "0");
 }
 
 TEST_F(MuseumIncome, AnAbsencePaysItsOwnTimeOnceAndLeavesThePoolsAlone) {

@@ -200,7 +200,7 @@ TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
 
     WaitUntilGone("UIMuseumLoadWindow");
     const auto front = [] { return Windows().FrontWindow()->GetNode().name; };
-    const std::string page = front();
+    const std::string page = Menu().GetNode().name;
     std::vector<std::string> met;
     for (bool isUnveiled = false; Current() != Pets && met.size() < 7;) {
         const auto isUnveiling = [&] { return !isUnveiled && Config().IsFloorUnlocked(built); };

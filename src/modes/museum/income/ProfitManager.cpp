@@ -180,11 +180,9 @@ void ProfitManager::ShowOffLineWindow() {
         return;
     AddCoin(offLineProfit);
     RefreshProfitSaveData(true);
-    if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT && offLineProfit > 0)
-        page->ShowInTurn([context = OfflineProfitContextData{.value = offLineProfit, .timeSpan = offLineTS}] {
-            UICenterMasterManager::I().ShowWindow(WindowID_MuseumOfflineProfitInfo, context);
-            return true;
-        });
+    if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT)
+        UICenterMasterManager::I().ShowWindow(WindowID_MuseumOfflineProfitInfo,
+                                              OfflineProfitContextData{.value = offLineProfit, .timeSpan = offLineTS});
 }
 
 // Coins
