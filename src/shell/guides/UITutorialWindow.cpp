@@ -103,19 +103,6 @@ void UITutorialWindow::LateUpdate() {
         GetNode().MoveToFront();
     if (handTarget)
         handImg->SetWorldPosition(MiddleOf(*handTarget));
-    if (Input::I().WasPointerPressed())
-        AnswerPress();
-}
-
-// A press that a mask takes has been heard: the hand beckons to where the guide wants it, or the two that show a pinch.
-void UITutorialWindow::AnswerPress() {
-    constexpr float beckonScale = 1.35f;
-    constexpr float beckonSeconds = 0.15f;
-    const std::vector<Node*> hits = Input::I().RayCast(Input::I().PointerPixel());
-    const bool isTaken = !hits.empty() && (hits[0] == &hoImg->GetNode() || hits[0] == &m_Mask->GetNode());
-    Node& sign = zoomAim->IsActive() ? *zoomAim : *handImg;
-    if (isTaken && sign.IsActive() && !beckoning.IsActive())
-        beckoning = tween::Scale(sign, sign.Scale() * beckonScale, beckonSeconds).SetLoops(2, LoopType::Yoyo);
 }
 
 void UITutorialWindow::ReleaseBackKey() {

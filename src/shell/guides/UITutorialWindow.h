@@ -93,7 +93,6 @@ public:
 private:
     Routine Run(int guideId);
     void Finish();
-    void AnswerPress();
 
     HollowOutImage* hoImg = nullptr;
     Color hoNormalColor;
@@ -107,7 +106,6 @@ private:
     Ref<Node> focus;
     Ref<Node> handTarget;
     Tween handtwe;
-    Tween beckoning;
     std::optional<Ref<Node>> lifeline;
     bool isBehind = false; // of what interrupts the guide
     Action callback;

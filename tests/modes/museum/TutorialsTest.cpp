@@ -143,9 +143,8 @@ TEST_F(Lessons, OnlyTheTargetTakesTapsAndATopUpGivesItsWholeAmount) {
     Profit().AddCoin(19);
     Enter();
     EXPECT_EQ(Balance(), 39);
-    const Node& hand = WaitFor("handImg");
+    WaitFor("handImg");
     TapAt(MiddlePixel(WaitFor("BottomContainer/decode")));
-    EXPECT_TRUE(RunUntil([&hand] { return std::abs(hand.Scale().x) > 1.1f; }, 1)) << "it has been heard";
     Back();
     Wait(1);
     EXPECT_TRUE(Page().IsRunning());
