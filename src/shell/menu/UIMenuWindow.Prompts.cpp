@@ -76,7 +76,10 @@ void UIMenuWindow::CheckTable() {
     });
 }
 
+// None for a show behind the announcement of a new mode.
 void UIMenuWindow::AnnounceDailyBonus() {
+    if (UICenterMasterManager::I().HasWindowShown(WindowID_UnlockModeWindow))
+        return;
     UnaskedQueue::I().Add(dailyBonusTurn.emplace(), [this] { return ShowDailyBonus(); });
 }
 

@@ -355,6 +355,21 @@ TEST_F(MenuWindowTest, TheCheckInIsOfferedOnceAndKeepsItsDotUntilItIsClaimed) {
     EXPECT_FALSE(Find("CheckIn/RedDot"));
 }
 
+TEST_F(MenuWindowTest, AShowBehindTheAnnouncementOfAModeOffersNoCheckIn) {
+    CheckInUtils::CheckIn();
+    AddWindow(WindowID_DailyBonus);
+    Start();
+    clock->Skip(DateTime::secondsPerDay);
+    Menu().ShowWindow({});
+    Windows().ShowWindow(WindowID_UnlockModeWindow, UnlockModeContextData{});
+    Wait(1.5);
+    Tap("UIUnlockModeWindow/Later");
+    Wait(1.5);
+    EXPECT_FALSE(Windows().HasWindowShown(WindowID_DailyBonus));
+    ShowMenuAgain();
+    EXPECT_TRUE(Windows().HasWindowShown(WindowID_DailyBonus));
+}
+
 TEST_F(MenuWindowTest, TheTopBarShowsTheWayToTheNextStarLevel) {
     AddWindow(WindowID_Personal2);
     AddWindow(WindowID_Shop2Window);
