@@ -49,8 +49,7 @@ void SliderGroup::Wake() {
     Field<Button>("LeftBtn")->onClick.Add(this, [this] { OnChangeButtonClick(-1); });
     Field<Button>("RightBtn")->onClick.Add(this, [this] { OnChangeButtonClick(1); });
     Field<Button>("PlayBtn")->onClick.Add(this, [this] { OnPlayButtonClick(); });
-    m_RankBtn = Field<Button>("RankBtn");
-    m_RankBtn->onClick.Add(this, [] { UICenterMasterManager::I().ShowWindow(WindowID_Rank); });
+    Field<Button>("RankBtn")->onClick.Add(this, [] { UICenterMasterManager::I().ShowWindow(WindowID_Rank); });
     ResetToTargetItem(Endless);
 }
 
@@ -86,7 +85,6 @@ void SliderGroup::RefreshView() {
     const bool isRace = m_CurrentModeID == Race;
     ShowArrow(*m_LeftBtnImage, !isRace);
     ShowArrow(*m_RightBtnImage, isRace);
-    m_RankBtn->SetNodeActive(isRace); // only races count in the ranking
     m_ModeText->SetText(GameUtility::GetText(isRace ? "ChallengeMode_Different" : "JustFindit"));
     needCountdown = isRace && PVPFailHelper::GetRemainTime() > 0;
     m_PlayIconTransform->SetActive(!needCountdown);

@@ -4,7 +4,6 @@
 #include "shell/menu/panels/BaseMenuRect.h"
 
 namespace vistrel {
-class Button;
 class Image;
 class Label;
 } // namespace vistrel
@@ -45,7 +44,6 @@ private:
     Image* m_LeftBtnImage = nullptr;
     Image* m_RightBtnImage = nullptr;
     Label* m_ModeText = nullptr;
-    Button* m_RankBtn = nullptr;
     Node* m_PlayIconTransform = nullptr;
     Node* m_CountdownTransform = nullptr;
     Label* m_CountdownText = nullptr;
