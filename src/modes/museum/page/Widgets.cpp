@@ -37,14 +37,13 @@ void MuseumTaskBtn::CheckTask(bool showTip) {
     const MuseumTaskContext task = MuseumTaskHelper::GetCurrentTaskState();
     const bool isDone = task.canComplete && !task.finished;
     Child("CompleteImg")->SetActive(isDone);
-    Child("RedDot")->SetActive(!isDone && !task.finished);
-    isTipDue = isDone && showTip && toldTask != task.missionIndex;
+    Child("RedDot")->SetActive(!isDone);
+    isTipDue = isDone && showTip;
 }
 
 void MuseumTaskBtn::Update() {
     if (isTipDue && UnaskedQueue::I().IsIdle() && !UICenterMasterManager::I().HasWindowShown(WindowID_TaskTip)) {
         isTipDue = false;
-        toldTask = MuseumTaskHelper::GetCurrentTaskState().missionIndex;
         GameUtility::ShowTip(GameUtility::GetText("MuseumTip_2"));
     }
 }

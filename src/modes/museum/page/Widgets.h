@@ -33,7 +33,6 @@ public:
 
 private:
     bool isTipDue = false;
-    int toldTask = -1; // each is told of once
 };
 
 // A panel that slides up over the foot of the page, for one stand. In a wide window it takes the corner away from that.
