@@ -1,5 +1,6 @@
 #include "core/content/FindObjConfig.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 #include "modes/scenes/authoring/CenterManager_Trigger_pages.h"
@@ -127,6 +128,7 @@ TEST_F(Authoring, ABrokenFileLeavesTheSceneAndALockedScrollIsKept) {
         Tap("Authoring/confirmBtn");
         EXPECT_TRUE(tool.Stage().GetTriggerScriptByID(1)) << broken;
     }
+    EXPECT_EQ(tool.Stage().GetNode().Size(), Screen::designSize);
     Tap("Authoring/save");
     EXPECT_EQ(Read(paged)["scrollInfo"], scroll);
 

@@ -2,6 +2,7 @@
 
 #include "core/base/Debuger.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 #include "modes/scenes/engine/Eyelids.h"
@@ -36,12 +37,14 @@ std::string CenterManager_Trigger_pages::BundlePrefix() const {
     return std::string(mode.bundleHead);
 }
 
-// The view stays where it is when the stage is built again.
+// The view stays where it is when the stage is built again. A scene that is not to scroll has a screen's size.
 SceneLevel CenterManager_Trigger_pages::Frame() const {
     if (!scrollInfo)
         return AuthoringTool::Frame();
     SceneLevel frame{.layout = SceneLevel::Layout::ScrolledPages, .scrollInfo = *scrollInfo};
     frame.scrollInfo.currentPos = Stage().GetNode().Get<ScrollView>()->NormalizedPosition();
+    if (!frame.scrollInfo.active)
+        frame.scrollInfo.size = Screen::designSize;
     return frame;
 }
 
