@@ -173,8 +173,7 @@ Routine UIMenuWindow::FinishEntry(Action onComplete) {
 void UIMenuWindow::ShowBars(const PanelRow& row) {
     const bool isMuseum = row.family == ModeFamily::Museum;
     bottomBar->Select(row.family);
-    // The museum has buttons of its own at the lower edge.
-    bottomBar->ShowFindModeHint(row.family != ModeFamily::Find && !isMuseum && MenuGuides::NeedsFindModeHint());
+    bottomBar->ShowFindModeHint(MenuGuides::NeedsFindModeHint());
     viceTopMenu->Select(row.id);
 
     MakeRoomForBars();
