@@ -75,7 +75,7 @@ void UIMenuWindow::OnModeButton(ModeFamily family) {
     if (family == ModeFamily::Museum)
         AdjustHelper::SendMuseumBtnDepthReport("art");
     if (family == ModeFamily::Decode ? !TryOpen(PanelID::Decode) : !MenuPanels::IsOpen(family))
-        return UnlockModeUtils::ShowLockedTip(FirstPanelOf(family), &GetModeBtn(family));
+        return UnlockModeUtils::ShowLockedTip(FirstPanelOf(family));
     if (family != ModeFamily::Find)
         return GotoTargetPanel(FirstPanelOf(family));
 

@@ -10,7 +10,6 @@
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
-#include "shell/windows/contexts/CommonContexts.h"
 
 namespace vistrel {
 namespace {
@@ -191,12 +190,9 @@ bool UnlockModeUtils::CheckFestivalChapterUnlockState(const Action& onCloseCallb
     return true;
 }
 
-void UnlockModeUtils::ShowLockedTip(int panelID, Node* pointAt) {
+void UnlockModeUtils::ShowLockedTip(int panelID) {
     if (const PanelRow* panel = MenuPanels::Find(panelID))
-        UICenterMasterManager::I().ShowWindow(WindowID_Tooltip,
-                                              TooltipContextData{.context = LockedTip(*panel),
-                                                                 .targetTf = pointAt,
-                                                                 .type = TooltipContextData::pointing});
+        GameUtility::ShowTip(LockedTip(*panel));
 }
 
 // Spares: nothing in the game calls these.

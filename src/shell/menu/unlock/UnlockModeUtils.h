@@ -5,8 +5,6 @@
 
 namespace vistrel {
 
-class Node;
-
 struct UnlockModeContextData : BaseWindowContextData {
     int area_id = 0; // a PlAreaID
     Action gotoCallBack;
@@ -55,7 +53,7 @@ struct UnlockModeUtils {
     static bool CheckUnlock(int condition, const std::string& guideStr, int mode, const Action& onCloseCallback,
                             bool& flag, bool showTip);
     // Tells the player what opens that panel.
-    static void ShowLockedTip(int panelID, Node* pointAt = nullptr);
+    static void ShowLockedTip(int panelID);
 
     // After a prompt has led to a sub-game: reports whether the player went on to play it or turned to another mode.
     static void CheckOtherModeBtnReport(bool show, SubGameType gameType);
