@@ -285,13 +285,15 @@ TEST_F(SceneEventsTest, RubbingCountsOnlyTurnsAndShowsAClipForEachSense) {
 TEST_F(SceneEventsTest, ABrokenLineGivesItsColoursBack) {
     const Color red{1, 0, 0, 1};
     const ZuEvent line{.actionType = DrawLine, .linePointsId = {1, 2, 3}, .linePointColor = red};
-    Build({Clip(1, {{true, {line}}}), Clip(2, {}, {300, 0}), Clip(3, {}, {0, 300})});
-    // The finger slips back into the first point, at last when it has already been in the second.
-    Down({}), MoveTo({120, 0}), MoveTo({90, 0}), MoveTo({300, 0}), MoveTo({90, 0}), MoveTo({300, 0});
-    EXPECT_EQ(Get(2).Pose().color, red);
-    Up({300, 0});
-    EXPECT_EQ(Get(2).Pose().color, Color::White());
-    EXPECT_EQ(Get(1).curentLogicID, 1);
+    for (const Action& end : {Action([&] { Up({300, 0}); }), Action([&] { MoveTo({}); })}) {
+        Build({Clip(1, {{true, {line}}}), Clip(2, {}, {300, 0}), Clip(3, {}, {0, 300})});
+        // The finger may slip back into the first point, until it has been in the second.
+        Down({}), MoveTo({120, 0}), MoveTo({90, 0}), MoveTo({300, 0});
+        EXPECT_EQ(Get(2).Pose().color, red);
+        end();
+        EXPECT_EQ(Get(2).Pose().color, Color::White());
+        EXPECT_EQ(Get(1).curentLogicID, 1);
+    }
 }
 
 TEST_F(SceneEventsTest, CirclingPinchingTiltingAndTimeDriveOtherClips) {

@@ -100,8 +100,8 @@ bool DrawLine::Follow(Vec2 screenPixel) {
         return node.LocalRect().Contains(node.ToLocal(world));
     });
     const int index = under == points.end() ? -1 : static_cast<int>(under - points.begin());
-    // Between two points that touch, a trembling finger slips back and forth.
-    if (index < curLineIndex)
+    // A trembling finger may slip back into the point that it has just left.
+    if (index == -1 || index == curLineIndex - 1)
         return true;
     if (index != curLineIndex)
         return curLineIndex == 0;
