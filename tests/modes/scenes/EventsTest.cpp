@@ -84,7 +84,10 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
         {{DoubleFingerZoomPro}, tap, bothOn},
         {{DoubleFingerZoomPro}, // not by a pinch of something else
          two({280, 0}, {320, 0}, {280, 0}, {380, 0}),
-         [&] { Down({}), Down({60, 0}, 1), MoveTo({90, 0}, 1), Up({}), Up({90, 0}, 1); }},
+         bothOn},
+        {{DoubleFingerZoomPro},
+         [&] { Down({}), Down({60, 0}, 1), MoveTo({90, 0}, 1), Up({}), Up({90, 0}, 1); },
+         bothOn},
         {{.actionType = GyroscopePro, .gyroPro = {Axis::Y, 0.6f, 0.4f}},
          sense(&Device::gravity, Vec3{0.5f, 0.7f}),
          sense(&Device::gravity, Vec3{0, 0.6f})},

@@ -164,7 +164,7 @@ void DoubleFingerZoomPro::Step(ZuTrigger& trigger, Clause& clause, ActionType ki
         const float growth = distance - std::exchange(doubleTouchLastDis, distance).value_or(distance);
         FeedAdditionActions(trigger.Scene(), event, Time::Delta() * growth * zoomPerPixel);
     }
-    if (firstPhase == TouchPhase::Ended || secondPhase == TouchPhase::Ended) {
+    if (secondPhase == TouchPhase::Ended) {
         doubleTouchLastDis.reset();
         trigger.Test(clause, event);
     }

@@ -40,7 +40,7 @@ class DoubleFingerZoom : public Watcher {
 };
 
 // A pinch that begins with a finger on the clip, or with one on each side of it. It feeds each change of the distance,
-// and takes effect when either finger lifts.
+// and takes effect when the second finger lifts, unless the first has done so before.
 class DoubleFingerZoomPro : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 
