@@ -181,30 +181,9 @@ TEST_F(SceneEventsTest, AGoalIsFoundOnceAndStaysHidden) {
     EXPECT_FALSE(Get(1).IsShown());
 }
 
-TEST_F(SceneEventsTest, ADoubleClickLeavesTheGoalThatItBringsUpToBeSeen) {
-    ClipInfo goal = Hidden(Clip(2));
-    goal.triggerInfo->goalItem = true;
-    Build({Clip(1, {On(ActionType::Click, {{result::ChangeSprite{{2}, {1}}}})}), goal});
+TEST_F(SceneEventsTest, EachOfTwoQuickClicksCounts) {
+    Build({Looping(Clip(1, {On(ActionType::Click, {{result::PlaySound{"flick"}}})}))});
     Click();
-    Click();
-    EXPECT_TRUE(heard.empty());
-    Wait(0.5);
-    Click();
-    EXPECT_EQ(heard, std::vector<std::string>{"found 2"});
-}
-
-TEST_F(SceneEventsTest, ADoubleClickIsOneClickUnlessItCounts) {
-    const TriggerResult flick{result::PlaySound{"flick"}};
-    Build({Looping(Clip(1, {On(ActionType::Click, {flick})})),
-           Looping(Clip(2, {On(ActionType::Click, {Count()})}, {300, 0})),
-           Clip(3, {On(ActionType::Click), On(ActionType::Click)}, {-300, 0})});
-    for (const float x : {0, 300, -300}) {
-        Click({x, 0});
-        Click({x, 0});
-    }
-    EXPECT_EQ(heard, std::vector<std::string>{"play flick"});
-    EXPECT_EQ(Get(2).stateValue, 2);
-    EXPECT_EQ(Get(3).curentLogicID, 2);
     Click();
     EXPECT_EQ(heard.size(), 2u);
 }

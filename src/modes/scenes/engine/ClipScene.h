@@ -50,7 +50,6 @@ public:
     SceneHost& host;
     ScriptBudget budget;
     bool mayAskForVideo = false; // since the player's last touch
-    bool hasCounted = false;     // a script has added to a number, since the last click
     // The part of the world in which the player sees the scene.
     Rect contentRect;
 

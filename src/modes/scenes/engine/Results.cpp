@@ -132,7 +132,6 @@ struct Runner {
     void operator()(const result::ChangeState& r) const {
         int& state = OrSelf(r.stateTargetGoID).stateValue;
         state = Changed(state, r);
-        scene.hasCounted |= r.operationType == OperationType::Add || r.operationType == OperationType::Minus;
     }
 
     void operator()(const result::ExchangeStateValue& r) const {

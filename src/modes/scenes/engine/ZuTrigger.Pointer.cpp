@@ -25,7 +25,6 @@ void ZuTrigger::OnPress(const PointerEvent&) {
     operationState = Operation::Pressed;
     beginPos = Input::I().PointerPixel();
     pressDownTime = Time::Now();
-    isSecondClick = Input::I().IsInSecondClick();
     rubbing.checkDrag = beginPos;
     rubbing.eratimmer = 0;
     Raise(ActionType::PressDown);
@@ -90,15 +89,10 @@ void ZuTrigger::CheckAction_Click(bool forceClick) {
     if (!forceClick &&
         (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))
         return;
-    if (!forceClick && isSecondClick && !countsClicks)
-        return;
     Invoke(std::exchange(tempClickAction, {}));
-    const int clause = curentLogicID;
-    scene.hasCounted = false;
     const bool isOpenGoal = script->goalItem && !found;
     if (!isOpenGoal || FindGoal() == scene.dialect.clicksAfterFind)
         CountClick();
-    countsClicks = currentClickCount > 0 || scene.hasCounted || curentLogicID != clause;
 }
 
 bool ZuTrigger::FindGoal() {

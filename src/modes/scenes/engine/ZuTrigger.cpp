@@ -215,7 +215,6 @@ void ZuTrigger::HideItem() {
 void ZuTrigger::ShowItem() {
     if (IsShown() || (script->goalItem && found))
         return;
-    countsClicks = false;
     SetNodeActive(true);
     Raise(ActionType::Show);
 }

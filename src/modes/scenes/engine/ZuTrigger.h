@@ -183,8 +183,6 @@ private:
 
     Vec2 beginPos; // in screen pixels
     double pressDownTime = 0;
-    bool isSecondClick = false; // of a double click, which would undo the first, or take what that has brought up
-    bool countsClicks = false;  // its last click took it a step or a number further, so that quick ones are meant
     int currentClickCount = 0;
     float duralbeClickTimer = 0;
 };
