@@ -4,12 +4,15 @@
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "shell/player/QuestionnaireHelper.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 namespace {
+
+constexpr float disabledAlpha = 0.45f;
 
 std::string AdRemovalPrice() {
     const auto& prices = ConfigurationManager::I().priceConfigs;
@@ -30,7 +33,7 @@ void Question::Wake() {
         Node& row = pattern.Clone(list);
         row.name = Concat(option.id);
         Toggle* toggle = list.Child<Toggle>(row.name);
-        toggle->onChanged.Add(this, [this, toggle](bool) { OnOptionChanged(*toggle); });
+        toggle->onChanged.Add(this, [this](bool) { OnOptionChanged(); });
         options.push_back({option.id, toggle});
     }
     pattern.SetActive(false);
@@ -53,11 +56,13 @@ void Question::RefreshText() {
         options[i].toggle->GetNode().Child<Label>("Text")->SetText(GameUtility::GetText(config->options[i].textKey));
 }
 
-void Question::OnOptionChanged(const Toggle& changed) {
-    // A new answer takes the place of an earlier one.
-    for (const QuestionnaireOption& option : options)
-        if (config->maxOption > 0 && std::ssize(GetSelectedOptions()) > config->maxOption && option.toggle != &changed)
-            option.toggle->SetOn(false);
+void Question::OnOptionChanged() {
+    const bool isFull = config->maxOption > 0 && std::ssize(GetSelectedOptions()) >= config->maxOption;
+    for (const QuestionnaireOption& option : options) {
+        const bool canChange = !isFull || option.toggle->IsOn();
+        option.toggle->interactable = canChange;
+        option.toggle->GetNode().GetOrAdd<CanvasGroup>().alpha = canChange ? 1 : disabledAlpha;
+    }
     Invoke(optionAction);
 }
 

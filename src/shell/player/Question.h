@@ -31,7 +31,7 @@ private:
         Toggle* toggle;
     };
 
-    void OnOptionChanged(const Toggle& changed);
+    void OnOptionChanged();
 
     const QuestionConfig* config = nullptr;
     std::vector<QuestionnaireOption> options;

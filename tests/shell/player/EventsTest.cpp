@@ -151,7 +151,7 @@ TEST_F(Survey, IsSubmittedOnce) {
     EXPECT_FALSE(QuestionnaireHelper::IsOffered({}, false));
 }
 
-TEST_F(Survey, ANewAnswerTakesThePlaceOfTheLast) {
+TEST_F(Survey, ASingleChoiceLocksTheOtherOptions) {
     Node& node = Make(R"({"Question": {"id": 3}, "children": [{"name": "Title", "Label": {}},
         {"name": "Options", "children": [{"Toggle": {}, "children": [{"name": "Text", "Label": {}}]}]}]})");
     Question& question = *node.Get<Question>();
@@ -162,11 +162,11 @@ TEST_F(Survey, ANewAnswerTakesThePlaceOfTheLast) {
 
     node.Child<Toggle>("Options/302")->Click();
     EXPECT_EQ(question.GetSelectedOptions(), std::vector{302});
-    node.Child<Toggle>("Options/301")->Click();
-    EXPECT_EQ(question.GetSelectedOptions(), std::vector{301});
-    node.Child<Toggle>("Options/301")->Click();
+    EXPECT_FALSE(node.Child<Toggle>("Options/301")->IsUsable());
+    node.Child<Toggle>("Options/302")->Click();
     EXPECT_FALSE(question.Complete());
-    EXPECT_EQ(changes, 3);
+    EXPECT_TRUE(node.Child<Toggle>("Options/301")->IsUsable());
+    EXPECT_EQ(changes, 2);
 }
 
 } // namespace
