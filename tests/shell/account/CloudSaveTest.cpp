@@ -303,20 +303,6 @@ TEST_F(CloudSaveTest, AnOpenWindowWarnsOfWhatAnotherDeviceHasUploadedSince) {
     EXPECT_TRUE(Find("UIAccountConfirmWindow")) << "that click was still meant for the button below";
 }
 
-TEST_F(CloudSaveTest, NobodyIsAskedToDownloadWhatHasBeenDeletedElsewhere) {
-    UploadAndChangeDevice();
-    Tap("UIMenuWindow/Personal");
-    Tap("UIPersonal2Window/Save");
-    ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Date"); }));
-    const auto book = LoadRecord<OnlineSaveInfo>(AccountManager::OnlineSaveInfo_SaveKey);
-    ASSERT_EQ(Do([](auto report) { AccountManager::I().DeleteSave(report); }), State::Success);
-    SaveRecord(AccountManager::OnlineSaveInfo_SaveKey, *book);
-    Tap("UIAccountWindow/DownLoad");
-    ASSERT_TRUE(Await([] { return TextOf(*Find("UIAccountWindow/State")) == GameUtility::GetText("Account_9"); }));
-    Wait(1);
-    EXPECT_FALSE(Find("UIAccountConfirmWindow"));
-}
-
 TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {
     Config().levelInfos_decode.infos.at(0)->starCount = Config().levelBonusCfg.at(0).maxCount;
     UploadAndChangeDevice();

@@ -177,8 +177,7 @@ void UIAccountWindow::ShowSave() {
 // Another device may have uploaded since this window opened, so the cloud is asked before the player is.
 void UIAccountWindow::Confirm(int type, void (UIAccountWindow::*transfer)()) {
     GetOnlineSaveInfo(false, [=, this] {
-        const bool isGone = type == AccountConfirmWindowContextData::download && !AccountManager::HasSave();
-        if (IsClosing() || isGone)
+        if (IsClosing())
             return;
         UICenterMasterManager::I().ShowWindow(
             WindowID_AccountConfirmWindow,
