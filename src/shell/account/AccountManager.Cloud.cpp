@@ -59,7 +59,7 @@ State NoteListing(const std::string& text, bool setLoacalSha) {
     const auto newest = std::ranges::max_element(*answer.result, {}, &GetAllSaveResponseResult::updatedAt);
     if (newest == answer.result->end()) {
         // Or else an upload would look for a book that has been deleted elsewhere.
-        AccountManager::ForgetBook();
+        KeyValueUtils::DeleteKey(AccountManager::OnlineSaveInfo_SaveKey);
         return NoSaveFile;
     }
 
@@ -202,7 +202,7 @@ void AccountManager::DeleteSave(Report report) {
         if (Parse<DeleteSaveFileResponse>(text, "DeleteSaveFileResponse").code != ok)
             return Invoke(report, Failed);
         Debuger::Log(Format("存档 {0} 删除成功!", GetSaveBookID()));
-        ForgetBook();
+        KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey);
         Invoke(report, Success);
     });
 }
@@ -219,10 +219,6 @@ bool AccountManager::CheckCanUpLoad() {
     return KeyValueUtils::GetString(SaveDataUpLoadTime_SaveKey).empty() ||
            TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(SaveDataUpLoadTime_SaveKey) >=
                secondsBetweenUploads;
-}
-
-void AccountManager::ForgetBook() {
-    SaveRecord(OnlineSaveInfo_SaveKey, OnlineSaveInfo{.sha_local = StoredBook().sha_local});
 }
 
 bool AccountManager::HasSave() {

@@ -60,7 +60,7 @@ void AccountManager::OnMessageReceived(const Message& msg) {
 
 void AccountManager::SavePlayerAccountInfo(const AccountInfo& opm) {
     if (opm.UID != GetSaveUID())
-        ForgetBook(); // it is another account's
+        KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey); // it is another account's book
     SaveRecord(PlayerStore::AccountInfo_SaveKey, opm);
     if (!opm.UserName.empty()) {
         PlayerStore::I().props.accountName = opm.UserName;
@@ -73,7 +73,7 @@ void AccountManager::Unbind() {
     VexelAgent::SendMessage(SystemDefine::Account_Unbind, 0);
     StopCurrentHttpRequest();
     KeyValueUtils::DeleteKey(PlayerStore::AccountInfo_SaveKey);
-    ForgetBook();
+    KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey);
     KeyValueUtils::SetInt(SystemDefine::PLAYER_HAVE_SAVE_FILE, 0);
     ProfileChangedEvent::Trigger();
 }

@@ -91,8 +91,6 @@ public:
     static DateTime GetUpdatedTime();
     static std::string GetSaveUID() { return GetAccountInfo().value_or(AccountInfo()).UID; }
     static std::string GetSaveBookID();
-    // What this device has taken or given stays known, so that it is no news after the next sign-in.
-    static void ForgetBook();
 
     // Account work that may wait. One action runs every 0.2 seconds.
     std::deque<Action> actionQueue;

@@ -378,17 +378,6 @@ TEST_F(CloudSaveTest, AnUploadThatNobodyWaitsForIsKnownAsThisDevicesOwn) {
     EXPECT_EQ(Download(), State::SameVersion);
 }
 
-TEST_F(CloudSaveTest, AnOwnUploadIsNoNewsAfterSigningOutAndIn) {
-    SignIn();
-    ASSERT_EQ(Upload(), State::Success);
-    AccountManager::I().Unbind();
-    EXPECT_FALSE(AccountManager::HasSave());
-    SignIn();
-    ASSERT_EQ(List(), State::HasSaveFile);
-    EXPECT_FALSE(AccountManager::IsSaveFromElsewhere());
-    EXPECT_EQ(Download(), State::SameVersion);
-}
-
 TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
     SignIn();
     ASSERT_EQ(Upload(), State::Success);
