@@ -294,25 +294,17 @@ TEST_F(PlayTest, AMissBlocksFindsForASecond) {
     Wait(1);
     TapAt(MiddlePixel(target));
     EXPECT_EQ(Level().FoundCount(), 1);
+    Wait(Input::doubleClickSeconds);
     TapAt(MiddlePixel(target));
-    EXPECT_FALSE(IsMissShown()) << "it was found before";
+    EXPECT_TRUE(IsMissShown()) << "a found thing is no target any more";
 }
 
-TEST_F(PlayTest, AClickThatMissesByNoMoreThanAHandTremblesIsAFind) {
+TEST_F(PlayTest, AClickJustBesideATapAreaFindsNothing) {
     Open(1);
-    const auto [small, large] =
-        std::ranges::minmax(Level().Targets(), {}, [](const SpriteClip* target) { return target->GetNode().Size().x; });
-    const auto rightEdge = [](const Node& node) {
-        const Rect area = node.WorldBounds();
-        return Screen::I().ToPixel({area.max.x, area.Center().y});
-    };
-    TapAt(rightEdge(large->GetNode()) + Vec2{12, 0});
-    EXPECT_EQ(Level().FoundCount(), 1);
-
-    // Its tap area is wider than the thing, but must not reach what lies beside it.
-    const Vec2 thing = rightEdge(small->GetNode()), tapArea = rightEdge(small->GetRaycastRect());
-    TapAt({std::max(thing.x + Input::DragThreshold(), tapArea.x) + 2, thing.y});
-    EXPECT_EQ(Level().FoundCount(), 1);
+    const Node& tapArea = Level().FindOneItem()->GetRaycastRect();
+    const Rect area = tapArea.WorldBounds();
+    TapAt(Screen::I().ToPixel({area.max.x, area.Center().y}) + Vec2{3, 0});
+    EXPECT_EQ(Level().FoundCount(), 0);
 }
 
 TEST_F(PlayTest, DragPinchAndWheelMoveThePictureAndAreNeitherMissNorFind) {

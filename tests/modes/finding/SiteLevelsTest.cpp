@@ -8,6 +8,7 @@
 #include "core/content/ResourcesUtils.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "modes/level/picture/FindCommands.h"
 #include "modes/level/picture/PictureGameWindow.h"
 #include "modes/level/picture/PictureView.h"
@@ -114,9 +115,9 @@ TEST_F(SiteLevelsTest, ATapOnTheUnseenTwinCirclesBothCopiesAndIsSaved) {
     EXPECT_EQ(Level()->FoundCount(), 1);
     EXPECT_EQ(Circles(), 2);
     EXPECT_EQ(TextOf(*Find("foundCountText")) + TextOf(*Find("totalCountText")), "1/2");
+    Wait(Input::doubleClickSeconds);
     TapAt(twin);
-    EXPECT_EQ(Level()->FoundCount(), 1);
-    EXPECT_FALSE(Find("ErrorItem")) << "it was found before";
+    EXPECT_TRUE(Find("ErrorItem")) << "a found difference is no target any more";
 
     StartAgain();
     OpenPair();

@@ -19,9 +19,7 @@ void PictureGameWindow::OnClick(const PointerEvent& event) {
     if (!IsInGame() || hits.empty() || !hits.front()->GetAbove<PictureView>())
         return;
     CloseTipWindow();
-    SpriteClip* target = TargetAt(event.screenPixel);
-    if (!target && PictureView::IsOnFound(event.screenPixel))
-        return;
+    SpriteClip* target = TargetAt(hits);
     const bool isMarkRunning = GetErrorItem().Activate();
     if (target && !isMarkRunning)
         return ClickSuccessHandle(*target);
@@ -38,10 +36,12 @@ void PictureGameWindow::FullMarks() {
             ClickSuccessHandle(*target);
 }
 
-// One on a second copy of the picture stands for the target with its id.
-SpriteClip* PictureGameWindow::TargetAt(Vec2 screenPixel) const {
-    const SpriteClip* hit = PictureView::TargetAt(screenPixel);
-    const auto target = hit ? std::ranges::find(spriteClips, hit->id, &SpriteClip::id) : spriteClips.end();
+// The front-most one. A tap area on a second copy of the picture stands for the target with its id.
+SpriteClip* PictureGameWindow::TargetAt(const std::vector<Node*>& hits) const {
+    const auto hit = std::ranges::find(hits, SpriteClip::tapAreaTag, &Node::tag);
+    if (hit == hits.end())
+        return nullptr;
+    const auto target = std::ranges::find(spriteClips, (*hit)->GetAbove<SpriteClip>()->id, &SpriteClip::id);
     return target == spriteClips.end() ? nullptr : *target;
 }
 

@@ -93,7 +93,7 @@ private:
     void StartGuide();
 
     // Finds
-    SpriteClip* TargetAt(Vec2 screenPixel) const;
+    SpriteClip* TargetAt(const std::vector<Node*>& hits) const;
     void ClickSuccessHandle(SpriteClip& target);
 
     // Hints
