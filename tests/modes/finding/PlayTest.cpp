@@ -162,7 +162,7 @@ TEST_F(PlayTest, FindsAreOnDiskTheMomentTheyAreMade) {
         EXPECT_EQ(Level().FindTargetItem(id), nullptr);
 }
 
-TEST_F(PlayTest, TheNewsOfThePassOutlastsAPauseAndComesAgainForAFinishedPicture) {
+TEST_F(PlayTest, TheNewsOfThePassOutlastsAPauseAndComesOnce) {
     const auto isShown = [] {
         const Node* tip = Find("UITooltipWindow");
         return tip && TextOf(*tip) == GameUtility::GetText("M_31");
@@ -184,7 +184,7 @@ TEST_F(PlayTest, TheNewsOfThePassOutlastsAPauseAndComesAgainForAFinishedPicture)
     ASSERT_TRUE(WaitForOutcome());
     StartAgain();
     Open(1);
-    EXPECT_TRUE(RunUntil(isShown, 3));
+    EXPECT_FALSE(RunUntil(isShown, 3));
 }
 
 TEST_F(PlayTest, LeavingDuringTheLastFlightKeepsThePassAndOpensNoOutcome) {

@@ -76,8 +76,6 @@ Routine PictureGameWindow::EnterAnimation() {
     OnPlayStarted();
     CheckTutorial5();
     StartGuide();
-    if (progress->IsComplete()) // nothing is left to do but to go on
-        ShowPassedTip();
     gate.Release(play.get());
 }
 
