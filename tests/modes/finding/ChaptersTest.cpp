@@ -98,14 +98,13 @@ TEST_F(ChaptersTest, ADailyPictureComesWithTimeAndTheNextForAVideo) {
     EXPECT_TRUE(IsUnlocked(1, 1));
 }
 
-TEST_F(ChaptersTest, ADailyPictureWhoseTimeIsOverIsFreeWhileTwoOthersWait) {
+TEST_F(ChaptersTest, TheThirdDailyPictureWaitsUntilAnotherIsTaken) {
     OpenChapter(1);
     Skip(2 * AcquirePicHelper::secondsPerPicture);
     Skip(AcquirePicHelper::secondsPerPicture);
+    EXPECT_EQ(TextOf(*Find("Level_3/acquire")), "00:00:00\nGet it now");
+    Tap("Level_1/acquireBtn");
     EXPECT_EQ(TextOf(*Find("Level_3/acquireBtn")), "Collect");
-    Tap("Level_3/acquireBtn");
-    EXPECT_TRUE(IsUnlocked(1, 3));
-    EXPECT_FALSE(IsUnlocked(1, 1) || IsUnlocked(1, 2));
 }
 
 TEST_F(ChaptersTest, AVideoThatEndsAfterTheChapterHasGoneStillUnlocksItsLevel) {

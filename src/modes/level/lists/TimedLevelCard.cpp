@@ -32,16 +32,16 @@ void TimedLevelCard::RefreshDisplay() {
 
     const bool isReady = isWaiting && IsReady();
     acquireRoot->SetActive(isWaiting && (isReady || data.OnCountdown));
-    countDown->SetText(isReady ? GameUtility::GetText("DailyFree") : CountdownText(queue.remainTime()));
+    // While two others wait to be taken, the third stays at 0, and only a video gives it.
+    countDown->SetText(isReady ? GameUtility::GetText("DailyFree") : CountdownText(std::max(0, queue.remainTime())));
     acquireButton->SetSprite(isReady ? "ui/button_small_orange" : "ui/button_small_green");
     acquireButtonText->SetText(GameUtility::GetText(isReady ? "Acquirepkg" : "GetitNow"));
     acquireVideoIcon->SetActive(!isReady);
     acquireRedDot->SetActive(isReady);
 }
 
-// The timer of the third may run out while two others wait to be taken. It is as free as they are.
 bool TimedLevelCard::IsReady() const {
-    return Data().OnCountdown ? queue.remainTime() < 1 : Data().GetAcquireState() == AcquireState::TimeComplete;
+    return Data().GetAcquireState() == AcquireState::TimeComplete;
 }
 
 void TimedLevelCard::Update() {
@@ -51,17 +51,15 @@ void TimedLevelCard::Update() {
 
 void TimedLevelCard::Tick() {
     nextTickTime = Time::UnscaledNow() + 1;
-    if (!IsReady())
-        countDown->SetText(CountdownText(queue.remainTime()));
-    else if (queue.calculate())
+    const int seconds = queue.remainTime();
+    countDown->SetText(CountdownText(std::max(0, seconds)));
+    if (seconds < 1 && queue.calculate())
         Invoke(onChanged);
-    else if (!acquireRedDot->IsActiveSelf())
-        RefreshDisplay();
 }
 
 void TimedLevelCard::OnAcquireButtonClick() {
     LevelItemData level = Data();
-    if (level.OnCountdown && !IsReady())
+    if (level.OnCountdown)
         return AcquireEarly();
     if (!level.m_Free || !IsReady())
         return;
@@ -73,9 +71,7 @@ void TimedLevelCard::OnAcquireButtonClick() {
 std::function<bool()> TimedLevelCard::EndOfWait() const {
     if (!Data().OnCountdown)
         return {};
-    return [level = LevelItemData(Data()), remainTime = queue.remainTime] {
-        return level.GetAcquireState() != AcquireState::InTiming || remainTime() < 1;
-    };
+    return [level = LevelItemData(Data())] { return level.GetAcquireState() != AcquireState::InTiming; };
 }
 
 void TimedLevelCard::AskForEarlyVideo(int chapterID) const {
