@@ -187,6 +187,17 @@ TEST_F(PlayTest, TheNewsOfThePassOutlastsAPauseAndComesOnce) {
     EXPECT_FALSE(RunUntil(isShown, 3));
 }
 
+TEST_F(PlayTest, TheThirdFindSaysHowManyPassALevelAlsoInOneThatIsPassed) {
+    ConfigurationManager::I().passLevelConfig->findObj.at(0).levels.at(0) = {"01", 6, 0, 0};
+    Open(1);
+    FindTargets(*this, 3);
+    const auto says = [] {
+        const Node* tip = Find("UITooltipWindow");
+        return tip && TextOf(*tip) == GameUtility::GetFormattedText("M_29", 2);
+    };
+    EXPECT_TRUE(RunUntil(says, 3));
+}
+
 TEST_F(PlayTest, LeavingDuringTheLastFlightKeepsThePassAndOpensNoOutcome) {
     ConfigurationManager::I().passLevelConfig->findObj.at(0).levels.at(0) = {"01", 0, 0, 0};
     Open(1);

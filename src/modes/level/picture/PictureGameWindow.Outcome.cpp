@@ -22,7 +22,7 @@ void PictureGameWindow::ShowProgress() {
 
 void PictureGameWindow::ShowNextTip(bool passed) {
     const bool isGoalTipDue = traits.findsBeforeGoalTip > 0 && ShownCount() >= traits.findsBeforeGoalTip;
-    if (isGoalTipDue && !progress->GetInteractable() && TakeGoalTip())
+    if (isGoalTipDue && TakeGoalTip())
         ShowHoldbackTootip(*btn_next);
     if (passed)
         ShowPassedTip();
