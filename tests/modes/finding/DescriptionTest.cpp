@@ -108,7 +108,7 @@ TEST_F(DescriptionTest, IdsCountEveryClipAndOddClipsDoNoHarm) {
     EXPECT_FALSE(Find("clipLayers/x")) << "it belongs to scenery without a picture";
     EXPECT_NEAR((cat.GetCenterAnchorPosition() - Vec2{600, 400}).Length(), 0, 0.1);
     EXPECT_FLOAT_EQ(Level().View().RestScale(), 0.5f);
-    EXPECT_NEAR(cat.GetRaycastRect().WorldBounds().Size().y / 0.0052f, SpriteClip::minLength, 0.1);
+    EXPECT_FLOAT_EQ(cat.GetRaycastRect().Size().y, SpriteClip::minLength);
     FindAllTargets(*this);
     EXPECT_TRUE(WaitForOutcome());
 }

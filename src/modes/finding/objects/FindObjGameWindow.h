@@ -24,6 +24,7 @@ private:
     std::shared_ptr<ABAsset> RequestLevel(Owner owner) override;
     void ClearPicture() override;
     std::string OutcomeLabel() const override;
+    float LeastTapSide() const override { return SpriteClip::minLength; }
 
     bool LoadImage(std::span<const SpritePtr> sprites, const FindObjConfig& config);
     void ShowMainPicture(const SpritePtr& sprite);

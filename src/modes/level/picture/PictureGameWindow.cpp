@@ -38,8 +38,12 @@ void PictureGameWindow::AddTarget(SpriteClip& target) {
     spriteClips.push_back(&target);
 }
 
+float PictureGameWindow::LeastTapSide() const {
+    return SpriteClip::minLength / View().RestScale();
+}
+
 void PictureGameWindow::FitTapArea(SpriteClip& target) const {
-    target.FitTapArea(SpriteClip::minLength / View().RestScale());
+    target.FitTapArea(LeastTapSide());
 }
 
 bool PictureGameWindow::PrepareTargets() {

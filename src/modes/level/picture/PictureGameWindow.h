@@ -88,6 +88,8 @@ protected:
 private:
     // Opening
     bool PrepareTargets();
+    // The least side of a tap area, in picture pixels.
+    virtual float LeastTapSide() const;
     void FitTapArea(SpriteClip& target) const;
     Routine EnterAnimation() override;
     void StartGuide();
