@@ -1,7 +1,5 @@
 #include "modes/level/picture/PictureView.h"
 
-#include "engine/input/Reach.h"
-#include "modes/level/views/SpriteClip.h"
 #include "shell/windows/widgets/OperateHandle.h"
 
 namespace vistrel {
@@ -17,28 +15,6 @@ Vec2 Within(Vec2 point, const Rect& limits) {
 }
 
 } // namespace
-
-// The tap area of a small thing is wide enough as it is: it must not reach the things beside it.
-SpriteClip* PictureView::TargetAt(Vec2 screenPixel) {
-    return FindNear(screenPixel, [&](Vec2 pixel) -> SpriteClip* {
-        const std::vector<Node*> hits = Input::I().RayCast(pixel);
-        const auto area = std::ranges::find(hits, SpriteClip::tapAreaTag, &Node::tag);
-        if (area == hits.end() || !hits.front()->GetAbove<PictureView>())
-            return nullptr;
-        SpriteClip* target = (*area)->GetAbove<SpriteClip>();
-        const bool isOnThing = target->GetNode().WorldBounds().Contains(Screen::I().ToWorld(pixel));
-        return isOnThing || pixel == screenPixel ? target : nullptr;
-    });
-}
-
-bool PictureView::IsOnFound(Vec2 screenPixel) {
-    const Node* front = FrontAt(screenPixel);
-    const PictureView* view = front ? front->GetAbove<PictureView>() : nullptr;
-    const auto isThere = [world = Screen::I().ToWorld(screenPixel)](const SpriteClip* clip) {
-        return clip->completed && clip->GetRaycastRect().WorldBounds().Contains(world);
-    };
-    return view && std::ranges::any_of(view->GetNode().GetAll<SpriteClip>(false), isThere);
-}
 
 void PictureView::Wake() {
     ScrollView::Wake();

@@ -6,7 +6,6 @@
 namespace vistrel {
 
 class OperateHandle;
-class SpriteClip;
 
 // The room between the bars, through which a level's picture is panned and zoomed. Its first child is the play area,
 // all of which is in view at rest. Views that stand below one OperateHandle share it; any other view has its own.
@@ -18,11 +17,6 @@ public:
     enum class Margin { GrowsWithZoom, Always };
 
     Signal<> onFitted; // the picture has another scale at rest
-
-    // The open target that a click there hits, or misses by no more than a hand trembles.
-    static SpriteClip* TargetAt(Vec2 screenPixel);
-    // Whether a found one is there. To click it again, or its other copy, is no miss.
-    static bool IsOnFound(Vec2 screenPixel);
 
     // In picture pixels; the scenery has the same middle as the play area. Comes to rest at once.
     void SetPicture(Vec2 playSize, Vec2 scenerySize, Margin when = Margin::GrowsWithZoom);
