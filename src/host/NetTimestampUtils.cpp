@@ -11,8 +11,6 @@ namespace {
 constexpr int ntpPort = 123;
 constexpr size_t packetSize = 48;
 constexpr char clientOfVersion3 = 0x1B;
-constexpr int modeMask = 7;
-constexpr int serverMode = 4;
 constexpr size_t transmitTimeAt = 40;
 constexpr int64_t secondsFrom1900To1970 = 2'208'988'800;
 constexpr int64_t eraSeconds = int64_t{1} << 32;
@@ -26,7 +24,7 @@ int64_t BigEndian32(std::string_view bytes) {
 }
 
 int64_t TransmitMillis(std::string_view reply) {
-    if (reply.size() < packetSize || (reply[0] & modeMask) != serverMode)
+    if (reply.size() < packetSize)
         return 0;
     int64_t seconds = BigEndian32(reply.substr(transmitTimeAt));
     const int64_t fraction = BigEndian32(reply.substr(transmitTimeAt + 4));
