@@ -1,7 +1,6 @@
 // The camera of an AI map, and what a tap does there.
 
 #include "modes/maps/ai/AIMapModule.h"
-#include "core/base/KeyValueUtils.h"
 #include "core/base/Search.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
@@ -93,7 +92,6 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     target.isFound = true;
-    KeyValueUtils::DeleteKey(HintKey(target));
     TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     EndLessons();
     if (IsAllFound()) {
@@ -164,37 +162,22 @@ std::vector<Vec2> AIMapModule::OpenTargets() const {
 
 // The magnifier
 
-Node* AIMapModule::NextTarget(bool isMarked) {
-    const Target* target = FindRow(
-        MapGo->targets, [isMarked](const Target& each) { return !each.isFound && each.data.IsShowHint == isMarked; });
+Node* AIMapModule::NextTarget() {
+    const Target* target =
+        FindRow(MapGo->targets, [](const Target& each) { return !each.isFound && !each.data.IsShowHint; });
     return target ? target->node.Get() : nullptr;
 }
 
 void AIMapModule::PointAt(Node& node) {
     Target* target = FindRow(MapGo->targets, &Target::node, &node);
     target->data.IsShowHint = true;
-    KeyValueUtils::SetInt(HintKey(*target), 1);
     const float size = hintZoom < ZoomMax() ? hintZoom : NearestZoom();
-    MainCameraZoomTo(size, hintFlightSeconds, node.WorldPosition(), [target] { Mark(*target); });
-}
-
-void AIMapModule::RestoreHints() {
-    for (Target& target : MapGo->targets) {
-        target.data.IsShowHint = KeyValueUtils::GetInt(HintKey(target)) == 1;
-        if (target.data.IsShowHint)
-            Mark(target);
-    }
-}
-
-void AIMapModule::Mark(Target& target) {
-    if (target.isFound || target.hint)
-        return;
-    target.hint = AddHint(*target.node);
-    target.hint->Add<HintMark>().Show(true);
-}
-
-std::string AIMapModule::HintKey(const Target& target) const {
-    return Concat("Hint_", Config->BGResName, "_", target.data.ResName);
+    MainCameraZoomTo(size, hintFlightSeconds, node.WorldPosition(), [target] {
+        if (target->isFound)
+            return;
+        target->hint = AddHint(*target->node);
+        target->hint->Add<HintMark>().Show(true);
+    });
 }
 
 } // namespace vistrel::maps

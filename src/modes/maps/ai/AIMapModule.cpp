@@ -131,7 +131,6 @@ void AIMapModule::PlaceObjects() {
     scene = CommonUtils::Instantiate("ai/AI_MapObj", *Root);
     MapGo = package->Instantiate(*Config, *scene).Add<AIMapObj>();
     MapGo->Place(*Config, *package);
-    RestoreHints();
     UI_AIMap().RefreshLife(LifeCount);
     UI_AIMap().RefreshUI(*MapGo, *package);
 }

@@ -102,13 +102,8 @@ private:
     void TakeWin();
     Routine FlyToIcon(Target* target, Vec2 screenPixel);
     void OnClickWrong(Vec2 world, bool isForgiven);
-    Node* NextTarget(bool isMarked) override;
+    Node* NextTarget() override;
     void PointAt(Node& node) override;
-    // Those that were paid for in an earlier play, and not followed.
-    void RestoreHints();
-    static void Mark(Target& target);
-    // The preference that says that a magnifier has pointed at a target. It goes when that is found.
-    std::string HintKey(const Target& target) const;
 
     float fittedSize = 0; // the camera's, when all of the picture showed last
     const AI_MapConfig* Config = nullptr;

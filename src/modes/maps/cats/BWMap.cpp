@@ -50,8 +50,7 @@ void BWMap::LoadMap(const MapConfig& config, BWMapJson& saved) {
     for (BWTar& tar : std::exchange(Dic_Tars, {})) {
         const BWMapTarJson* entry = tar.TarObj && tar.ShowObj ? saved.Find(tar.TarObj->name) : nullptr;
         const std::string key = RevealedKey(config.ID, tar);
-        tar.IsShowHint = KeyValueUtils::GetInt(key) == 1;
-        const bool isHidden = std::ranges::count(hiddenCats, key) > 0 && !tar.IsShowHint;
+        const bool isHidden = std::ranges::count(hiddenCats, key) > 0 && KeyValueUtils::GetInt(key) != 1;
         tar.SetSeen(entry && (entry->IsFound || !isHidden));
         if (entry)
             Dic_Tars.emplace_back(tar).SetFound(entry->IsFound);

@@ -13,7 +13,7 @@ struct BWTar {
     Node* ShowObj = nullptr; // its coloured picture
     Ref<Node> Hint;
     bool isFound = false;
-    bool IsShowHint = false; // a magnifier has pointed at it
+    bool IsShowHint = false; // a magnifier has pointed at it during this visit
 
     void SetFound(bool found);
     void SetSeen(bool seen) const;

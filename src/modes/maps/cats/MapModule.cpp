@@ -80,9 +80,6 @@ void MapModule::OnEnterMap() {
     scene = package->Instantiate(*Config, *Root);
     MapGo = scene->Add<BWMap>();
     MapGo->LoadMap(*Config, *SavedMap);
-    for (BWTar& tar : MapGo->Dic_Tars)
-        if (tar.IsShowHint)
-            Mark(tar);
     SetCameraSize(WithinZoom(cameraSize));
     CameraPosLimit(startPoint, false);
 
@@ -183,9 +180,8 @@ std::vector<Vec2> MapModule::OpenTargets() const {
     return open;
 }
 
-Node* MapModule::NextTarget(bool isMarked) {
-    const BWTar* tar = FindRow(MapGo->Dic_Tars,
-                               [isMarked](const BWTar& each) { return !each.isFound && each.IsShowHint == isMarked; });
+Node* MapModule::NextTarget() {
+    const BWTar* tar = FindRow(MapGo->Dic_Tars, [](const BWTar& each) { return !each.isFound && !each.IsShowHint; });
     return tar ? tar->TarObj : nullptr;
 }
 
@@ -195,14 +191,12 @@ void MapModule::PointAt(Node& outline) {
     tar->SetSeen(true);
     // With the magnifier that pays for it, not at the end of the flight.
     KeyValueUtils::SetInt(BWMap::RevealedKey(MapID(), *tar), 1);
-    MainCameraZoomTo(WithinZoom(hintZoom), hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] { Mark(*tar); });
-}
-
-void MapModule::Mark(BWTar& tar) {
-    if (tar.isFound || tar.Hint)
-        return;
-    tar.Hint = AddHint(*tar.ShowObj);
-    tween::Scale(*tar.Hint, 0.8f, hintPulseSeconds).SetLoops(Forever, LoopType::Yoyo);
+    MainCameraZoomTo(WithinZoom(hintZoom), hintFlightSeconds, tar->ShowObj->WorldPosition(), [tar] {
+        if (tar->isFound)
+            return;
+        tar->Hint = AddHint(*tar->ShowObj);
+        tween::Scale(*tar->Hint, 0.8f, hintPulseSeconds).SetLoops(Forever, LoopType::Yoyo);
+    });
 }
 
 } // namespace vistrel::maps

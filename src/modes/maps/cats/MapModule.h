@@ -56,9 +56,8 @@ private:
     void OnTouchEnd(const EventArg& arg) override;
     void OnPinch(const EventArg& arg) override;
     void FindTar(BWTar& tar);
-    Node* NextTarget(bool isMarked) override;
+    Node* NextTarget() override;
     void PointAt(Node& outline) override;
-    static void Mark(BWTar& tar);
 
     const MapConfig* Config = nullptr;
     BWMapJson* SavedMap = nullptr;

@@ -105,7 +105,6 @@ void SearchModule::BackToList() {
 }
 
 void SearchModule::DespawnAll() {
-    leadsToMark = true;
     StopCamera();
     if (scene)
         scene->DestroyNow();
@@ -136,18 +135,12 @@ bool SearchModule::IsReady() const {
 void SearchModule::Sp_FindOne(bool isFree) {
     if (m_isCameraAnimation || !scene)
         return;
-    Node* target = NextTarget(false);
-    if (!target) {
-        if (Node* marked = NextTarget(true))
-            PointAt(*marked);
-        return;
-    }
-    // Whoever comes back does not know any more where the marks are that he has paid for.
-    if (Node* marked = std::exchange(leadsToMark, false) && !isFree ? NextTarget(true) : nullptr)
-        return PointAt(*marked);
     const bool costs = !isFree && !Facade::HasInfiniteGlass();
     if (costs && Facade::GetGlassNum() <= 0)
         return OpenShop();
+    Node* target = NextTarget();
+    if (!target)
+        return;
     PointAt(*target);
     if (isFree)
         return;

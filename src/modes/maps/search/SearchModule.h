@@ -28,8 +28,7 @@ public:
     void GetSpAni() override;
 
     virtual void BackToList();
-    // The magnifier. With none left, it opens the shop. When all targets are marked, and at first after a return, it
-    // leads to a marked one again, free of charge.
+    // The magnifier. With none left, it opens the shop. When all targets are marked, it does nothing.
     void Sp_FindOne(bool isFree);
 
     // The map is there and the loading panel has gone.
@@ -52,8 +51,8 @@ protected:
     void ShowLoading(bool withBackButton);
     void HideLoading();
 
-    // The next one to be found that no magnifier has marked, or else one that is marked. Null when there is none.
-    virtual Node* NextTarget(bool isMarked) = 0;
+    // The next one to be found that no magnifier has marked. Null when there is none.
+    virtual Node* NextTarget() = 0;
     // Marks it, and flies the camera there.
     virtual void PointAt(Node& target) = 0;
     // The ring that the magnifier leaves round a target.
@@ -81,7 +80,6 @@ private:
 
     const Look look;
     Ref<MapLoading> Loading;
-    bool leadsToMark = true; // the first magnifier of a visit, if there is a mark of an earlier one
 };
 
 } // namespace vistrel::maps

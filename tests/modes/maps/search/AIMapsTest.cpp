@@ -216,20 +216,6 @@ TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
     EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
 }
 
-TEST_F(AIMapsTest, AfterAReturnTheMagnifierFirstLeadsToWhatItHasMarked) {
-    UseShortMaps();
-    Enter();
-    SetMagnifiers(2);
-    Tap("btn_sp");
-    Mode().StartNewGame();
-    AwaitMap();
-    for (const int left : {1, 0}) {
-        Tap("btn_sp");
-        Wait(0.7);
-        EXPECT_EQ(Facade::GetGlassNum(), left);
-    }
-}
-
 TEST_F(AIMapsTest, AnImpatientClickOnAButtonThatHasGoneCostsNoHeart) {
     Enter();
     FindSome(1);
@@ -262,21 +248,7 @@ TEST_F(AIMapsTest, TheMagnifierPointsAtEachTargetOnceAndOtherwiseCostsNothing) {
         Wait(0.7);
         EXPECT_EQ(Facade::GetGlassNum(), left);
     }
-    Mode().MainCamera->GetNode().SetLocalPosition({100, 0});
     SetMagnifiers(0);
-    Tap("btn_sp");
-    Wait(0.7);
-    EXPECT_TRUE(Mode().MainCamera->WorldBounds().Contains(Mode().OpenTargets().at(0))) << "a mark is seen again";
-
-    for (const int marks : {2, 0}) {
-        Mode().StartNewGame();
-        AwaitMap();
-        EXPECT_EQ(std::ranges::count_if(Mode().MapGo->targets, [](const auto& each) { return bool(each.hint); }), marks)
-            << "a paid mark stays until its target has been found";
-        if (marks > 0)
-            FindAll();
-    }
-    SetMagnifiers(0); // the finish may have won one
     ClickGate::I().Pass();
     Mode().Sp_FindOne(false);
     EXPECT_FALSE(AppStart::I().PauseGame) << "the shop was refused";

@@ -111,9 +111,7 @@ TEST_F(CatsTest, AHiddenCatComesOutForTheMagnifierAndStays) {
     StartAgain();
     OpenList();
     Enter();
-    EXPECT_TRUE(Find("Root/Hint"));
-    Tap("btn_sp");
-    EXPECT_EQ(BigMapMiddlewareUtil::GetGlassNum(), 1);
+    EXPECT_FALSE(Find("Root/Hint")) << "a mark ends with the visit";
     TapOnMap(*this, Mode(), Cat("13").TarObj->WorldPosition());
     EXPECT_TRUE(Mode().IsAllFound());
 }
