@@ -93,7 +93,6 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     target.isFound = true;
     TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
-    EndLessons();
     if (IsAllFound()) {
         TakeWin();
         UI_AIMap().ShowAlphaBlock();
@@ -133,9 +132,6 @@ Routine AIMapModule::FlyToIcon(Target* target, Vec2 screenPixel) {
 }
 
 void AIMapModule::OnClickWrong(Vec2 world, bool isForgiven) {
-    // Whoever taps where the lesson's hand is has made no mistake, but a first find shows what taps are for.
-    if (FindCount() == 0 && CheckGuideBlock({GuideType::Pinch}))
-        return;
     PlayStarAni(world, false, MapLayer::Default, "animation");
     if (isForgiven)
         return AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);

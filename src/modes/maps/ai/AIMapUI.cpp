@@ -80,7 +80,6 @@ void AIMapUI::ShowLayer_(std::initializer_list<Layer> layers) {
 
 void AIMapUI::ShowGameLayer() {
     ShowLayer_({});
-    SetChildActive("Layer_Guide", Mode().CheckGuideBlockExcept({}));
     SPItemsRefresh();
 }
 

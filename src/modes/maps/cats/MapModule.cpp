@@ -156,7 +156,6 @@ void MapModule::OnTouchEnd(const EventArg& arg) {
 }
 
 void MapModule::FindTar(BWTar& tar) {
-    EndLessons();
     SavedMap->Find(tar.TarObj->name)->IsFound = true;
     SavedMap->Init();
     SavedJsonData->Write();

@@ -219,10 +219,4 @@ void SearchModule::FinishGuide(GuideType type) {
     ShowGuide();
 }
 
-void SearchModule::EndLessons() {
-    GuideManager::I().ForceFinshiGuide(GuideType::Touch);
-    FinishGuide(GuideType::Touch);
-    FinishGuide(GuideType::Pinch);
-}
-
 } // namespace vistrel::maps

@@ -63,8 +63,6 @@ protected:
     void ShowStarMove(Vec2 screenPixel, const Node& goal, int starCount, Action onArrival = {});
     // If the current step is of that type.
     void FinishGuide(GuideType type);
-    // Whoever has found something needs neither any more, and would go on in the dark.
-    void EndLessons();
 
     void RealLoadAction(const std::string& packageName) override;
     void LoadActionFailed(const std::string& packageName) override;

@@ -94,7 +94,7 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
     EXPECT_EQ(Mode().FindCount(), 2) << "and so does a tap that lands just beside";
 }
 
-TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
+TEST_F(AIMapsTest, ADoubleTapOnATargetCostsNoHeart) {
     Enter();
     const Vec2 target = Mode().OpenTargets().at(0);
     for (int taps = 0; taps < 2; ++taps)
@@ -104,16 +104,21 @@ TEST_F(AIMapsTest, ADoubleTapOnATargetAndATapOnTheLessonCostNoHeart) {
     Wait(2);
     TapOnMap(*this, Mode(), target, false);
     EXPECT_EQ(Mode().LifeCount, 4) << "it is no longer there";
+}
 
-    KeyValueUtils::SetInt("AIPinch", 0);
+TEST_F(AIMapsTest, OnlyAPinchEndsTheFirstLesson) {
+    for (const char* key : {"AIPinch", "AITouch"})
+        KeyValueUtils::SetInt(key, 0);
     Enter();
-    TapOnMap(*this, Mode(), Decoy(), false);
-    EXPECT_EQ(Mode().LifeCount, 5);
-    EXPECT_TRUE(Find("Layer_Guide"));
-    TapOnMap(*this, Mode(), target);
-    EXPECT_FALSE(Find("Layer_Guide")) << "a find ends the lessons";
+    TapOnMap(*this, Mode(), Mode().OpenTargets().at(0));
+    Wait(1.3);
     TapOnMap(*this, Mode(), Decoy(), false);
     EXPECT_EQ(Mode().LifeCount, 4);
+    EXPECT_EQ(KeyValueUtils::GetInt("AIPinch"), 0);
+    Input::I().FeedWheel(Screen::I().pixelSize / 2, 1);
+    Tap("touchzone");
+    EXPECT_EQ(KeyValueUtils::GetInt("AITouch"), 1);
+    WaitFor("Root/Hint");
 }
 
 TEST_F(AIMapsTest, ThePictureCanBeSeenClearOfTheBarsOnEveryScreen) {
