@@ -39,15 +39,6 @@ BoxCollider* BoxCollider::TopAt(Vec2 world, int layerMask) {
     return hits.empty() ? nullptr : hits.front();
 }
 
-BoxCollider* BoxCollider::TopNear(Vec2 world, float reach) {
-    if (BoxCollider* top = TopAt(world))
-        return top;
-    const auto distance = [world](const BoxCollider* box) { return box->WorldBounds().DistanceTo(world); };
-    const std::vector<BoxCollider*>& all = RunningColliders::I().all;
-    const auto found = std::ranges::min_element(all, {}, distance);
-    return found != all.end() && distance(*found) <= reach ? *found : nullptr;
-}
-
 void BoxCollider::OnEnable() {
     RunningColliders::I().all.push_back(this);
 }

@@ -19,8 +19,6 @@ public:
     static std::vector<BoxCollider*> AllAt(Vec2 world, int layerMask = ~0);
     // Null when there is none.
     static BoxCollider* TopAt(Vec2 world, int layerMask = ~0);
-    // That one, or else the nearest that begins within that distance.
-    static BoxCollider* TopNear(Vec2 world, float reach);
 
     void OnEnable() override;
     void OnDisable() override;

@@ -57,8 +57,8 @@ void BWMap::LoadMap(const MapConfig& config, BWMapJson& saved) {
     }
 }
 
-BWTar* BWMap::TarAt(Vec2 world, float reach) {
-    const BoxCollider* box = BoxCollider::TopNear(world, reach);
+BWTar* BWMap::TarAt(Vec2 world) {
+    const BoxCollider* box = BoxCollider::TopAt(world);
     return box ? FindRow(Dic_Tars, &BWTar::TarObj, &box->GetNode()) : nullptr;
 }
 

@@ -25,7 +25,7 @@ public:
     // Pairs the layers. Cats that lack one, or an entry in the save, are taken away.
     void LoadMap(const MapConfig& config, BWMapJson& saved);
     // The topmost that is still to be found there, or null.
-    BWTar* TarAt(Vec2 world, float reach);
+    BWTar* TarAt(Vec2 world);
     // The preference that says that a magnifier has pointed at a cat, and brought it out if it was hidden.
     static std::string RevealedKey(const std::string& mapid, const BWTar& tar) { return mapid + "_" + tar.ID; }
 

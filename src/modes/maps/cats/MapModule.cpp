@@ -136,12 +136,12 @@ void MapModule::OnPinch(const EventArg& arg) {
     SearchModule::OnPinch(arg);
 }
 
-// The end of a drag counts as a tap too, but as none that is beside: a miss costs nothing here.
+// The end of a drag counts as a tap too: a miss costs nothing here.
 void MapModule::OnTouchEnd(const EventArg& arg) {
     if (!MapGo)
         return;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
-    BWTar* tar = MapGo->TarAt(world, touchBeginPixel ? TapReach() : 0);
+    BWTar* tar = MapGo->TarAt(world);
     PlayStarAni(world, tar != nullptr, MapLayer::Default, "wanjiadianji");
     if (!tar)
         return AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_Blank);

@@ -220,10 +220,6 @@ Vec2 MapModuleBase::WithinLimits(Vec2 point, float size) const {
     return {std::clamp(point.x, limits.min.x, limits.max.x), std::clamp(point.y, limits.min.y, limits.max.y)};
 }
 
-float MapModuleBase::TapReach() const {
-    return 2 * MainCamera->halfHeight * Input::DragThreshold() / Screen::I().pixelSize.y;
-}
-
 void MapModuleBase::CameraPosLimit(Vec2 point, bool isLerp) {
     const Vec2 from = CameraPos();
     const Vec2 to =

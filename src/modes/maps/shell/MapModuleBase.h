@@ -109,8 +109,6 @@ public:
     virtual float GetBottomHeight() const { return 406; }
     virtual void SetCameraSize(float size) { MainCamera->halfHeight = size; }
     Vec2 CameraPos() const { return MainCamera->GetNode().LocalPosition(); }
-    // How far beside a thing a tap may land and still mean it, in the world.
-    float TapReach() const;
     // Goes to the nearest point within the limits: at once, or by one frame's easing.
     void CameraPosLimit(Vec2 point, bool isLerp);
     // Sets ToPoint for a finger's move. A flight is not disturbed.
