@@ -61,13 +61,6 @@ void AIMapModule::LoadAllConfig(Action call) {
     Invoke(call);
 }
 
-int AIMapModule::StarsWon() {
-    int stars = 0;
-    for (const AI_MapConfig& map : List_Maps)
-        stars += GetLevelRecordStar(map.BGResName);
-    return stars;
-}
-
 int AIMapModule::GetUnlockAndNotFinishLevelIndex() {
     for (int i = 0; i < std::ssize(List_Maps); ++i)
         if (GetLevelRecordStar(List_Maps[i].BGResName) == 0)
@@ -85,10 +78,6 @@ int AIMapModule::GetGiftRequireStar() const {
 bool AIMapModule::CanBuyGift() const {
     const AIGiftRewardData* gift = GiftRewardJson.GetCurData((*MapSave)->GiftRewardID);
     return gift && (*MapSave)->CurStarCount >= gift->StarCount;
-}
-
-bool AIMapModule::CanReachGift() {
-    return (*MapSave)->CurStarCount + MostStars() - StarsWon() >= GetGiftRequireStar();
 }
 
 std::optional<AIGiftRewardData> AIMapModule::UseGiftStar() {
@@ -155,7 +144,6 @@ void AIMapModule::TakeWin() {
     win = {.stars = GetStarResult(LifeCount), .giftCost = GetGiftRequireStar()};
     win.gain = MapSave->FinishLevel(Config->BGResName, win.stars);
     win.banked = (*MapSave)->CurStarCount;
-    win.countsForGift = CanReachGift();
     win.gift = UseGiftStar();
 }
 
@@ -165,14 +153,10 @@ void AIMapModule::OnLevelFinish() {
     UI_AIMap().ShowLevelFinish(win);
 }
 
-bool AIMapModule::HasNextMap() {
-    const size_t next = MapIndex();
-    return next < List_Maps.size() && !MapSave->GetMapJson(List_Maps[next].BGResName).IsFinish();
-}
-
 void AIMapModule::EnterNextMap() {
-    if (HasNextMap())
-        EnterMap(MapIndex());
+    const size_t next = MapIndex();
+    if (next < List_Maps.size() && !MapSave->GetMapJson(List_Maps[next].BGResName).IsFinish())
+        EnterMap(next);
     else
         BackToList();
 }

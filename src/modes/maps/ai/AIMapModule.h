@@ -14,7 +14,6 @@ struct AIMapWin {
     int gain = 0;   // those that are new
     int banked = 0; // before the gift was paid for
     int giftCost = 0;
-    bool countsForGift = false;
     std::optional<AIGiftRewardData> gift;
 };
 
@@ -38,17 +37,12 @@ public:
 
     void LoadAllConfig(Action call) override;
     int GetLevelRecordStar(const std::string& mapID) { return MapSave->GetMapJson(mapID).RecordStar; }
-    // On all maps together.
-    int StarsWon();
-    int MostStars() const { return AIMapJson::mostStars * static_cast<int>(List_Maps.size()); }
     // The first map without stars; 0 when all have some.
     int GetUnlockAndNotFinishLevelIndex();
 
     // 1 when the chain has broken off.
     int GetGiftRequireStar() const;
     bool CanBuyGift() const;
-    // Whether the stars in hand and those that can still be won are enough for the current gift.
-    bool CanReachGift();
     // Pays for the current gift and grants it. None when it cannot be bought.
     std::optional<AIGiftRewardData> UseGiftStar();
 
@@ -59,9 +53,7 @@ public:
 
     // By its place in List_Maps.
     void EnterMap(size_t index);
-    // False when the next map is finished or there is none.
-    bool HasNextMap();
-    // Or back to the list.
+    // Or back to the list, when the next map is finished or there is none.
     void EnterNextMap();
     void StartNewGame();
     void BackToList() override;

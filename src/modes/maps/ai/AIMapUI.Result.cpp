@@ -84,24 +84,18 @@ Routine AIMapUI::OnNextShow(AIMapWin win) {
         SetChildActive(StarName(i), i <= win.stars - win.gain);
         SetChildActive(StarName(i) + "_shadow", false);
     }
-    SetTextKey("txt_nextLevel", Mode().HasNextMap() ? "Bm_nextlevel" : "ReturnCatalog");
     PopIn("img_titlebg");
-    SetChildActive("ani_claw", win.countsForGift);
-    SetChildActive("progress_di", win.countsForGift);
-    if (win.countsForGift) {
-        PopIn("ani_claw");
-        Require<Skeleton>("ani_claw").Play("idle", Skeleton::forEver);
-        FadeIn("progress_di", dur_scale);
-        ShowStarProgress(win.banked - win.gain, win.giftCost, 0);
-    }
+    PopIn("ani_claw");
+    Require<Skeleton>("ani_claw").Play("idle", Skeleton::forEver);
+    FadeIn("progress_di", dur_scale);
+    ShowStarProgress(win.banked - win.gain, win.giftCost, 0);
 
     if (win.gain > 0) {
         co_await Seconds{dur_scale};
         co_await FlyHeart("img_heart1", "img_titlebg", dur_heartMove / 2, dur_heartMove / 2);
         co_await LandStars(win.stars, win.gain);
         co_await Seconds{0.4};
-        if (win.countsForGift)
-            co_await BankStars(win);
+        co_await BankStars(win);
     }
     if (win.gift) {
         co_await Seconds{dur_progressFill};
@@ -184,10 +178,7 @@ void AIMapUI::OnShowReward(const AIGiftRewardData& gift) {
 
 void AIMapUI::OnClaim() {
     ShowLayer_({Layer::LevelFinish, Layer::Mask});
-    const bool hasNext = Mode().CanReachGift();
-    SetChildActive("progress_di", hasNext);
-    if (hasNext)
-        PopIn("ani_claw");
+    PopIn("ani_claw");
 }
 
 } // namespace vistrel::maps
