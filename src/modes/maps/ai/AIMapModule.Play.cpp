@@ -11,7 +11,6 @@
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/SoundEffectDef.h"
-#include "shell/player/TaskHelper.h"
 
 namespace vistrel::maps {
 namespace {
@@ -92,7 +91,6 @@ void AIMapModule::OnTouchEnd(const EventArg& arg) {
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
     target.isFound = true;
-    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     if (IsAllFound()) {
         TakeWin();
         UI_AIMap().ShowAlphaBlock();

@@ -8,7 +8,6 @@
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/SPLimitAD.h"
 #include "modes/maps/shell/SoundEffectDef.h"
-#include "shell/player/TaskHelper.h"
 
 namespace vistrel::maps {
 namespace {
@@ -160,7 +159,6 @@ void MapModule::FindTar(BWTar& tar) {
     SavedMap->Init();
     SavedJsonData->Write();
     tar.SetFound(true);
-    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
 
     const int tier = GetBWCount(FindCount());
     if (std::ranges::count(reportedCounts, FindCount()) > 0)
