@@ -29,12 +29,6 @@ void MapCell::SetData(MapList& owner, MapData& map, std::string lastMapID) {
     Data = &map;
     LastMapID = std::move(lastMapID);
     RegButtonEvent("img_start", [this] { OnClick(); });
-    // It only opens the map: keys are spent by the button that names the price.
-    const auto enter = [this] {
-        if (CurState == MapState::Unlock)
-            OnClick();
-    };
-    RegButtonEvent("Picture", enter, false);
 }
 
 void MapCell::HoldPicture(bool hold) {
