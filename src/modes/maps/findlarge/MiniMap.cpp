@@ -350,16 +350,7 @@ void MiniMap::Squeeze(Node& object) {
 // Hints
 
 bool MiniMap::ShowMiniSpTip() {
-    // A hold comes late: of the gestures it is the hardest to recognise, and the first hint is a lesson. What lies open
-    // already needs a hint least.
-    const auto rank = [this](MiniData* chain) {
-        const MiniData* next = ChainToHint(*chain);
-        const TriggerEvent* step = next ? next->CurEvent() : nullptr;
-        return !step ? 2 : step->OpTyps == Kind::Press ? 1 : 0;
-    };
-    std::vector<MiniData*> inTurn = chains;
-    std::ranges::stable_sort(inTurn, {}, rank);
-    for (MiniData* chain : inTurn) {
+    for (MiniData* chain : chains) {
         const DragGroup* group = GroupOf(*chain);
         if (hinted || chain->IsShowHint || !chain->EventTagCheck.empty() || (group && group->IsShowHint) ||
             !BeginHint(*chain))

@@ -216,25 +216,11 @@ TEST_F(MiniMapTest, AGroupGoesOnWithItsLastMemberAndIsGoneOnTheNextVisit) {
         EXPECT_FALSE(Thing(name).IsActive()) << name;
 }
 
-TEST_F(MiniMapTest, AHoldIsHintedAfterTheTapsAndWithAFingerThatStaysDown) {
-    const MiniData hold = Chain("a", {{.OpTyps = Press, .PressTime = 1}}, Get::Direct);
-    Build({hold, Chain("b", {{Kind::Touch}}, Get::Direct)});
-    const auto movementAt = [this](const char* name) {
-        EXPECT_TRUE(mini->ShowMiniSpTip());
-        Wait(2);
-        EXPECT_EQ(Mark("Tip_White1"), places.at(name));
-        return Thing("SpHand").Get<Skeleton>()->Current();
-    };
-    EXPECT_EQ(movementAt("b"), "dianji");
-    Build({hold});
-    EXPECT_EQ(movementAt("a"), "changan");
-}
-
-TEST_F(MiniMapTest, WhatLiesOpenIsHintedLast) {
-    Build({Chain("a", {{Kind::Touch}}, Get::Touch), Chain("b", {{.OpTyps = Press, .PressTime = 1}}, Get::Direct)});
-    Hold("a");
+TEST_F(MiniMapTest, HintsComeInTheOrderOfTheChains) {
+    Build({Chain("a", {{.OpTyps = Press, .PressTime = 1}}, Get::Direct), Chain("b", {{Kind::Touch}}, Get::Direct)});
     ASSERT_TRUE(mini->ShowMiniSpTip());
-    EXPECT_EQ(Mark("Tip_White1"), places.at("b"));
+    EXPECT_EQ(Mark("Tip_White1"), places.at("a"));
+    EXPECT_EQ(Thing("SpHand").Get<Skeleton>()->Current(), "changan") << "a finger that stays down";
 }
 
 TEST_F(MiniMapTest, AHintFollowsATagToTheTarget) {
