@@ -129,7 +129,9 @@ void AIMapModule::StartNewGame() {
     AppStart::I().Resume();
     DespawnAll();
     ShowLoading(false);
+    const Vec2 place = CameraPos();
     PlaceObjects();
+    CameraPosLimit(place, false);
     tween::Delay(*scene, restartCoverSeconds, [this] { HideLoading(); });
 }
 
