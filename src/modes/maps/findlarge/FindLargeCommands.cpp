@@ -48,9 +48,10 @@ void Approach(Pilot& pilot, const Node& node) {
     constexpr float longestDrag = 400;
     MapManager& manager = MapManager::I();
     const Camera& camera = *manager.MainCamera;
-    // A tap slips, and counts where it ends.
+    // A tap slips, and counts where it ends, but not over the interface.
     const auto hitsIt = [&](Vec2 pixel) {
-        return manager.HitAt(camera.ToWorld(pixel + Pilot::slipPixels)) == node.Get<BoxCollider>();
+        pixel += Pilot::slipPixels;
+        return manager.HitAt(camera.ToWorld(pixel)) == node.Get<BoxCollider>() && !CommonUtils::IsOverUI(pixel);
     };
     if (const std::optional<Vec2> pixel = PixelOn(node, camera, hitsIt); pixel && !manager.m_isCameraAnimation)
         return pilot.TapAt(*pixel);
