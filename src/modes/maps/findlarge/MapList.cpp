@@ -29,6 +29,7 @@ void MapCell::SetData(MapList& owner, MapData& map, std::string lastMapID) {
     Data = &map;
     LastMapID = std::move(lastMapID);
     RegButtonEvent("img_start", [this] { OnClick(); });
+    SetState(CurState);
 }
 
 void MapCell::HoldPicture(bool hold) {
@@ -63,9 +64,9 @@ void MapCell::Refresh() {
     const MapJson* before = MapSaveManager::I().GetMap(LastMapID);
     if (IsUnlock() || !next)
         SetState(next ? Unlock : AllFinish);
-    else if (!before || !before->IsUnlock)
+    else if (before && !before->IsUnlock)
         SetState(NeedLastMapUnlock);
-    else
+    else if (before)
         SetState(MapSaveManager::I().KeyNum() >= GetNeedKeyNum(Data->Data.ID) ? Lock : NotEnoughKey);
 }
 
