@@ -13,8 +13,9 @@ using Level = LevelStore::Level;
 
 constexpr int firstChapterByStars = 3;
 
-constexpr UnlockRule differentRule{};
-constexpr UnlockRule normalRule{.ignoresAdLevels = true};
+constexpr UnlockRule findObjRule{.ignoresAdLevels = true, .waitsForStrays = true};
+constexpr UnlockRule differentRule{.waitsForStrays = true};
+constexpr UnlockRule bigMapRule{.ignoresAdLevels = true};
 constexpr UnlockRule chapterRule{.repeats = true};
 constexpr UnlockRule festivalRule{.repeats = true};
 
@@ -29,7 +30,7 @@ template <class Info> std::vector<Info*> EntriesOf(const Progress<Info>& progres
 } // namespace
 
 void LevelStore::CheckUnlockNextLevel_FindObj(bool autoSave) {
-    levelInfos_findObj.UnlockNextLevel(findObjConfig, normalRule, autoSave);
+    levelInfos_findObj.UnlockNextLevel(findObjConfig, findObjRule, autoSave);
 }
 
 void LevelStore::CheckUnlockNextLevel_Different(bool autoSave) {
@@ -37,7 +38,7 @@ void LevelStore::CheckUnlockNextLevel_Different(bool autoSave) {
 }
 
 void LevelStore::CheckUnlockNextLevel_BigMap(bool autoSave) {
-    levelInfos_BigMap.UnlockNextLevel(bigMapConfig, normalRule, autoSave);
+    levelInfos_BigMap.UnlockNextLevel(bigMapConfig, bigMapRule, autoSave);
 }
 
 void LevelStore::CheckUnlockNextLevel_Decode(bool autoSave) {

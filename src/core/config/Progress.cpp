@@ -169,20 +169,23 @@ template <class Info> void Progress<Info>::Unlock(std::string_view levelName, bo
 
 template <class Info>
 std::optional<int> Progress<Info>::UnlockNextLevels(std::span<const NormalLevelConfig> levels, const UnlockRule& rule) {
+    Entry next;
     for (const NormalLevelConfig& level : levels) {
         const Entry entry = Find(level.assetName);
         if (!entry || (rule.ignoresAdLevels && level.adUnlock) || (rule.ignoresFreeLevels && level.free))
             continue;
-        if (entry->unlockLevel) {
-            if (!entry->passLevel)
-                return {};
-        } else if (!(rule.leavesFreeLevelsLocked && level.free)) {
-            entry->unlockLevel = true;
-            ++this->unlockLevelCount;
-            return 1 + (rule.repeats ? UnlockNextLevels(levels, rule).value_or(0) : 0);
+        if (!entry->unlockLevel) {
+            if (!next && !(rule.leavesFreeLevelsLocked && level.free))
+                next = entry;
+        } else if (!entry->passLevel && (!next || rule.waitsForStrays)) {
+            return {};
         }
     }
-    return 0;
+    if (!next)
+        return 0;
+    next->unlockLevel = true;
+    ++this->unlockLevelCount;
+    return 1 + (rule.repeats ? UnlockNextLevels(levels, rule).value_or(0) : 0);
 }
 
 template <class Info>

@@ -22,6 +22,7 @@ struct UnlockRule {
     bool ignoresAdLevels = false;
     bool ignoresFreeLevels = false;
     bool leavesFreeLevelsLocked = false; // but an open one must be passed
+    bool waitsForStrays = false;         // also what is open beyond a locked level must be passed
     bool repeats = false;                // goes on when the level that it opens has been passed before
 };
 
@@ -63,9 +64,8 @@ public:
     Entry Find(std::string_view levelName) const;
     std::shared_ptr<NormalLevelInfo> FindInfo(std::string_view levelName) const override { return Find(levelName); }
     void Unlock(std::string_view levelName, bool autoSave);
-    // Opens the first locked level once all before it are passed. Whatever is open beyond was paid for or came by the
-    // clock: it stays open, and nothing waits for it. Returns how many it has opened, or none when one is still to be
-    // passed.
+    // Opens the first locked level once all before it are passed. Returns how many it has opened, or none when one is
+    // still to be passed.
     std::optional<int> UnlockNextLevels(std::span<const NormalLevelConfig> levels, const UnlockRule& rule);
     // Writes, if asked to, unless one is still to be passed.
     void UnlockNextLevel(std::span<const NormalLevelConfig> levels, const UnlockRule& rule, bool autoSave);

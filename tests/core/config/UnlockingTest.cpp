@@ -104,11 +104,11 @@ TEST_F(Unlocking, EachModeFollowsItsRule) {
         {Mode::Halloween, "...", "o--", "o--", 0, false},
         {Mode::Christmas, "f..", "---", "-o-", 1, true},
         {Mode::Christmas, "f..", "o--", "o--", 0, false},
-        // A level beyond a locked one was bought: it neither closes nor holds up the others.
-        {Mode::FindObj, "....", "P-o-", "Poo-", 1, true},
-        {Mode::FindObj, "....", "Poo-", "Poo-", 0, false},
-        {Mode::FindObj, "....", "PPP-", "PPPo", 1, true},
-        {Mode::Different, "....", "P-o-", "Poo-", 1, true},
+        // A level is open beyond a locked one. These wait until it is passed.
+        {Mode::FindObj, "....", "P-o-", "P-o-", 0, false},
+        {Mode::FindObj, "....", "P-P-", "PoP-", 1, true},
+        {Mode::Different, "....", "P-o-", "P-o-", 0, false},
+        // Here it neither closes nor holds up the others.
         {Mode::BigMap, "....", "P-o-", "Poo-", 1, true},
         {Mode::Decode, "....", "P-o-", "Poo-", 1, true},
         {Mode::FixGame, "....", "P-o-", "Poo-", 1, true},
