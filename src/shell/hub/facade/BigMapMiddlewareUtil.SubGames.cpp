@@ -212,9 +212,7 @@ void BigMapMiddlewareUtil::PauseBtnOnClick(Owner owner, Action restartAction, Ac
         Invoke(close);
         if (Maps() && CurGameType() != SubGameType::Detective)
             Maps()->ShowMapListLayer();
-        // An AI map asks whether to leave, and shows an ad of its own after a yes.
-        if (CurGameType() != SubGameType::AI)
-            ShowInterstitial(TableADHelper::StageList, defaultAdScene);
+        ShowInterstitial(TableADHelper::StageList, defaultAdScene);
     };
     UICenterMasterManager::I().ShowWindow(WindowID_Pause,
                                           PauseContextData{.closeCallback = Owned(owner, std::move(continueAction)),

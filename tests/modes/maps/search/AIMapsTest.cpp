@@ -217,7 +217,7 @@ TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
     }
     WaitFor("AI_MapList");
     EXPECT_EQ(CountReports("progre_exit"), 1);
-    EXPECT_EQ(host.Received(SystemDefine::AdCallReport).size(), 1u) << "the question comes without an ad";
+    EXPECT_EQ(host.Received(SystemDefine::AdCallReport).size(), 3u) << "one with each question, and one after the yes";
     EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
 }
 
