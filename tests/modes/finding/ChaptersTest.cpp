@@ -253,6 +253,7 @@ TEST_F(ChaptersTest, WithoutAVideoAMagnifierOpensALevelOfTheMuseum) {
     PropsHelper::SetProp(PropID::Glass, 1);
     PassDecodeLevels(15);
     Menu().GotoTargetPanel(PanelID::Decode);
+    Menu().MoveToTargetItemPos(MuseumLevel().levelID);
     Wait(1.1);
     Tap(card + "/museumADBtn");
     Wait(1);
@@ -261,20 +262,11 @@ TEST_F(ChaptersTest, WithoutAVideoAMagnifierOpensALevelOfTheMuseum) {
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
 }
 
-TEST_F(ChaptersTest, WithNothingToPlayTheListGoesToAFreePictureOrToTheFirstLockedLevel) {
-    const auto isInView = [](const NormalLevelConfig& level) {
-        return Find("DecodeRect/" + LevelCard::NameOf(level.levelID)) != nullptr;
-    };
+TEST_F(ChaptersTest, WithNothingToPlayTheListStaysAtItsTop) {
     PassDecodeLevels(15);
     Menu().GotoTargetPanel(PanelID::Decode);
     Wait(1.1);
-    EXPECT_TRUE(isInView(MuseumLevel()));
-
-    const NormalLevelConfig& picture = Config().decodeConfig.back().levels.front();
-    EXPECT_FALSE(isInView(picture));
-    AcquirePicHelper::SetDecodeAcquireState(picture.assetName, AcquireState::TimeComplete);
-    ShowMenuAgain();
-    EXPECT_TRUE(isInView(picture));
+    EXPECT_EQ(Find("DecodeRect/FreeLayout")->Position().y, 0);
 }
 
 } // namespace

@@ -11,17 +11,6 @@
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {
-namespace {
-
-enum class Turn { ToPlay, ToCollect, Locked, Over };
-
-Turn TurnOf(const LevelItemData& level) {
-    if (level.m_Unlock)
-        return level.m_PassLevel ? Turn::Over : Turn::ToPlay;
-    return level.m_Free && level.GetAcquireState() == AcquireState::TimeComplete ? Turn::ToCollect : Turn::Locked;
-}
-
-} // namespace
 
 std::vector<LevelItemData> ReadLevels(std::span<const NormalLevelConfig> table, std::string_view group, int chapterID) {
     std::vector<LevelItemData> levels;
@@ -34,8 +23,9 @@ std::vector<LevelItemData> ReadLevels(std::span<const NormalLevelConfig> table, 
 }
 
 void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int mostWithoutTopButton) {
-    const auto next = std::ranges::min_element(levels, {}, TurnOf);
-    if (next == levels.end() || TurnOf(*next) == Turn::Over)
+    const auto next =
+        std::ranges::find_if(levels, [](const LevelItemData& level) { return level.m_Unlock && !level.m_PassLevel; });
+    if (next == levels.end())
         return grid.InitMoveBtn();
     grid.MoveTo(LevelCard::NameOf(next->m_LevelID),
                 std::ranges::count_if(levels, &LevelItemData::m_Unlock) > mostWithoutTopButton);

@@ -19,9 +19,8 @@ struct IncentiveVideoMessage;
 std::vector<LevelItemData> ReadLevels(std::span<const NormalLevelConfig> table, std::string_view group,
                                       int chapterID = 0);
 
-// Scrolls to the first level that is open and not passed, else to the first free picture that waits to be collected,
-// else to the first locked level. With more open levels than `mostWithoutTopButton`, the way back to the top is offered
-// afterwards.
+// Scrolls to the first level that is open and not passed. With more open levels than `mostWithoutTopButton`, the way
+// back to the top is offered afterwards.
 void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int mostWithoutTopButton);
 
 // Enters the level that a video of the unlock window has opened, if it is among these. A video may come late: by then
