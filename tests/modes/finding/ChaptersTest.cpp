@@ -168,8 +168,10 @@ TEST_F(ChaptersTest, TheMagnifierOfferAsksForAVideoEveryThreeSecondsUntilThereIs
 }
 
 TEST_F(ChaptersTest, TheHostFillsTheAdSectionBelowTheDifferences) {
+    Config().differentConfig[1].adUnlock = true;
     Menu().GotoTargetPanel(PanelID::Different);
     Wait(0.5);
+    EXPECT_TRUE(Find("DifferentRect/Level_3") && !Find("DifferentRect/Level_2"));
     host.Send(SystemDefine::ADListCode, 0, R"({"tag": "different_ad", "adList": [{"position": 1, "name": "Tiles"}]})");
     host.Send(SystemDefine::RefreshADCode, 1, R"({"tag": "different_ad"})");
     Node& end = WaitFor("DifferentRect/UncompleteItem");

@@ -7,9 +7,6 @@
 #include "modes/finding/differences/DifferentGameWindow.h"
 #include "modes/level/lists/HouseAdCards.h"
 #include "modes/level/lists/LevelList.h"
-#include "shell/ads/AdDefine.h"
-#include "shell/ads/AdManager.h"
-#include "shell/ads/IncentiveVideo.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/windows/GameUtility.h"
 
@@ -46,10 +43,6 @@ void DifferentRect::Wake() {
     adSection->style = {
         .tag = SystemDefine::adlist_different_ad, .pattern = "FindHideADItem", .takesSingleUpdates = false};
     adSection->onChanged = RefreshAction();
-    AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage& video) {
-        if (video.VideoName == AdDefine::AD_UnlockDifferentLevel)
-            OnUnlockVideo(video);
-    });
 }
 
 std::vector<LevelItemData> DifferentRect::ReadInfo() {
@@ -64,7 +57,8 @@ void DifferentRect::SetBlockADItems() {
 std::vector<LevelGrid::Cell> DifferentRect::MakeCells() {
     std::vector<LevelGrid::Cell> cells;
     for (const LevelItemData& level : levelItemDatas)
-        cells.push_back(LevelCard::CellFor("DifferentItem", level, RefreshAction()));
+        if (!level.m_AdUnlock)
+            cells.push_back(LevelCard::CellFor("DifferentItem", level, RefreshAction()));
     adCards->InsertInto(cells);
     std::vector<LevelGrid::Cell> trailing;
     adSection->InsertInto(trailing);

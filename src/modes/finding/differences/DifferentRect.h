@@ -22,7 +22,7 @@ private:
     void RefreshDisplay() override;
 };
 
-// The panel of the differences mode: a card for each level, with house ads among them.
+// The panel of the differences mode: a card for each level that needs no video, with house ads among them.
 class DifferentRect : public LevelListRect {
 public:
     DifferentRect();
