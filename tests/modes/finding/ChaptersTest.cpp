@@ -13,6 +13,7 @@
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/player/AcquirePicHelper.h"
+#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/LevelContexts.h"
@@ -71,6 +72,7 @@ TEST_F(ChaptersTest, AChapterOpensWithTheStarsOfTheOneBefore) {
 
 TEST_F(ChaptersTest, ANewPlayerSeesTheBannersFromTheSecondDay) {
     KeyValueUtils::SetInt(SystemDefine::Player_Type, 1);
+    KeyValueUtils::DeleteKey(PlayerDataHelper::NEW_START_GAME_TIME); // then the first look at them counts
     ShowMenuAgain();
     EXPECT_FALSE(Find("Chapter_1") || Find("Chapter_2"));
     EXPECT_EQ(TextOf(*Find("Header/Stars")), "0 of 27 stars");

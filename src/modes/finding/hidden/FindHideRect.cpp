@@ -1,9 +1,12 @@
 #include "modes/finding/hidden/FindHideRect.h"
 
+#include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/LevelStore.h"
 #include "modes/finding/hidden/ChapterItem.h"
 #include "modes/finding/hidden/FindHideChapters.h"
 #include "shell/hub/MessageManager.h"
+#include "shell/player/PlayerDataHelper.h"
 #include "shell/player/RedDotHelper.h"
 
 namespace vistrel {
@@ -17,6 +20,10 @@ FindHideRect::FindHideRect() : LevelListRect({.pageName = "findHide", .redDot = 
 
 void FindHideRect::Show(Action onComplete) {
     LevelStore::I().CheckFindHideChapterUnlock();
+    constexpr int newPlayer = 1;
+    if (KeyValueUtils::GetInt(SystemDefine::Player_Type) == newPlayer &&
+        !KeyValueUtils::HasKey(PlayerDataHelper::NEW_START_GAME_TIME))
+        PlayerDataHelper::SetFirstInGameDay();
     LevelListRect::Show(std::move(onComplete));
     grid->onBottomButton = {};
     MessageManager::GetFindHideADTestList();
