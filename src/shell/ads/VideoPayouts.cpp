@@ -33,7 +33,8 @@ void PayLevel(const IncentiveVideoMessage& video) {
     const std::string asset = video.Subject();
     if (asset.empty())
         return;
-    AdjustHelper::SendOccasion("levelUnlockedByVideo");
+    if (video.VideoName == AdDefine::AD_UnlockHideLevel || video.VideoName == AdDefine::AD_UnlockObjLevel)
+        AdjustHelper::SendOccasion("levelUnlockedByVideo");
     for (const LevelMode* mode : LevelModes::I().All())
         if (mode->unlockVideo == video.VideoName)
             OpenLevel(*mode, asset);

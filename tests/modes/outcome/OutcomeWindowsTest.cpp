@@ -3,7 +3,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
-#include "engine/data/Settings.h"
 #include "engine/ui/Image.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
@@ -183,8 +182,7 @@ TEST_F(OutcomeWindowsTest, ALockedNextLevelOpensForAMagnifierOrAVideo) {
         TapTwice(Concat("UIGameSuccessBWindow/", button));
         Wait(1);
         EXPECT_EQ(std::exchange(heard, {}), Words{"next"});
-        const std::string unlockedByVideo = Settings::I()["attribution.levelUnlockedByVideo"].AsString();
-        EXPECT_EQ(CountMentions(host, unlockedByVideo), button == std::string_view("UnlockByVideo"));
+        EXPECT_EQ(Reports("e3sdvk"), 0) << "only the videos of find objects and find hidden are counted";
 
         StartAgain();
         EXPECT_TRUE(Config().GetWebLevelInfo_DecodeForName(next.assetName)->unlockLevel);
