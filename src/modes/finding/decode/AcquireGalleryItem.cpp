@@ -89,9 +89,10 @@ bool AcquireGalleryItem::ReadyShow(const std::string& head, int goalID, scenes::
     return thing != nullptr;
 }
 
-// While the popup is up, the next curio waits for the player to close it.
+// While the popup is up, the next curio waits for the player to close it. One that comes as it opens is also shown as
+// an ordinary find.
 bool AcquireGalleryItem::Show() {
-    if (galleryItemsQueue.empty())
+    if (galleryItemsQueue.empty() || state == State::Opening)
         return false;
     if (state == State::Hidden) {
         Present(std::move(galleryItemsQueue.front()));
