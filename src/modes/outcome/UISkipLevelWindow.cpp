@@ -68,16 +68,17 @@ private:
         if (AdManager::I().IsShowingAd())
             return;
         if (PropsHelper::SpendMagnifier())
-            CompleteByMagnifier();
+            CompleteByMagnifier(std::to_string(PropsHelper::GetProp_Glass()));
+        else if (PropsHelper::HasInfiniteGlass())
+            CompleteByMagnifier("∞");
         else
             GameCenterController::I().ShowShopWindow(
                 {ShopContextData{.GameType = 1, .ADEvent = skip.ADEvent, .area_id = skip.area_id}});
     }
 
-    void CompleteByMagnifier() {
+    void CompleteByMagnifier(std::string_view left) {
         const AdjustHelper::ADEvent_Old& level = skip.ADEvent;
-        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", PropsHelper::GlassText(),
-                                     BoosterUse::inLevel,
+        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", left, BoosterUse::inLevel,
                                      Concat(level.stage_type, "_", level.stage_sub, "_", level.stage));
         Invoke(skip.passCallback);
         Complete(SkipLevelContextData::paidByBooster);

@@ -152,13 +152,7 @@ int PropsHelper::Spend(int id, const BoosterUse& use) {
     return left;
 }
 
-std::string PropsHelper::GlassText() {
-    return HasInfiniteGlass() ? "∞" : Concat(GetProp_Glass());
-}
-
 bool PropsHelper::SpendMagnifier() {
-    if (HasInfiniteGlass())
-        return true;
     if (GetProp_Glass() < 1)
         return false;
     Spend(PropID::Glass, {.place = "step_level_prop"});

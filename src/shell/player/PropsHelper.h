@@ -71,9 +71,7 @@ struct PropsHelper {
     }
     // Takes one booster that the player has, and sends its reports. Answers how many are left.
     static int Spend(int id, const BoosterUse& use = {});
-    // How many magnifiers there are, for the player and for reports: a number, or "∞".
-    static std::string GlassText();
-    // Pays for getting on to another level. Whoever has them without end loses none. False when the player has none.
+    // Pays for getting on to another level. False when the player has none.
     static bool SpendMagnifier();
     // Turns full sets of a fragment into the boosters that they make, and answers those. With a key, that is reported.
     static std::optional<AcquirePropInfo> ComposeFragments(const PropConfig& fragment, int mostSets,

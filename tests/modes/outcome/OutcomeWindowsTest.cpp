@@ -293,8 +293,13 @@ TEST_F(OutcomeWindowsTest, ASkipWithoutMagnifiersNeedsTheUnlimitedOne) {
     KeyValueUtils::SetString(SystemDefine::HasInfiniteGlass, "value");
     Tap("UISkipLevelWindow/glassUnlock");
     Wait(1);
-    EXPECT_EQ(heard, (Words{"pass early", "paid 2"}));
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
+    EXPECT_EQ(std::exchange(heard, {}), (Words{"pass early", "paid 2"}));
+
+    PropsHelper::ChangeProp_Glass(2, true);
+    ShowSkip();
+    Tap("UISkipLevelWindow/glassUnlock");
+    Wait(1);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1) << "it is needed only where no other is left";
 }
 
 } // namespace

@@ -245,7 +245,7 @@ void UIGameSuccessBWindow::RefreshText() {
     m_TitleText->SetText(GameUtility::GetText(result.starCount == StarRule::maxStars ? "Perfert" : "Clearance"));
     m_NextText->SetText(result.topButtonStr.empty() ? GameUtility::GetText("M_33") : result.topButtonStr);
     m_LockedTitle->SetText(NextLevel().Title());
-    m_GlassText->SetText(PropsHelper::GlassText());
+    m_GlassText->SetText(Concat(PropsHelper::GetProp_Glass()));
 }
 
 int UIGameSuccessBWindow::AddedStars() const {

@@ -82,7 +82,8 @@ void MenuTopContent::RefreshNameText() {
 }
 
 void MenuTopContent::RefreshGlassCount() {
-    m_GlassText->SetText(PropsHelper::GlassText());
+    const bool isEndless = PropsHelper::HasInfiniteGlass();
+    m_GlassText->SetText(isEndless ? "∞" : Concat(PropsHelper::GetProp_Glass()));
 }
 
 void MenuTopContent::OnMMEvent(const RedDotHelper::RedDotEvent& event) {

@@ -31,7 +31,7 @@ public:
 
     void Update() override { CloseIfOver(); }
 
-    void RefreshText() override { m_PropNumText->SetText(PropsHelper::GlassText()); }
+    void RefreshText() override { m_PropNumText->SetText(Concat(PropsHelper::GetProp_Glass())); }
 
     using UIPopupWindow::OnMMEvent;
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
