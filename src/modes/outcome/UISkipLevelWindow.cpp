@@ -32,7 +32,10 @@ public:
         Video().ReportEvent("buttonShow");
     }
 
-    void RefreshText() override { m_Text->SetText(GameUtility::GetFormattedText(skip.textKey, skip.remainCount)); }
+    void RefreshText() override {
+        const std::string key = IsArea(PlAreaID::FixGame) ? "FixGame_tips_1" : skip.textKey;
+        m_Text->SetText(GameUtility::GetFormattedText(key, skip.remainCount));
+    }
 
 private:
     WindowTraits InitWindowCoreData() const override { return {.PageType = popupPage, .sortID = 5}; }

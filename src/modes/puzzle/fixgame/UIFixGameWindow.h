@@ -74,7 +74,6 @@ private:
 
     // Outcome
     void NextButtonOnclick() override;
-    std::string SkipTextKey() const override { return "FixGame_tips_1"; }
     void ShowCompleteWindow(bool immediate) override;
 
     Label* m_TipsText = nullptr;
