@@ -89,9 +89,8 @@ private:
         Field<Label>("currentScoreText")->SetText(Concat(outcome.currentScore));
         Field<Label>("historyScoreText")
             ->SetText(Screen::I().rightToLeft ? Concat(best, ":", title) : Concat(title, ":", best));
-        const std::string share = Format("{0:0.0}", outcome.rankIndex);
-        Field<Label>("rankText")->SetNodeActive(share != "0.0");
-        Field<Label>("rankText")->SetText(GameUtility::GetFormattedText("Morethan", share));
+        Field<Label>("rankText")
+            ->SetText(GameUtility::GetFormattedText("Morethan", Format("{0:0.0}", outcome.rankIndex)));
 
         isNewRecord = outcome.historyScore < outcome.currentScore;
         Field("newImg")->SetActive(isNewRecord);
