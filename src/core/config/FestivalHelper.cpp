@@ -66,6 +66,15 @@ int64_t FestivalHelper::SecondsUntilChristmasLevel(int levelID) {
     return std::max<int64_t>(GetChristmasHourByLevelID(levelID) * DateTime::secondsPerHour - waited, 0);
 }
 
+void FestivalHelper::OpenDueChristmasLevels() {
+    if (KeyValueUtils::GetInt(ChristmasFreeKey) != 1 || IsUpdatedBeforeChristmas())
+        return;
+    LevelStore& store = LevelStore::I();
+    for (const NormalLevelConfig& level : store.christmasLevelConfig)
+        if (level.free && SecondsUntilChristmasLevel(level.levelID) == 0)
+            store.UnlockLevel_Festival(level.assetName, true);
+}
+
 // Spares: nothing in the game calls these.
 DateTime FestivalHelper::MilisecondsToDateTime(int64_t miliseconds) {
     return TimeUtility::ToLocalTime(miliseconds);

@@ -27,6 +27,8 @@ struct FestivalHelper {
     // How long after the first visit that level opens.
     static int GetChristmasHourByLevelID(int levelID);
     static int64_t SecondsUntilChristmasLevel(int levelID);
+    // The free levels whose hour has come.
+    static void OpenDueChristmasLevels();
 
     // Spares: nothing in the game calls these.
     static bool CanEnterFestivalChapter() { return CanEnterChristmas(); }

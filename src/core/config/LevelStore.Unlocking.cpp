@@ -54,11 +54,7 @@ void LevelStore::CheckUnlockNextLevel_Christmas(bool autoSave) {
     if (KeyValueUtils::GetInt(FestivalHelper::ChristmasFreeKey) != 1)
         return;
     UnlockRule rule = festivalRule;
-    rule.leavesFreeLevelsLocked = !FestivalHelper::IsUpdatedBeforeChristmas();
-    if (rule.leavesFreeLevelsLocked)
-        for (const Level& level : christmasLevelConfig)
-            if (level.free && FestivalHelper::SecondsUntilChristmasLevel(level.levelID) == 0)
-                UnlockLevel_Festival(level.assetName, autoSave);
+    rule.leavesFreeLevelsLocked = !FestivalHelper::IsUpdatedBeforeChristmas(); // they open by the clock
     festivalInfos.UnlockNextLevel(christmasLevelConfig, rule, autoSave);
 }
 

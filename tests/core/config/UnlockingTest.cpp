@@ -125,7 +125,7 @@ TEST_F(Unlocking, EachModeFollowsItsRule) {
         Try(c);
     clock->Skip(12 * 3600);
     TimeUtility::UpdateTime();
-    Try({Mode::Christmas, ".f.", "P--", "Po-", 0, true});
+    Try({Mode::Christmas, ".f.", "P--", "P-o", 1, true}); // its hour has come, but its list opens it
 }
 
 TEST_F(Unlocking, AFestivalWaitsUntilItIsFree) {

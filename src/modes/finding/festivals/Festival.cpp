@@ -64,7 +64,10 @@ void Festival::Visit() const {
 
 void Festival::CheckUnlockNextLevel() const {
     LevelStore& store = LevelStore::I();
-    IsChristmas() ? store.CheckUnlockNextLevel_Christmas(true) : store.CheckUnlockNextLevel_Halloween(true);
+    if (!IsChristmas())
+        return store.CheckUnlockNextLevel_Halloween(true);
+    store.CheckUnlockNextLevel_Christmas(true);
+    FestivalHelper::OpenDueChristmasLevels();
 }
 
 int64_t Festival::SecondsUntilFree() const {

@@ -1,6 +1,7 @@
 #include "modes/outcome/success/NextLevelLock.h"
 
 #include "core/base/SystemDefine.h"
+#include "core/config/FestivalHelper.h"
 #include "core/config/LevelStore.h"
 #include "shell/player/AcquirePicHelper.h"
 #include "shell/windows/GameUtility.h"
@@ -35,7 +36,7 @@ const NormalLevelConfig* FindLevel(PlAreaID area, int levelID) {
 
 bool NextLevelLock::IsLocked() const {
     if (area == PlAreaID::Christmas_2021)
-        LevelStore::I().CheckUnlockNextLevel_Christmas(true); // an hour may have come during the level
+        FestivalHelper::OpenDueChristmasLevels(); // an hour may have come during the level
     return IsClosed() && !WaitsToBeCollected();
 }
 
