@@ -16,7 +16,6 @@ namespace {
 constexpr std::string_view audioResPath = "AudioClip/";
 constexpr float musicDelaySeconds = 1;
 constexpr double resetSeconds = 0.2;
-constexpr double togetherSeconds = 0.05;
 
 bool IsNamed(const AudioClipPtr& clip, std::string_view name) {
     return clip && ToLower(clip->name) == ToLower(name);
@@ -96,12 +95,10 @@ void AudioManager::StartMusic() {
 
 void AudioManager::PlaySound(std::string_view soundName, bool loop) {
     const AudioClipPtr clip = FindClip(soundName);
-    // Copies that start together would add up to one that is far too loud.
-    const auto isEnough = [&](const AudioSource* source) {
-        const bool hasJustBegun = source->IsPlaying() && !source->Loop() && source->Position() < togetherSeconds;
-        return source->Clip() == clip && (loop ? ActivityOf(*source) == Activity::Playing : hasJustBegun);
+    const auto playsIt = [&](const AudioSource* source) {
+        return source->Clip() == clip && ActivityOf(*source) == Activity::Playing;
     };
-    if (!clip || std::ranges::any_of(soundASs, isEnough))
+    if (!clip || (loop && std::ranges::any_of(soundASs, playsIt)))
         return;
 
     AudioSource& source = FreeSoundSource();

@@ -30,7 +30,7 @@ public:
     void StopMusic();
     void StartMusic();
 
-    // A looping sound never runs twice, and of those that start together only one is heard.
+    // A looping sound never runs twice.
     void PlaySound(std::string_view soundName, bool loop = false);
     void StopSound(std::string_view soundName);
     void PauseSound(std::string_view soundName);

@@ -78,12 +78,9 @@ TEST_F(AudioManagerTest, ThePoolGrowsOnDemandAndALoopNeverRunsTwice) {
     Audio().PlaySound(AudioName::GlassTool, true);
     Audio().PlaySound("GLASSTOOL", true);
     EXPECT_EQ(Heard(), Names{"glassTool"});
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 4; ++i)
         Audio().PlaySound("GlassTool");
-        Audio().PlaySound("GlassTool");
-        Wait(0.06);
-    }
-    EXPECT_EQ(Device().StartCount("glassTool"), 1 + 4) << "copies that start together are one";
+    EXPECT_EQ(Device().StartCount("glassTool"), 1 + 4);
     Audio().SwitchSoundState(true);
     Audio().PlaySound(AudioName::Click);
     EXPECT_EQ(Sources().size(), 1u + 6);
