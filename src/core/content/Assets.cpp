@@ -126,8 +126,6 @@ Routine ConfigAsset::IEWebLoad() {
         CompleteWithoutRefresh();
         co_return;
     }
-    if (!IsValid()) // only the server has it
-        context = reply->body;
     OnWebDownloadSuccess();
 }
 

@@ -92,7 +92,7 @@ TEST_F(AssetTest, ATableOfTheServerAloneArrivesInTheSameRun) {
     const ConfigAssetPtr asset = ResourcesUtils::GetConfigAsset("Rules.json", true);
     ASSERT_TRUE(Completes(*asset));
     EXPECT_EQ(asset->Context(), R"({"a": 1})");
-    EXPECT_EQ(cloud.RequestCount("configs/Rules.json"), 1);
+    EXPECT_EQ(cloud.RequestCount("configs/Rules.json"), 2) << "the saved copy is renewed at once";
 }
 
 TEST_F(AssetTest, ALoginPortalsPageNeverReplacesATable) {
