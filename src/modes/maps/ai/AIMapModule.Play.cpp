@@ -2,8 +2,8 @@
 
 #include "modes/maps/ai/AIMapModule.h"
 #include "core/base/Search.h"
+#include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/ui/BoxCollider.h"
 #include "modes/maps/ai/AIMapUI.h"
 #include "modes/maps/objects/HintMark.h"
@@ -17,7 +17,7 @@ namespace {
 
 using Facade = BigMapMiddlewareUtil;
 
-constexpr float jitterPixels = 1.5f;
+constexpr float jitterPixels = 1.5f; // in a sixtieth of a second
 constexpr int flyingOrder = 1001;
 constexpr float growSeconds = 0.25f;
 constexpr float flightSeconds = 0.35f;
@@ -76,17 +76,23 @@ void AIMapModule::OnResized() {
 
 // Taps
 
+// Any move but a finger's tremble leads the map, and makes the touch no tap.
+void AIMapModule::OnTouchMove(const EventArg& arg) {
+    const float tremble = jitterPixels * std::min(Time::Delta() * 60, 1.f);
+    if (std::max(std::abs(arg.offset.x), std::abs(arg.offset.y)) < tremble)
+        return MarkMoved(arg); // a slow drag is made of these
+    touchBeginPixel.reset();
+    DragCamera(arg.offset);
+}
+
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
     if (!touchBeginPixel || !MapGo)
         return;
-    // What was hardly meant as a tap, or was meant for a button that has just gone, is answered, but costs no heart.
-    const bool isForgiven = (arg.pos - *touchBeginPixel).Length() >= jitterPixels ||
-                            AppStart::I().SecondsOfPlay() < Input::impatientSeconds;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
-    if (Target* target = MapGo->TargetAt(world, TapReach()))
+    if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
-    else if (Picture().Contains(world) && !MapGo->IsLeaving(world, TapReach()))
-        OnClickWrong(world, isForgiven);
+    else if (Picture().Contains(world))
+        OnClickWrong(world);
 }
 
 void AIMapModule::OnFind(Target& target, Vec2 screenPixel) {
@@ -129,10 +135,8 @@ Routine AIMapModule::FlyToIcon(Target* target, Vec2 screenPixel) {
         screen.ShowBeforeLevelFinish();
 }
 
-void AIMapModule::OnClickWrong(Vec2 world, bool isForgiven) {
+void AIMapModule::OnClickWrong(Vec2 world) {
     PlayStarAni(world, false, MapLayer::Default, "animation");
-    if (isForgiven)
-        return AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);
     if (--LifeCount > 0) {
         AppStart::I().PlayEffectAudio(SoundEffectDef::Eff_WrongClick, wrongVolume);
     } else {

@@ -88,12 +88,13 @@ private:
 
     void OnUpdate() override;
     void OnResized() override;
+    void OnTouchMove(const EventArg& arg) override;
     void OnTouchEnd(const EventArg& arg) override;
     void OnPinchEnd() override { FinishGuide(GuideType::Pinch); }
     void OnFind(Target& target, Vec2 screenPixel);
     void TakeWin();
     Routine FlyToIcon(Target* target, Vec2 screenPixel);
-    void OnClickWrong(Vec2 world, bool isForgiven);
+    void OnClickWrong(Vec2 world);
     Node* NextTarget() override;
     void PointAt(Node& node) override;
 

@@ -37,27 +37,15 @@ void AIMapObj::AddObj(const TargetData& data, const MapPackage& package, bool is
     SpriteRenderer& picture = node.Add<SpriteRenderer>();
     picture.sortingOrder = std::max(data.Layer, 0);
     package.Dress(picture, data.ResName);
-    if (!isTarget) {
-        decoys.push_back(&picture);
+    if (!isTarget)
         return;
-    }
-    BoxCollider& box = node.Add<BoxCollider>();
-    box.size = picture.LocalRect().Size() * hitBoxFactor;
-    targets.push_back({.data = data.Copy(), .node = node, .place = box.WorldBounds()});
+    node.Add<BoxCollider>().size = picture.LocalRect().Size() * hitBoxFactor;
+    targets.push_back({.data = data.Copy(), .node = node});
 }
 
-AIMapObj::Target* AIMapObj::TargetAt(Vec2 world, float reach) {
-    const BoxCollider* box = BoxCollider::TopNear(world, reach);
-    const auto isNearer = [&](const SpriteRenderer* decoy) {
-        return decoy->WorldBounds().DistanceTo(world) < box->WorldBounds().DistanceTo(world);
-    };
-    return box && std::ranges::none_of(decoys, isNearer) ? FindRow(targets, &Target::node, &box->GetNode()) : nullptr;
-}
-
-bool AIMapObj::IsLeaving(Vec2 world, float reach) const {
-    return std::ranges::any_of(targets, [&](const Target& target) {
-        return target.isFound && target.node && target.place.DistanceTo(world) <= reach;
-    });
+AIMapObj::Target* AIMapObj::TargetAt(Vec2 world) {
+    const BoxCollider* box = BoxCollider::TopAt(world);
+    return box ? FindRow(targets, &Target::node, &box->GetNode()) : nullptr;
 }
 
 } // namespace vistrel::maps

@@ -92,13 +92,7 @@ void AppStart::ReleaseAll() {
     Registry::I().instance = nullptr;
 }
 
-double AppStart::SecondsOfPlay() const {
-    return Time::UnscaledNow() - lastPause;
-}
-
 void AppStart::Update() {
-    if (PauseGame)
-        lastPause = Time::UnscaledNow();
     time += Time::UnscaledDelta();
     if (time >= 1) {
         time = 0;

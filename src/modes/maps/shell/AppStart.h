@@ -74,8 +74,6 @@ public:
 
     void Pause() { PauseGame = true; }
     void Resume() { PauseGame = false; }
-    // Since the last pause.
-    double SecondsOfPlay() const;
 
     // Sounds are looked for in "AudioClip/maps/", then among the game's. Volumes are percentages.
     void PlayBgmAudio(std::string_view name, int volume = 100);
@@ -120,7 +118,6 @@ private:
     bool IsInit = false;
     float time = 0;
     float fixedTime = 0;
-    double lastPause = 0;
 
     AudioSource* m_BgmAudioSource = nullptr;
     std::vector<AudioSource*> effectSources;

@@ -4,6 +4,7 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/io/Resources.h"
+#include "engine/ui/BoxCollider.h"
 #include "engine/ui/Button.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/shell/CommonUtils.h"
@@ -37,13 +38,12 @@ protected:
         AwaitMap();
     }
     void Miss(int times) {
-        Wait(1.3); // misses are free right after a pause
         for (; times > 0; --times)
             TapBesideTargets(*this, Mode());
     }
     // The place of a thing that nobody looks for.
     static Vec2 Decoy() {
-        const auto isClear = [](const TargetDataPtr& thing) { return !Mode().MapGo->TargetAt(thing->Pos, 0); };
+        const auto isClear = [](const TargetDataPtr& thing) { return !Mode().MapGo->TargetAt(thing->Pos); };
         return (*std::ranges::find_if(Mode().List_Maps[0].NormalObjList, isClear))->Pos;
     }
 };
@@ -80,7 +80,6 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
     const Vec2 corner{10.75f, 6.78f};
     EXPECT_EQ(heartsAfter({0, 8}, 0), 5);
     EXPECT_EQ(heartsAfter(corner, -2), 5);
-    EXPECT_TRUE(Find("TapMark")) << "a slip is answered";
     EXPECT_EQ(heartsAfter(corner, -1, 30), 5) << "a slow drag";
     EXPECT_EQ(heartsAfter(corner, -1), 4);
     Pinch(*AppStart::I().RealUIRoot, 0.8f);
@@ -88,21 +87,23 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
 
     EXPECT_EQ(heartsAfter(Decoy(), 0), 3);
     heartsAfter(Mode().OpenTargets().at(0), 2);
-    EXPECT_EQ(Mode().FindCount(), 1) << "a slip still finds";
-    const Rect place = Mode().MapGo->targets.back().place;
-    EXPECT_EQ(heartsAfter({place.Center().x, place.max.y + Mode().TapReach() * 0.9f}, 0), 3);
-    EXPECT_EQ(Mode().FindCount(), 2) << "and so does a tap that lands just beside";
+    EXPECT_EQ(Mode().FindCount(), 0) << "it has moved the map";
+    const Rect place = Mode().MapGo->targets.back().node->Get<BoxCollider>()->WorldBounds();
+    EXPECT_EQ(heartsAfter({place.Center().x, place.max.y + 0.1f}, 0), 2) << "just beside is beside";
 }
 
-TEST_F(AIMapsTest, ADoubleTapOnATargetCostsNoHeart) {
+TEST_F(AIMapsTest, ADoubleClickOnATargetCostsNoHeart) {
     Enter();
-    const Vec2 target = Mode().OpenTargets().at(0);
-    for (int taps = 0; taps < 2; ++taps)
-        TapOnMap(*this, Mode(), target);
+    const Vec2 pixel = Mode().MainCamera->ToPixel(Mode().OpenTargets().at(0));
+    for (int clicks = 0; clicks < 2; ++clicks) {
+        FingerDown(pixel); // TapAt would wait
+        Frames();
+        FingerUp(pixel);
+        Frames();
+    }
     EXPECT_EQ(Mode().FindCount(), 1);
     EXPECT_EQ(Mode().LifeCount, 5);
-    Wait(2);
-    TapOnMap(*this, Mode(), target, false);
+    TapAt(pixel, {});
     EXPECT_EQ(Mode().LifeCount, 4) << "it is no longer there";
 }
 
@@ -111,7 +112,6 @@ TEST_F(AIMapsTest, OnlyAPinchEndsTheFirstLesson) {
         KeyValueUtils::SetInt(key, 0);
     Enter();
     TapOnMap(*this, Mode(), Mode().OpenTargets().at(0));
-    Wait(1.3);
     TapOnMap(*this, Mode(), Decoy(), false);
     EXPECT_EQ(Mode().LifeCount, 4);
     EXPECT_EQ(KeyValueUtils::GetInt("AIPinch"), 0);
@@ -219,28 +219,6 @@ TEST_F(AIMapsTest, ThePauseWindowRestartsInMidFlightAndAsksBeforeLeaving) {
     EXPECT_EQ(CountReports("progre_exit"), 1);
     EXPECT_EQ(host.Received(SystemDefine::AdCallReport).size(), 3u) << "one with each question, and one after the yes";
     EXPECT_EQ(AppStart::I().ModuleConfig.Root->ChildCount(), 0);
-}
-
-TEST_F(AIMapsTest, AnImpatientClickOnAButtonThatHasGoneCostsNoHeart) {
-    Enter();
-    FindSome(1);
-    Tap("btn_home");
-    Wait(1);
-    const Vec2 button = MiddlePixel(WaitFor("UIPauseWindow/Continue"));
-    ASSERT_FALSE(Mode().MapGo->TargetAt(Mode().MainCamera->ToWorld(button), Mode().TapReach()));
-    const auto click = [&] {
-        FingerDown(button); // TapAt would wait
-        Frames();
-        FingerUp(button);
-        Frames();
-        return Mode().LifeCount;
-    };
-    click();
-    Wait(0.7);
-    EXPECT_FALSE(Find("UIPauseWindow"));
-    EXPECT_EQ(click(), 5);
-    Wait(2);
-    EXPECT_EQ(click(), 4);
 }
 
 TEST_F(AIMapsTest, TheMagnifierPointsAtEachTargetOnceAndOtherwiseCostsNothing) {
