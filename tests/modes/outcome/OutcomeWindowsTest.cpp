@@ -104,18 +104,12 @@ TEST_F(OutcomeWindowsTest, EachWayOnRunsOnceEvenForADoubleTap) {
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 4);
 }
 
-TEST_F(OutcomeWindowsTest, StarsLandOneByOneUnlessSomebodyIsInAHurry) {
-    ShowSuccess(0, 3);
-    WaitFor("Star1/Lit");
-    TapAt(MiddlePixel(WaitFor("UIGameSuccessBWindow/Close")));
-    EXPECT_TRUE(Find("StarsFull/Star3/Lit"));
-    Wait(1);
-    EXPECT_EQ(std::exchange(heard, {}), Words{"close early"});
-
+TEST_F(OutcomeWindowsTest, StarsLandOneByOneWhileNothingCanBePressed) {
     ShowSuccess(0, 2);
     WaitFor("Star1/Lit");
     Wait(0.2);
     EXPECT_FALSE(Find("StarsFull/Star2/Lit"));
+    TapAt(MiddlePixel(WaitFor("UIGameSuccessBWindow/Next")));
     WaitUntilGone("UIGameSuccessBWindow/maskImg");
     Back();
     Wait(1);
@@ -175,10 +169,6 @@ TEST_F(OutcomeWindowsTest, ALockedNextLevelOpensForAMagnifierOrAVideo) {
 
         ShowSuccess(0, 1, PlAreaID::Decode, next.levelID);
         EXPECT_FALSE(Find("UIGameSuccessBWindow/Next"));
-        WaitFor("Star1/Lit");
-        TapAt(MiddlePixel(WaitFor(Concat("UIGameSuccessBWindow/", button))));
-        Wait(1);
-        EXPECT_EQ(heard, Words{});
         TapTwice(Concat("UIGameSuccessBWindow/", button));
         Wait(1);
         EXPECT_EQ(std::exchange(heard, {}), Words{"next"});

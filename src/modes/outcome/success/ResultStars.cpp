@@ -32,12 +32,6 @@ Routine ResultStars::Play(int starCount, Node& panel) {
     }
 }
 
-void ResultStars::Finish(int starCount, Node& panel) {
-    for (int i = 0; i < starCount; ++i)
-        if (!GetNode().ChildAt(i).Child("Lit")->IsActiveSelf())
-            Drop(i, panel);
-}
-
 Vec2 ResultStars::PlaceOf(int index) const {
     return GetNode().ChildAt(index).WorldPosition();
 }

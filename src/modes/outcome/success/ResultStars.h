@@ -11,8 +11,6 @@ class ResultStars : public Component {
 public:
     // The panel shakes under each star.
     Routine Play(int starCount, Node& panel);
-    // At once, those that are still to come.
-    void Finish(int starCount, Node& panel);
     // In world units.
     Vec2 PlaceOf(int index) const;
 

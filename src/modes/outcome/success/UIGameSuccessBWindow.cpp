@@ -7,7 +7,6 @@
 #include "core/config/PlayerStore.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -55,7 +54,6 @@ bool HasTaskToClaim() {
 // Closes a level of any picture mode: its stars, what they add to the player's level, and the buttons that the mode has
 // handed over. It changes nothing of the level. A way into a part that the game does not have is left out.
 class UIGameSuccessBWindow : public UIPopupWindow,
-                             public ClickHandler,
                              public MMEventListener<PropChangeEvent>,
                              public MMEventListener<RedDotHelper::RedDotEvent> {
 public:
@@ -71,9 +69,6 @@ public:
     using UIPopupWindow::OnMMEvent;
     void OnMMEvent(const PropChangeEvent&) override { RefreshText(); }
     void OnMMEvent(const RedDotHelper::RedDotEvent& event) override;
-    using UIPopupWindow::OnClick;
-    // On the mask: whoever is in a hurry gets all stars at once, and an answer from the button there.
-    void OnClick(const PointerEvent& event) override;
 
     // Spares: the game shows no ads that share the screen with the panel, and so has none to hide.
     void ShowNativeAD();
@@ -101,8 +96,7 @@ private:
     void ChechABTest();
 
     Routine Celebrate();
-    // Ends the celebration. True when a new mode is being announced.
-    bool AnnounceNewMode();
+    void HideMask();
     void ShowPackageWindow();
     void DropStars();
     void CheckTaskTutorial();
@@ -138,13 +132,13 @@ private:
     Node* m_GetPropBtn = nullptr;
     Node* maskImg = nullptr;
     CanvasGroup* m_Halo = nullptr;
+    CanvasGroup* m_Veil = nullptr;
     CanvasGroup* m_FestivalTip = nullptr;
     Label* m_FestivalText = nullptr;
     Label* m_FestivalCount = nullptr;
     Image* m_FestivalFill = nullptr;
     Confetti* m_Confetti = nullptr;
     GameSuccessContextData result;
-    RoutineHandle celebration;
 
     // For the spares.
     bool showNativeAD = false;
@@ -172,6 +166,7 @@ void UIGameSuccessBWindow::InitWindowOnAwake() {
     m_TaskTutorial = Field("TaskTutorial");
     maskImg = Child("maskImg");
     m_Halo = Field<CanvasGroup>("Halo");
+    m_Veil = Field<CanvasGroup>("Veil");
     m_FestivalTip = Field<CanvasGroup>("FestivalTip");
     m_FestivalText = m_FestivalTip->GetNode().Child<Label>("Text");
     m_FestivalCount = m_FestivalTip->GetNode().Child<Label>("Count");
@@ -301,7 +296,7 @@ void UIGameSuccessBWindow::ShowFestivalTip() {
 
 void UIGameSuccessBWindow::OnEntered() {
     tween::Fade(*m_Halo, 1, enterSeconds);
-    celebration = StartRoutine(Celebrate());
+    StartRoutine(Celebrate());
     if (Area() == PlAreaID::Decode)
         ShowFestivalTip();
 }
@@ -310,31 +305,16 @@ Routine UIGameSuccessBWindow::Celebrate() {
     co_await m_Stars->Play(result.starCount, *m_ContainerRect);
     if (result.starCount == StarRule::maxStars)
         m_Confetti->Burst();
-    if (!AnnounceNewMode())
+    HideMask();
+    if (UnlockModeUtils::CheckAllGameModeUnlockState({}, true, result.callback))
+        ShowMuseumButton();
+    else
         ShowPackageWindow();
 }
 
-void UIGameSuccessBWindow::OnClick(const PointerEvent& event) {
-    if (!celebration.IsRunning())
-        return;
-    celebration.Stop();
-    m_Stars->Finish(result.starCount, *m_ContainerRect);
-    if (AnnounceNewMode())
-        return;
-    DropStars();
-    const std::vector<Node*> hits = Input::I().RayCast(event.screenPixel);
-    Button* button = hits.empty() ? nullptr : hits.front()->GetAbove<Button>();
-    // What costs a video or a magnifier stands where "Next" is otherwise, and takes no click before it has been seen.
-    if (button && &button->GetNode() != m_UnlockByVideoBtn && &button->GetNode() != m_UnlockByPropBtn)
-        button->Click();
-}
-
-bool UIGameSuccessBWindow::AnnounceNewMode() {
+void UIGameSuccessBWindow::HideMask() {
     maskImg->SetActive(false);
-    const bool isNew = UnlockModeUtils::CheckAllGameModeUnlockState({}, true, result.callback);
-    if (isNew)
-        ShowMuseumButton();
-    return isNew;
+    tween::Fade(*m_Veil, 0, fadeSeconds);
 }
 
 void UIGameSuccessBWindow::ShowPackageWindow() {
