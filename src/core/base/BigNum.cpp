@@ -28,10 +28,6 @@ std::string Decimal(double value) {
     return {text, std::to_chars(text, std::end(text), Round(value, keptDecimals), std::chars_format::fixed).ptr};
 }
 
-int ShownDecimals(double mantissa) {
-    return mantissa >= 100 ? 0 : mantissa >= 10 ? 1 : 2;
-}
-
 // The mantissa of `amount` at a unit that is not below its own.
 double MantissaAt(BigNum amount, int unit) {
     const int gap = unit - amount.Unit();
@@ -80,13 +76,8 @@ void BigNum::SetUnit(int thousands) {
 }
 
 std::string BigNum::ToString() const {
-    return Decimal(Round(tempValue, ShownDecimals(tempValue))) + BigNumUnit::Suffix(unit);
-}
-
-std::string BigNum::ToBalance() const {
-    const double steps = std::pow(10, ShownDecimals(tempValue));
-    constexpr double tolerance = 1e-6; // of the binary fraction
-    return Decimal(std::floor(tempValue * steps + tolerance) / steps) + BigNumUnit::Suffix(unit);
+    const int decimals = tempValue >= 100 ? 0 : tempValue >= 10 ? 1 : 2;
+    return Decimal(Round(tempValue, decimals)) + BigNumUnit::Suffix(unit);
 }
 
 std::string BigNum::ToValueStr() const {

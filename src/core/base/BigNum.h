@@ -31,8 +31,6 @@ public:
 
     // As the player sees it: "999", "12.5K", "1.2ab".
     std::string ToString() const;
-    // The same, but rounded down: what the player has must not read like a price that it does not reach.
-    std::string ToBalance() const;
     // All its digits.
     std::string ToValueStr() const;
 

@@ -199,7 +199,7 @@ TEST_F(MuseumEventsTest, AnEscapedThiefIsSettledOnceHoweverHisWindowEnds) {
         Windows().HideWindowDirectly(WindowID_MuseumThiefEventWindow);
         Wait(0.6);
         EXPECT_NEAR(Balance(), c.expected, 1);
-        EXPECT_EQ(TextOf(WaitFor("home_magnifier_bg")), ProfitManager::GetUserProfit().ToBalance());
+        EXPECT_EQ(TextOf(WaitFor("home_magnifier_bg")), ProfitManager::GetUserProfit().ToString());
         EXPECT_EQ(Running(), "none");
     }
 }

@@ -56,7 +56,7 @@ TEST_F(MuseumIncome, TheTimeAwayIsPaidOnce) {
         WaitUntilGone("UIMuseumOfflineProfitWindow");
         Wait(0.7);
         EXPECT_NEAR(Balance() - before, 0.6 * perSecond * c.paidSeconds, 1) << c.away;
-        EXPECT_EQ(TextOf(*Find("goldText")), ProfitManager::GetUserProfit().ToBalance());
+        EXPECT_EQ(TextOf(*Find("goldText")), ProfitManager::GetUserProfit().ToString());
         Windows().HideWindowDirectly(WindowID_OpenNotify);
     }
     for (const int stand : {101, 102, 103, 201})

@@ -145,7 +145,7 @@ TEST_F(MuseumStaff, ADrawAtTheTopLevelPaysOnce) {
     Wait(1);
     EXPECT_NEAR(Balance() - before, 300 * Income(), 1);
     EXPECT_EQ(AvatarResources::LevelOf(guide), 5);
-    EXPECT_EQ(TextOf(WaitFor("home_magnifier_bg")), ProfitManager::GetUserProfit().ToBalance());
+    EXPECT_EQ(TextOf(WaitFor("home_magnifier_bg")), ProfitManager::GetUserProfit().ToString());
     EXPECT_TRUE(Find("freeGetBtn")) << "the book is back";
 }
 

@@ -235,7 +235,7 @@ void MuseumRect::OnMMEvent(const Avatar2StateChangeEvent& event) {
 }
 
 void MuseumRect::SetMuseumGold(BigNum num) {
-    goldText->SetText(num.ToBalance());
+    goldText->SetText(num.ToString());
 }
 
 void MuseumRect::SetMuseumProductAll() {
