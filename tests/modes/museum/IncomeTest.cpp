@@ -197,6 +197,19 @@ TEST_F(MuseumIncome, AnEmptiedStandKeepsItsPoolAndEarnsNothing) {
     EXPECT_EQ(Seat(1101).curProfitPool, pool);
 }
 
+TEST_F(MuseumIncome, CoinsWaitForAnExhibitOnTheirStand) {
+    Furnish(1);
+    TableInfo& table = Stand(1102);
+    const MuseumThingsInfo thing = *std::exchange(table.thingsInfo, {});
+    table.isPlace = false;
+    Seat(1102).coinProfitPair = {{0, 100}, {1, 100}};
+    Enter();
+    EXPECT_EQ(Coins().size(), 0u);
+    Page().PutMuseumThingsInfo(thing);
+    EXPECT_EQ(Coins().size(), 2u);
+    EXPECT_EQ(Lying(), 200);
+}
+
 TEST_F(MuseumIncome, FewKindsOfVisitorHangNothing) {
     Furnish(1);
     Config().museumVisitorConfigs.resize(3);

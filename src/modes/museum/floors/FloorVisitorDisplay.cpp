@@ -44,7 +44,7 @@ void FloorVisitorDisplay::UpdateVisitorDisplay(const Visitor_FloorInfo& floorInf
     SetUpSupervisor();
     if (randomFirst < 0)
         randomFirst = Random::Range(0, static_cast<int>(floorInfo.artPlats.size()));
-    for (const Visitor_ArtPlatInfo& stand : floorInfo.artPlatsUnlock)
+    for (const Visitor_ArtPlatInfo& stand : floorInfo.artPlats)
         if (!artCoins.contains(stand.id))
             SpawnOfflineCoin(stand);
     if (isNew)
