@@ -287,32 +287,32 @@ TEST_F(MuseumIncome, ARichGuestsShowersAddUpToTheGiftAndAreSaved) {
     EXPECT_EQ(Lying(), 0);
 }
 
-TEST_F(MuseumIncome, WithoutATableNoStrollerIsLostAndNoThiefComes) {
+TEST_F(MuseumIncome, WithoutATableNoThiefComesAndNoStrollEnds) {
     Config().GetWebMuseumFloorInfosForID(1)->unlock = true;
     Enter();
-    const int pet = Config().MuseumPetDataConfigs.front().id;
-    int walks = 0;
-    const auto send = [&] {
-        Profit().petRota.RandomShow({1}, {pet}, [&](int floor, int id) {
-            const bool began = Profit().FindFloor(floor)->ShowPet(id);
-            walks += began;
-            return began;
-        });
-    };
-    send();
     RichGuest thief;
     thief.curConfig.event_type = MuseumEventType::thief;
     bool ended = false;
     EXPECT_EQ(Profit().EventAvatarShow(thief, [&](bool) { ended = true; }), -1);
     EXPECT_TRUE(ended);
 
+    const int pet = Config().MuseumPetDataConfigs.front().id;
+    int strolls = 0;
+    const auto send = [&] {
+        Profit().petRota.RandomShow({1}, {pet}, [&](int floor, int id) {
+            ++strolls;
+            Profit().FindFloor(floor)->ShowPet(id);
+        });
+    };
     Page().GetStand(1, 101)->UnlockTable(true);
+    for (const bool hasTable : {true, false}) {
+        Stand(1101).unlock = hasTable;
+        Page().GetFloorByID(1)->SetPeopleLines();
+        send();
+        Wait(40);
+    }
     send();
-    send();
-    EXPECT_EQ(walks, 1);
-    Wait(40);
-    send();
-    EXPECT_EQ(walks, 2);
+    EXPECT_EQ(strolls, 2);
 }
 
 TEST_F(MuseumIncome, ACloudSaveWithFewerFloorsTakesTheirIncomeAlong) {

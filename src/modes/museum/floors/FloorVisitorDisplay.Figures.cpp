@@ -99,17 +99,17 @@ void FloorVisitorDisplay::DressSupervisor() {
 
 // Strollers
 
-bool FloorVisitorDisplay::ShowAvatar2(int staffID) {
-    const AvatarConfig* member = StaffMember(staffID);
+void FloorVisitorDisplay::ShowAvatar2(int staffID) {
     const float speed = StrollSpeed();
-    return member && BeginStroll(avatar2Display, staffID,
-                                 {.pool = &ProfitManager::I().avatarArmatures,
-                                  .key = member->animatorKey,
-                                  .walkRate = speed / usualStrollSpeed + 1},
-                                 speed, strollRestSeconds);
+    if (const AvatarConfig* member = StaffMember(staffID))
+        BeginStroll(avatar2Display, staffID,
+                    {.pool = &ProfitManager::I().avatarArmatures,
+                     .key = member->animatorKey,
+                     .walkRate = speed / usualStrollSpeed + 1},
+                    speed, strollRestSeconds);
 }
 
-bool FloorVisitorDisplay::ShowPet(int petID) {
+void FloorVisitorDisplay::ShowPet(int petID) {
     const MuseumStore& store = MuseumStore::I();
     ArmaturePool* pool = &ProfitManager::I().petArmatures;
     if (const Pet2_PetLevelInfo* level = store.GetPet2_PetLevelInfo(petID)) {
@@ -120,27 +120,26 @@ bool FloorVisitorDisplay::ShowPet(int petID) {
     }
     const MuseumPetDataConfig* pet = store.GetPetDataConfigByPetID(petID);
     if (!pet)
-        return false;
+        return;
     const float speed = Random::Range(static_cast<float>(pet->minSpeed), static_cast<float>(pet->maxSpeed));
     const auto rate = static_cast<float>((speed / ((pet->minSpeed + pet->maxSpeed) / 2) + 1) * pet->aniSpeed);
     const bool restsLikeStaff = ABTest_022::ContainNewAvatar();
     petDisplay.restDrift = restsLikeStaff ? 0 : std::max<float>(pet->actionMoveSpeed, 0);
-    return BeginStroll(petDisplay, petID, {pool, pet->animatorKey, personScale, "walk", "lick", rate}, speed,
-                       restsLikeStaff ? strollRestSeconds : static_cast<float>(pet->actionDur));
+    BeginStroll(petDisplay, petID, {pool, pet->animatorKey, personScale, "walk", "lick", rate}, speed,
+                restsLikeStaff ? strollRestSeconds : static_cast<float>(pet->actionDur));
 }
 
-bool FloorVisitorDisplay::BeginStroll(Stroller& stroller, int id, Stroller::Looks looks, float speed,
+void FloorVisitorDisplay::BeginStroll(Stroller& stroller, int id, Stroller::Looks looks, float speed,
                                       float restSeconds) {
     const std::vector<Visitor_ArtPlatInfo> tables = Tables();
     if (tables.empty())
-        return false;
+        return;
     const int side = Random::Range(0, 2);
     stroller.id = id;
     stroller.looks = std::move(looks);
     const auto line = &stroller == &petDisplay ? Visitor_FloorInfo::PetLine : Visitor_FloorInfo::StrollLine;
     stroller.SetTarget(*thisFloorInfo.lines[line], side == 0 ? -1 : 1, AnyOf(tables).sitPos[side], speed, restSeconds);
     DressStroller(stroller);
-    return true;
 }
 
 void FloorVisitorDisplay::DressStroller(Stroller& stroller) {

@@ -58,9 +58,9 @@ public:
     bool HasTable() const { return !Tables().empty(); }
     int VisitorCount() const { return static_cast<int>(visitors.size()); }
 
-    // False when nobody sets out.
-    bool ShowPet(int petID);
-    bool ShowAvatar2(int staffID);
+    // Nobody sets out on a floor without a table.
+    void ShowPet(int petID);
+    void ShowAvatar2(int staffID);
     // `side` is 1 from the right and -1 from the left. A thief needs a table.
     void EventShow(EventAvatarDisplay& figure, int side, std::function<void(bool clicked)> onEnd);
 
@@ -92,7 +92,7 @@ private:
     std::vector<Visitor_ArtPlatInfo> Tables() const;
     void SetUpSupervisor();
     void DressSupervisor();
-    bool BeginStroll(Stroller& stroller, int id, Stroller::Looks looks, float speed, float restSeconds);
+    void BeginStroll(Stroller& stroller, int id, Stroller::Looks looks, float speed, float restSeconds);
     void DressStroller(Stroller& stroller);
     void StepFigures();
     void EventAvatarCall(bool clicked);

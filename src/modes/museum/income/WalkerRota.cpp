@@ -21,17 +21,16 @@ bool WalkerRota::IsDue() {
 }
 
 void WalkerRota::RandomShow(const std::vector<int>& floorIDs, const std::vector<int>& ids,
-                            const std::function<bool(int floorID, int id)>& start) {
+                            const std::function<void(int floorID, int id)>& start) {
     const int floorID = floors.Pick(floorIDs);
     const int id = floorID < 0 ? -1 : walkers.Pick(ids);
     if (id < 1)
         return;
     floors.used.insert(floorID);
-    if (!start(floorID, id))
-        return;
     floors.busy.insert(floorID);
     walkers.used.insert(id);
     walkers.busy.insert(id);
+    start(floorID, id);
 }
 
 void WalkerRota::Release(int floorID, int id) {

@@ -14,9 +14,9 @@ public:
 
     // True once in a while.
     bool IsDue();
-    // `start` says whether the walk has begun; if so, Release must follow it.
+    // Both are taken until the walk ends with Release, also on a floor without a table, where it never begins.
     void RandomShow(const std::vector<int>& floorIDs, const std::vector<int>& ids,
-                    const std::function<bool(int floorID, int id)>& start);
+                    const std::function<void(int floorID, int id)>& start);
     void Release(int floorID, int id);
     void Clear() { floors = walkers = {}; }
 
