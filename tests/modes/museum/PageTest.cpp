@@ -79,6 +79,21 @@ TEST_F(MuseumPage, AFloorIsChargedOnceAndItsBuildingCanBeHurried) {
     WaitUntilGone("UIMuseumReduceTimeWindow");
 }
 
+TEST_F(MuseumPage, AFloorOpensOnTimeWhateverIsUpAndTellsOfItsLevels) {
+    constexpr int built = 3;
+    for (int level = 0; level < 13; ++level)
+        Config().levelInfos_decode.infos.at(level)->unlockLevel = true;
+    Furnish(built - 1);
+    Config().GetWebMuseumFloorInfosForID(built)->showTime = true;
+    FloorUnlockHelper::SetTargetTime(600);
+    Enter();
+    OpenStand(101);
+    Skip(600);
+    Wait(2.5);
+    EXPECT_TRUE(Config().IsFloorUnlocked(built));
+    EXPECT_TRUE(Find("UIUnlockLevelByMuseumWindow"));
+}
+
 TEST_F(MuseumPage, TheFifthFloorAddsNoSecondSixthAndTakesNoLongerThanItsTime) {
     Furnish(4);
     Config().GetWebMuseumFloorInfosForID(5)->showTime = true;

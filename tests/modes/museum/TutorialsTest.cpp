@@ -1,7 +1,6 @@
 #include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "engine/Engine.h"
-#include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "engine/ui/ScrollView.h"
@@ -176,51 +175,36 @@ TEST_F(Lessons, AMuseumWithASecondFloorNeedsNoneOfTheFirstFour) {
     ExpectFreedom();
 }
 
-// Time away, a thief who has got away, a finished floor that opens levels, a question about notifications, a
-// set and a lesson.
-TEST_F(Lessons, AllThatIsDueOnTheReturnComesOneAfterAnother) {
-    constexpr int built = 3;
-    const std::string curtain = Concat("Floor_", built, "/floor_unlock");
+TEST_F(Lessons, ADueOneComesBeforeTheTimeAwayAndOneOnPetsBeforeNewSets) {
     MuseumEventManager::I().SkipTutorial();
-    for (int level = 0; level < 13; ++level)
-        Config().levelInfos_decode.infos.at(level)->unlockLevel = true;
-    Furnish(built - 1);
+    const auto comeBack = [&] {
+        Leave();
+        Frames();
+        Skip(18'000);
+        Menu().GotoTargetPanel(PanelID::Museum);
+    };
+    Furnish(1);
     Enter();
-    ScriptVocabulary::I().values["museum.event"].set("", "thief");
-    Config().GetWebMuseumFloorInfosForID(built)->showTime = true;
-    FloorUnlockHelper::SetTargetTime(600);
-    Leave();
-    Config().webGroupInfos.infos.erase(Config().webGroupInfos.infos.begin());
-    SystemDefine::ResetMuseumTutorial(Pets);
-    Skip(18'000);
-    host.On(SystemDefine::CheckNotifyOpen, R"({"return": false})");
-    Settings::I().Override("popups.unasked", true);
-    Menu().GotoTargetPanel(PanelID::Museum);
+    const double before = Balance();
+    SystemDefine::ResetMuseumTutorial(Staff);
+    comeBack();
+    ASSERT_TRUE(RunUntil([] { return Current() == Staff; }));
+    Wait(1);
+    EXPECT_FALSE(Find("UIMuseumOfflineProfitWindow"));
+    EXPECT_EQ(Balance(), before) << "the next visit counts from here";
 
-    WaitUntilGone("UIMuseumLoadWindow");
-    const auto front = [] { return Windows().FrontWindow()->GetNode().name; };
-    const std::string page = Menu().GetNode().name;
-    std::vector<std::string> met;
-    for (bool isUnveiled = false; Current() != Pets && met.size() < 7;) {
-        const auto isUnveiling = [&] { return !isUnveiled && Config().IsFloorUnlocked(built); };
-        ASSERT_TRUE(RunUntil([&] { return isUnveiling() || front() != page || Current() == Pets; }, 10));
-        if (isUnveiling()) {
-            isUnveiled = true;
-            met.push_back("curtain");
-            EXPECT_TRUE(Find(curtain));
-            EXPECT_TRUE(RunUntil([&] { return front() != page || !Find(curtain); }));
-            EXPECT_EQ(front(), page) << "it covers the curtain";
-        } else if (front() != page) {
-            met.push_back(front());
-            Wait(2);
-            EXPECT_EQ(front(), met.back());
-            Back();
-            WaitUntilGone(met.back());
-        }
+    SystemDefine::WriteMuseumTutorial(Staff);
+    Furnish(2);
+    SystemDefine::ResetMuseumTutorial(Pets);
+    Config().webGroupInfos.infos.clear();
+    for (const int due : {+Pets, 0}) {
+        comeBack();
+        WaitFor("UIMuseumOfflineProfitWindow");
+        Back();
+        Wait(3);
+        EXPECT_EQ(Current(), due);
+        EXPECT_EQ(Windows().HasWindowShown(WindowID_MuseumGroupTipWindow), !due);
     }
-    EXPECT_EQ(
-        met, (std::vector<std::string>{"UIMuseumThiefEventWindow", "UIMuseumOfflineProfitWindow", "curtain",
-                                       "UIOpenNotifyWindow", "UIUnlockLevelByMuseumWindow", "UIMuseumGroupTipWindow"}));
 }
 
 TEST_F(Lessons, TheSecondGenerationIsTaughtToo) {

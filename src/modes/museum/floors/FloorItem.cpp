@@ -29,14 +29,11 @@
 #include "shell/player/TaskHelper.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/MuseumContexts.h"
 
 namespace vistrel::museum {
 namespace {
-
-constexpr int taughtFloor = 1; // the first lesson waits for it
 
 constexpr const char* targetTimeKey = "targetTime";
 constexpr const char* curtainKey = "floor_unlock";
@@ -278,34 +275,15 @@ void FloorItem::Update() {
     RefreshRemainTime();
     if (remainItem == 0) {
         isCounting = false;
-        if (Windows().HasWindowShown(WindowID_MuseumReduceTimeWindow))
-            Windows().CloseWindow(WindowID_MuseumReduceTimeWindow);
-        if (floorID == taughtFloor)
-            StartRoutine(FinishBuilding());
-        else
-            MuseumRect::I()->CheckShowUIMuseumGroupTipWindow();
+        StartRoutine(FinishBuilding());
     }
-}
-
-bool FloorItem::UnveilIfFinished() {
-    if (floorID == taughtFloor || Data().unlock || !Data().showTime || FloorUnlockHelper::GetFloorRemainTime() > 0)
-        return false;
-    MuseumRect::I()->MoveToTargetSite(floorID);
-    StartRoutine(FinishBuilding());
-    return true;
-}
-
-// What the floor opens is told of once the curtain is gone.
-void FloorItem::HoldNews(const Object& unveiling) const {
-    if (floorID != taughtFloor)
-        UnaskedQueue::I().gate.Hold(unveiling);
 }
 
 Routine FloorItem::FinishBuilding() {
     constexpr int newFloorPrompt = 3;
-    const Object unveiling;
-    HoldNews(unveiling);
     co_await Seconds{1};
+    if (Windows().HasWindowShown(WindowID_MuseumReduceTimeWindow))
+        Windows().CloseWindow(WindowID_MuseumReduceTimeWindow);
     UnlockFloor();
     co_await Seconds{1.2};
     if (floorID > 1)
@@ -322,6 +300,7 @@ void FloorItem::UnlockFloor() {
     Data().showTime = false;
     OpenLevels();
     TaskHelper::UpdateTaskProcess(TaskTarget::FloorOpen);
+    MuseumTaskHelper::CheckMuseumTask();
     const WebMuseumConfig* next = MuseumStore::I().GetWebMuseumConfig(floorID + 1);
     if (next && !MuseumStore::I().GetWebMuseumFloorInfosForID(next->id)) {
         MuseumStore::I().webMuseumFloorInfos.infos.push_back(MuseumStore::CreateFloorData(*next, false));
@@ -341,30 +320,25 @@ void FloorItem::UnlockFloor() {
         page.SetAdminAndGroupBtns(false);
     // One that runs looks for its own successor.
     if (!MuseumTutorials::I().IsRunning())
-        page.CheckShowUIMuseumGroupTipWindow();
+        page.ShowInTurn([&page] { return page.CheckTutorials(false); });
 }
 
 // Until the curtain is gone, the lock's layer keeps taps from the stands.
 Routine FloorItem::OpenCurtain() {
-    const Object unveiling;
-    HoldNews(unveiling);
     AudioManager::I().PlaySound(AudioName::museum_unlock);
     curtain.Wear(Effects(), curtainKey, *mubuAnimationTran);
     co_await Played(curtain, curtainOpen);
     curtain.Shed();
     lockGo->SetActive(false);
     MuseumEvents::I().GetGiftTypeEvent();
-    MuseumTaskHelper::CheckMuseumTask();
 }
 
 void FloorItem::OpenLevels() const {
     using Notice = UnlockLevelByMuseumContextData;
     constexpr int levelsBeforeNotices = 12;
     const auto announce = [](const Notice& notice) {
-        UnaskedQueue::I().Add(Owner::None(), [notice] {
-            Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow, notice);
-            return true;
-        });
+        MuseumTutorials::I().ShowOutside(
+            Owner::None(), [notice] { Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow, notice); });
     };
     if constexpr (ABTest_019::ContainLimitTimeLevelUnlockByMuseum())
         if (floorID >= ABTest_019::GetUnlockLimitTimeLevelCondition())

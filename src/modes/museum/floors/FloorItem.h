@@ -42,8 +42,6 @@ public:
     // Works out the floor's income anew, and hands it to the income engine.
     void SetPeopleLines();
     void UnlockFloor();
-    // Brings the floor into view and raises its curtain, if it has just been built.
-    bool UnveilIfFinished();
     // Reads the time that its building still takes.
     void RefreshRemainTime();
     // Near a point of the row, as far as the screen allows.
@@ -77,7 +75,6 @@ private:
     void CheckShowTime();
     Routine DropCurtain();
     Routine FinishBuilding();
-    void HoldNews(const Object& unveiling) const;
     Routine OpenCurtain();
     void OpenLevels() const;
     void OpenSupervisorWindow() const;

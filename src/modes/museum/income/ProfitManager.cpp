@@ -176,13 +176,15 @@ void ProfitManager::CalculateOffline() {
 
 // The coins and the new date are saved together, so whatever becomes of the window, they are paid once.
 void ProfitManager::ShowOffLineWindow() {
-    if (!std::exchange(isFrist, false))
-        return;
-    AddCoin(offLineProfit);
-    RefreshProfitSaveData(true);
-    if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT)
-        UICenterMasterManager::I().ShowWindow(WindowID_MuseumOfflineProfitInfo,
-                                              OfflineProfitContextData{.value = offLineProfit, .timeSpan = offLineTS});
+    if (std::exchange(isFrist, false)) {
+        AddCoin(offLineProfit);
+        RefreshProfitSaveData(true);
+        if (offLineTS > MuseumCommon::OFFLINE_TS_LIMIT)
+            return UICenterMasterManager::I().ShowWindow(
+                WindowID_MuseumOfflineProfitInfo,
+                OfflineProfitContextData{.value = offLineProfit, .timeSpan = offLineTS});
+    }
+    page->CheckShowUIMuseumGroupTipWindow();
 }
 
 // Coins

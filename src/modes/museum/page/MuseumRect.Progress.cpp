@@ -60,20 +60,14 @@ void MuseumRect::ShowInTurn(std::function<bool()> show) {
 }
 
 void MuseumRect::CheckShowUIMuseumGroupTipWindow() {
-    UnaskedQueue::I().Add(newsTurn.emplace(), [this] {
-        if (!isOpened)
-            return false;
-        if (UnveilFinishedFloor())
-            return true;
+    ShowInTurn([this] {
         if (!IsDone(Opening))
-            return CheckTutorials(false);
-        return ShowUIMuseumGroupTipWindow() || CheckTutorials(false) || MuseumEvents::I().CheckEventTutorail() ||
-               CheckPet();
+            return false;
+        if (MuseumEvents::I().CheckEventTutorail())
+            return true;
+        CheckDecoration();
+        return CheckPet() || ShowUIMuseumGroupTipWindow();
     });
-}
-
-bool MuseumRect::UnveilFinishedFloor() {
-    return std::ranges::any_of(floorItems, [](const auto& row) { return row.second->UnveilIfFinished(); });
 }
 
 bool MuseumRect::ShowUIMuseumGroupTipWindow() {

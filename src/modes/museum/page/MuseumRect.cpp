@@ -134,8 +134,8 @@ void MuseumRect::Open() {
     museum_Duration = 0;
     KeyValueUtils::SetInt(KeyValueUtils::MUSEUM_TIME_SAVE_KEY, 0);
     VexelAgent::SendMessage(SystemDefine::ModeOpenOrClose, 1, "8");
-    ProfitManager::I().ShowOffLineWindow();
-    CheckShowUIMuseumGroupTipWindow();
+    if (!CheckTutorials(false))
+        ProfitManager::I().ShowOffLineWindow();
     Pet2Helper::CheckPetUnlock();
 }
 

@@ -89,7 +89,7 @@ public:
     bool CheckPet();
     bool CheckAvatarTutorail();
     void CheckDecoration();
-    // In its turn, the first of what is due: a finished floor, new sets, a lesson. The first two ask again when done.
+    // In its turn, the first of what is due: a lesson on staff, events or pets, or new sets.
     void CheckShowUIMuseumGroupTipWindow();
     void SetPetBtns();
     void SetAdminAndGroupBtns(bool forceShow);
@@ -141,7 +141,6 @@ private:
     void SetDecorationMode(bool on, float seconds);
 
     static void UnlockWonExhibits();
-    bool UnveilFinishedFloor();
     bool ShowUIMuseumGroupTipWindow();
     void StartTutorial(int lesson, bool chained);
     void SetDecorationBtns();
@@ -168,7 +167,6 @@ private:
     Ref<const Node> zoomedStand;
     Tween scrolling;
     Tween unzooming;
-    std::optional<Object> newsTurn; // a later one takes its place
     Tween barsTween;
 };
 

@@ -4,6 +4,7 @@
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/UIFloorTutorialFirstWindow.h"
 #include "shell/hub/GameCenterController.h"
+#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 
@@ -24,6 +25,15 @@ void MuseumTutorials::StartOnce(int lesson) {
         return;
     SystemDefine::WriteMuseumTutorial(lesson);
     Start({.index = lesson});
+}
+
+void MuseumTutorials::ShowOutside(Owner owner, Action show) const {
+    if (!IsRunning())
+        return show();
+    UnaskedQueue::I().Add(std::move(owner), [show = std::move(show)] {
+        show();
+        return true;
+    });
 }
 
 void MuseumTutorials::Abort(int lesson) {
