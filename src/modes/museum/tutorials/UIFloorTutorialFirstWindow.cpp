@@ -169,7 +169,7 @@ Routine UIFloorTutorialFirstWindow::Announce(std::string_view card, float second
     if (const std::vector<Button*> buttons = shown.GetAll<Button>(); !buttons.empty())
         co_await Click([&] { return buttons.front(); }, {});
     else
-        co_await GameUtility::TimeToRead(this, Pilot::TextOf(shown), seconds);
+        co_await Seconds{seconds};
     shown.SetActive(false);
 }
 
@@ -179,9 +179,8 @@ void UIFloorTutorialFirstWindow::Say(std::string_view key, float y) {
 
 Routine UIFloorTutorialFirstWindow::Remark(std::string_view key, Node& subject) {
     stage->SayAt(key, subject);
-    stage->PassThrough(&subject);
-    co_await GameUtility::TimeToRead(this, GameUtility::GetText(key), restSeconds);
-    EndStep();
+    co_await Seconds{0.5};
+    tween::Delay(this, cueSeconds, [this] { stage->HideBubbles(); });
 }
 
 Routine UIFloorTutorialFirstWindow::WaitForAnyTap(float readSeconds, Node* pointAt) {

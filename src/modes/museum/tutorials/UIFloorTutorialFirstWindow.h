@@ -58,7 +58,7 @@ public:
     Routine Announce(std::string_view card, float seconds = 0);
     // The speaker's bubble, that many units above the middle of the screen. It stays for the next step.
     void Say(std::string_view key, float y);
-    // The same in a bubble that points at the node, until it can have been read. Meanwhile the player may try it there.
+    // For half a second in a bubble that points at the node, which goes when the next step's highlight has closed in.
     Routine Remark(std::string_view key, Node& subject);
     // The tap goes nowhere. Meanwhile the hand may point at something from the left.
     Routine WaitForAnyTap(float readSeconds, Node* pointAt = nullptr);
