@@ -7,7 +7,6 @@
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/DetectiveTutorial.h"
 #include "shell/ads/AdManager.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel::stories {
 namespace {
@@ -94,9 +93,7 @@ void Detective2Rect::ToggleTip(Node& cell) {
     Node& tip = *cell.Child("Tip");
     tween::KillAll(tip);
     tip.SetActive(!tip.IsActiveSelf());
-    GameUtility::TimeToRead(tip, tip.Child<Label>("Text")->Text(), tipSeconds).OnComplete([&tip] {
-        tip.SetActive(false);
-    });
+    tween::Delay(tip, tipSeconds, [&tip] { tip.SetActive(false); });
     const Rect view = m_Scroll->Viewport().WorldBounds(), place = cell.WorldBounds();
     if (place.min.y < view.min.y || place.max.y > view.max.y)
         tween::Move(m_Scroll->Content(), m_Scroll->PositionShowing(cell), scrollSeconds).SetEase(Ease::OutCubic);

@@ -68,9 +68,8 @@ void DetectiveGameWindow::ClickWrongItem(scenes::ZuTrigger& goal) {
     wrongTipTimer.Kill();
     if (std::exchange(wrongGoalID, goal.Id()) == goal.Id())
         return hide();
-    const std::string text = GameUtility::GetText("Story_NotYet");
-    m_WrongItemTip->Show(text, &goal.GetNode(), goal.GetNode().Size().y / 2 + 30);
-    wrongTipTimer = GameUtility::TimeToRead(play.get(), text, wrongTipSeconds).OnComplete(hide);
+    m_WrongItemTip->Show(GameUtility::GetText("Story_NotYet"), &goal.GetNode(), goal.GetNode().Size().y / 2 + 30);
+    wrongTipTimer = tween::Delay(play.get(), wrongTipSeconds, hide);
 }
 
 void DetectiveGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
@@ -146,7 +145,7 @@ Routine DetectiveGameWindow::ShowEnd(float delay) {
     if (const std::string text = GetTextStr(Concat("j-", questions[curIndex].id)); !text.empty()) {
         m_EndDesText->SetText(text);
         m_EndDialog->SetActive(true);
-        co_await GameUtility::TimeToRead(play.get(), text, descriptionSeconds);
+        co_await Seconds{descriptionSeconds};
         m_EndDialog->SetActive(false);
     }
 

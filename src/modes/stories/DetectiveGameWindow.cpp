@@ -39,8 +39,6 @@ using Facade = BigMapMiddlewareUtil;
 constexpr float GoalAreaMutiple = 1.2f;
 constexpr float MinSize = 150;
 constexpr float edgeScrollSpeed = 0.6f;
-constexpr double titleEnterSeconds = 0.6;
-constexpr float titleSeconds = 1; // at least
 
 // Takes the taps of a goal, in an area larger than its picture. However long they last, they count.
 class GoalArea : public Component, public ClickHandler {
@@ -237,10 +235,8 @@ Routine DetectiveGameWindow::Load(bool restart) {
     }
     for (Node* part : {m_View, m_TopRt, m_BottomRt})
         part->SetActive(true);
-    const std::string title = Format("{0}-{1} {2}", story.chapterID, story.levelID, GetTextStr("ChapterName"));
-    m_LoadAnim->ShowTitle(title);
-    co_await Seconds{titleEnterSeconds};
-    co_await GameUtility::TimeToRead(this, title, titleSeconds);
+    m_LoadAnim->ShowTitle(Format("{0}-{1} {2}", story.chapterID, story.levelID, GetTextStr("ChapterName")));
+    co_await Seconds{1.6};
     co_await m_LoadAnim->Open();
     phase = Phase::Asking;
     m_Cover->SetActive(false);

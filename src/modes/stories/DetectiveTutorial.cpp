@@ -116,9 +116,8 @@ Routine DetectiveTutorial::PointAtPanel(std::string textKey) {
     m_Hallow->SetNodeActive(true);
     m_Hallow->Follow(&panel);
     m_Hallow->SetTarget({}, {corner, half * 2}, {corner, half}, holeSeconds, &panel);
-    const std::string text = GameUtility::GetText(textKey);
-    m_Dialog->Show(text, &panel, half.y + 60);
-    co_await GameUtility::TimeToRead(this, text, readingSeconds);
+    m_Dialog->Show(GameUtility::GetText(textKey), &panel, half.y + 60);
+    co_await Seconds{readingSeconds};
     HideAll();
 }
 
@@ -190,9 +189,8 @@ Routine DetectiveTutorial::Step5() {
     if (!clue || !clue->IsShown())
         co_return;
     co_await WaitUntil([clue] { return !clue->IsShown(); });
-    const std::string praise = GameUtility::GetText("Decode_Guide_15");
-    m_Dialog->Show(praise);
-    co_await GameUtility::TimeToRead(this, praise, 2);
+    m_Dialog->Show(GameUtility::GetText("Decode_Guide_15"));
+    co_await Seconds{2};
 }
 
 // Spares: nothing in the game calls these.

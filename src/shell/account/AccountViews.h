@@ -11,7 +11,7 @@ class Button;
 class IAccountMenu;
 class Label;
 
-// A short message over its window, "Parts/Notice", which goes once it has been read, at a tap or by the back key.
+// A short message over its window, "Parts/Notice", which goes after three seconds, at a tap or by the back key.
 class NoticePanel : public Component {
 public:
     void Show(std::string_view key);

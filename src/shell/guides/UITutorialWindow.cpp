@@ -235,9 +235,7 @@ Routine UITutorialWindow::PinchDemonstration(IZoomLessonHost& level, std::string
     zoomAim->SetLocalPosition({});
     if (const Node* picture = level.Tutor_Picture())
         zoomAim->SetWorldPosition(MiddleOf(*picture));
-    const std::string text = GameUtility::GetText(key);
-    dialog->Show(text, zoomAim, pinchReach);
-    const Tween reading = GameUtility::TimeToRead(this, text, readSeconds + pinchLessonSeconds);
+    dialog->Show(GameUtility::GetText(key), zoomAim, pinchReach);
     co_await Seconds{readSeconds};
     for (const auto& finger : zoomAim->Children())
         tween::Sequence(*finger)
@@ -245,7 +243,7 @@ Routine UITutorialWindow::PinchDemonstration(IZoomLessonHost& level, std::string
             .Wait(pinchSeconds)
             .Append(tween::Move(*finger, finger->Position(), pinchSeconds));
     level.Tutor_Zoom(pinchSeconds);
-    co_await reading;
+    co_await Seconds{pinchLessonSeconds};
     Hush();
 }
 

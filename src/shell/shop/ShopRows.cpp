@@ -101,9 +101,10 @@ void ItemTip::ShowTip() const {
     std::string tip = GameUtility::GetText(key);
     if (!remarkKey.empty())
         tip += Concat(" (", GameUtility::GetText(remarkKey), ")");
-    UICenterMasterManager::I().ShowWindow(
-        WindowID_Tooltip,
-        TooltipContextData{.context = tip, .targetTf = GetNode(), .type = TooltipContextData::pointing});
+    UICenterMasterManager::I().ShowWindow(WindowID_Tooltip, TooltipContextData{.context = tip,
+                                                                               .targetTf = GetNode(),
+                                                                               .type = TooltipContextData::pointing,
+                                                                               .duration = 2.7f});
 }
 
 // The daily magnifier

@@ -3,11 +3,8 @@
 #include "core/base/Debuger.h"
 #include "core/reports/ReportSink.h"
 #include "engine/base/Random.h"
-#include "engine/base/Time.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
-#include "engine/motion/Tween.h"
 #include "engine/scene/Templates.h"
 #include "host/text/I18n.h"
 #include "shell/ads/AdManager.h"
@@ -26,12 +23,6 @@ constexpr std::string_view rightToLeftMark = "\xE2\x80\x8F";
 bool BeginsArabicLetter(char byte) {
     const auto value = static_cast<unsigned char>(byte);
     return value >= 0xD8 && value <= 0xDB;
-}
-
-// In UTF-8, Chinese, Japanese and Korean signs begin with these bytes. Each says as much as about three letters.
-int LettersBegunBy(char byte) {
-    const auto value = static_cast<unsigned char>(byte);
-    return value >= 0xE3 && value <= 0xED ? 3 : value < 0x80 || value >= 0xC0;
 }
 
 template <class F> std::string TextOrEmpty(F getText) {
@@ -71,21 +62,6 @@ const Node* GameUtility::LoadUIResource(std::string_view name) {
 
 void GameUtility::ShowTip(std::string text) {
     UICenterMasterManager::I().ShowWindow(WindowID_Tooltip, TooltipContextData{.context = std::move(text)});
-}
-
-Tween GameUtility::TimeToRead(Owner owner, std::string_view text, float leastSeconds) {
-    constexpr float lettersPerSecond = 12;
-    int letters = 0;
-    for (const char byte : text)
-        letters += LettersBegunBy(byte);
-    const float seconds = std::max(leastSeconds, letters / lettersPerSecond);
-    const Tween stay = tween::Delay(owner, seconds, {});
-    tween::Delay(std::move(owner), seconds - leastSeconds, {}).SetDelay(leastSeconds).OnUpdate([stay] {
-        // A touch on a pause's window is not meant for what stands still behind it.
-        if (Time::Delta() > 0 && std::ranges::any_of(Input::I().Touches(), &Touch::HasLifted))
-            stay.Complete();
-    });
-    return stay;
 }
 
 bool GameUtility::MayInterrupt() {

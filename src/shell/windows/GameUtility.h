@@ -6,7 +6,6 @@
 namespace vistrel {
 
 class Node;
-class Tween;
 
 // Small helpers that nearly every window needs.
 class GameUtility {
@@ -26,9 +25,6 @@ public:
     // A short note in the middle of the screen.
     static void ShowTip(std::string text);
     static void ShowAdsNotReady();
-    // How long a text stays that goes by itself: for so many seconds, and then until a slow reader is through with it
-    // or the player touches the screen.
-    static Tween TimeToRead(Owner owner, std::string_view text, float leastSeconds);
 
     // Whether the check-in, the offers, the rating prompt and what was never collected may open by themselves: the
     // setting "popups.unasked".

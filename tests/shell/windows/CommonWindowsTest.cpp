@@ -74,25 +74,6 @@ TEST_F(CommonWindowsTest, ATooltipLetsTapsThroughAndStartsItsTimeAgain) {
     EXPECT_FALSE(Manager().HasWindowShown(WindowID_Tooltip));
 }
 
-TEST_F(CommonWindowsTest, ALongNoteStaysUntilItCanHaveBeenReadOrIsTouchedAway) {
-    for (const auto& [text, seconds] :
-         {std::pair{std::string(72, 'x'), 6.0}, {std::string("找到六個隱藏的東西吧"), 2.5}}) {
-        GameUtility::ShowTip(text);
-        Wait(seconds - 0.1);
-        EXPECT_TRUE(Manager().HasWindowShown(WindowID_Tooltip)) << text;
-        Wait(0.4);
-        EXPECT_FALSE(Manager().HasWindowShown(WindowID_Tooltip)) << text;
-    }
-    GameUtility::ShowTip(std::string(72, 'x'));
-    Wait(1.5);
-    TapAt({10, 10});
-    Wait(0.6);
-    EXPECT_TRUE(Manager().HasWindowShown(WindowID_Tooltip));
-    TapAt({10, 10});
-    Wait(0.3);
-    EXPECT_FALSE(Manager().HasWindowShown(WindowID_Tooltip));
-}
-
 TEST_F(CommonWindowsTest, APointingTooltipStaysOnScreenBesideItsTargetAndLeadsOn) {
     for (const char* corner : {"top-right", "bottom-left"}) {
         Node& target = Make(Concat(R"({"size": 200, "anchor": ")", corner, "\"}"), Manager().UINormalWindowRoot());

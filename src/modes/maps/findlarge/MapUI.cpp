@@ -310,9 +310,7 @@ void MapUI::ShowMiniMapTipText(std::string_view key, bool hide) {
     note.alpha = 1;
     SetTextKey("txt_done", key);
     if (hide)
-        GameUtility::TimeToRead(note.GetNode(), GameUtility::GetText(key), 2).OnComplete([&note] {
-            tween::Fade(note, 0, 0.5f).OnComplete([&note] { note.SetNodeActive(false); });
-        });
+        tween::Fade(note, 0, 0.5f).SetDelay(2).OnComplete([&note] { note.SetNodeActive(false); });
 }
 
 // The panels

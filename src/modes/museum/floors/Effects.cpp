@@ -3,7 +3,6 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Label.h"
 #include "modes/museum/income/ProfitManager.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/effects/EffectAnim.h"
 
 namespace vistrel::museum {
@@ -67,20 +66,20 @@ void EventRect::ShowAnim() {
         anim.Show(GetNode().WorldPosition());
 }
 
-void PopTip::Show(std::string text) {
+void PopTip::Show(std::string text, float seconds) {
     constexpr float popSeconds = 0.2f;
-    constexpr float duration = 2;
-    Hide();
+    Child<Label>("lockTipText")->SetText(std::move(text));
     SetNodeActive(true);
     GetNode().SetScale(0);
-    tween::Scale(GetNode(), 1, popSeconds).SetEase(Ease::OutBack);
-    tipTween = GameUtility::TimeToRead(this, text, popSeconds + duration).OnComplete([this] { Hide(); });
-    Child<Label>("lockTipText")->SetText(std::move(text));
+    tipTween.Kill();
+    tipTween = tween::Sequence(this)
+                   .Append(tween::Scale(GetNode(), 1, popSeconds).SetEase(Ease::OutBack))
+                   .Wait(seconds - popSeconds)
+                   .OnComplete([this] { Hide(); });
 }
 
 void PopTip::Hide() {
     tipTween.Kill();
-    tween::KillAll(GetNode());
     SetNodeActive(false);
 }
 

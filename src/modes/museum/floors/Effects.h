@@ -43,7 +43,7 @@ private:
 // A bubble that pops up with a text and goes again. Its label is "lockTipText".
 class PopTip : public Component {
 public:
-    void Show(std::string text);
+    void Show(std::string text, float seconds);
     void Hide();
 
 private:

@@ -210,7 +210,7 @@ void FloorItem::SetPeopleLines() {
 void FloorItem::ShowTip(std::string text, Vec2 at) {
     const float room = (MuseumCommon::floorSize.x - lockTip->GetNode().Size().x) / 2;
     lockTip->GetNode().SetPosition({std::clamp(at.x, -room, room), at.y});
-    lockTip->Show(std::move(text));
+    lockTip->Show(std::move(text), 2.2f);
 }
 
 // Building

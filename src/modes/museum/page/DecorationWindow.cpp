@@ -151,7 +151,7 @@ void DecorationWindow::ShowTipAnimtion(const MuseumAppearanceConfig& look) {
                       : kind == DecodeLevel ? "DecorationDecodeTip"
                       : IsTable()           ? "DecorationTableTip"
                                             : "DecorationFrameTip";
-    lockTip->Show(GameUtility::GetFormattedText(key, ValueOf(look)));
+    lockTip->Show(GameUtility::GetFormattedText(key, ValueOf(look)), 2);
 }
 
 void DecorationWindow::AskForVideo(int lookID) {

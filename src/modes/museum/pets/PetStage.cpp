@@ -80,12 +80,13 @@ void PetSpeech::Say(State state) {
     const MuseumPetDialogConfig* lines = MuseumStore::I().GetPetDialogConfigByStateID(state);
     if (!lines || lines->text.empty())
         return;
-    const std::string line = GameUtility::GetText(lines->text[Random::Range(0, static_cast<int>(lines->text.size()))]);
-    m_DialogText->SetText(line);
+    m_DialogText->SetText(GameUtility::GetText(lines->text[Random::Range(0, static_cast<int>(lines->text.size()))]));
     m_Dialog->SetActive(true);
     m_Dialog->SetScale(0.6f);
-    tween::Scale(*m_Dialog, 1, popSeconds).SetEase(Ease::OutBack);
-    showing = GameUtility::TimeToRead(this, line, lineSeconds).OnComplete([this] { CloseDialog(); });
+    showing = tween::Sequence(this)
+                  .Append(tween::Scale(*m_Dialog, 1, popSeconds).SetEase(Ease::OutBack))
+                  .Wait(lineSeconds - popSeconds)
+                  .OnComplete([this] { CloseDialog(); });
 }
 
 void PetSpeech::CloseDialog() {

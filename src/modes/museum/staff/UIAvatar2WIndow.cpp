@@ -182,15 +182,14 @@ void UIAvatar2WIndow::ShowSKillTip(const Node& chip, std::string text) {
     const float x = std::clamp(place.x, -room, room);
     m_SkillTip->SetLocalPosition({x, place.y + above});
     m_SkillTip->Child("PointerDown")->SetX(place.x - x);
+    m_SkillTip->Child<Label>("Text")->SetText(std::move(text));
     m_SkillTip->SetScale(0);
     m_SkillTip->SetActive(true);
     tw.Kill();
-    tween::KillAll(*m_SkillTip);
-    tween::Scale(*m_SkillTip, 1, popSeconds).SetEase(Curves::I().ElasticityCurve);
-    tw = GameUtility::TimeToRead(this, text, popSeconds + staySeconds).OnComplete([this] {
-        m_SkillTip->SetActive(false);
-    });
-    m_SkillTip->Child<Label>("Text")->SetText(std::move(text));
+    tw = tween::Sequence(this)
+             .Append(tween::Scale(*m_SkillTip, 1, popSeconds).SetEase(Curves::I().ElasticityCurve))
+             .Wait(staySeconds)
+             .OnComplete([this] { m_SkillTip->SetActive(false); });
 }
 
 } // namespace vistrel::museum

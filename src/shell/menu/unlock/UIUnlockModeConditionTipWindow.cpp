@@ -20,14 +20,13 @@ public:
         UIWindowBase::ShowWindow(context);
         RefreshShowing(context.Get<UnlockModeConditionTipWindowContextData>());
         m_ContainerRect->SetY(hiddenY);
-        slide = tween::MoveY(*m_ContainerRect, lockY, enterSeconds).SetEase(Ease::OutCubic);
-        stay = GameUtility::TimeToRead(this, m_DescribeText->Text(), ShowWindowDuration).OnComplete([this] {
-            CloseWindow();
-        });
+        slide = tween::Sequence(this)
+                    .Append(tween::MoveY(*m_ContainerRect, lockY, enterSeconds).SetEase(Ease::OutCubic))
+                    .Wait(ShowWindowDuration - enterSeconds)
+                    .OnComplete([this] { CloseWindow(); });
     }
 
     void HideWindow(Action onComplete) override {
-        stay.Kill();
         slide.Kill();
         slide = tween::MoveY(*m_ContainerRect, hiddenY, exitSeconds).OnComplete([this, onComplete] {
             UIWindowBase::HideWindow(onComplete);
@@ -72,7 +71,6 @@ private:
     Label* m_ProcessText = nullptr;
     Image* m_ProcessFill = nullptr;
     Tween slide;
-    Tween stay;
     float lockY = 0;
 };
 

@@ -114,21 +114,18 @@ void TaskListView::OnMMEvent(const RewardItemEvent& event) {
         {std::clamp(pointerX, -room, room) - pointerX, m_RewardItemTipBubble->LocalPosition().y});
 
     m_RewardItemTipRoot->SetScale(0);
-    tipStay.Kill();
-    tween::KillAll(*m_RewardItemTipRoot);
-    tween::Scale(*m_RewardItemTipRoot, 1, tipOpenSeconds).SetEase(Ease::OutCubic);
-    tipStay =
-        GameUtility::TimeToRead(this, m_RewardItemTip->Text(), tipOpenSeconds + tipStaySeconds).OnComplete([this] {
-            HideRewardItemTip(false);
-        });
+    tipMotion.Kill();
+    tipMotion = tween::Sequence(this)
+                    .Append(tween::Scale(*m_RewardItemTipRoot, 1, tipOpenSeconds).SetEase(Ease::OutCubic))
+                    .Wait(tipStaySeconds)
+                    .OnComplete([this] { HideRewardItemTip(false); });
 }
 
 void TaskListView::HideRewardItemTip(bool immediate) {
-    tipStay.Kill();
-    tween::KillAll(*m_RewardItemTipRoot);
+    tipMotion.Kill();
     if (immediate)
         return m_RewardItemTipRoot->SetActive(false);
-    tween::Scale(*m_RewardItemTipRoot, 0, tipCloseSeconds).EndsWith(this).OnComplete([this] {
+    tipMotion = tween::Scale(*m_RewardItemTipRoot, 0, tipCloseSeconds).EndsWith(this).OnComplete([this] {
         HideRewardItemTip(true);
     });
 }

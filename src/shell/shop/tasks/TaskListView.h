@@ -37,7 +37,7 @@ private:
     Label* m_RewardItemTip = nullptr;
     std::vector<Node*> m_TaskItemCache;
     std::vector<Node*> m_TaskGroupTitleCache;
-    Tween tipStay;
+    Tween tipMotion;
     Tween scrolling;
 };
 

@@ -6,7 +6,6 @@
 #include "shell/shop/PropViews.h"
 #include "shell/shop/tasks/TaskItem.h"
 #include "shell/windows/ClassOf.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/UIWindowBase.h"
 
 namespace vistrel {
@@ -94,7 +93,7 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
     shown = 0;
     MoveToPage();
     motion = tween::Value(this, 0, 1, enterSeconds, [this](float share) { MoveIn(share); });
-    stay = GameUtility::TimeToRead(this, m_Describe->Text(), ShowWindowDuration).OnComplete([this] { CloseWindow(); });
+    stay = tween::Delay(this, ShowWindowDuration, [this] { CloseWindow(); });
 }
 
 void UITaskTipWindow::LateUpdate() {

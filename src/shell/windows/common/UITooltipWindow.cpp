@@ -67,7 +67,6 @@ private:
     bool fitsInColumn = false;
     Ref<UIWindowBase> shownOver;
     Tween animation;
-    Tween stay;
 };
 
 void UITooltipWindow::InitWindowOnAwake() {
@@ -106,14 +105,13 @@ void UITooltipWindow::UpdataWindow(const WindowContext& context) {
     animation = tween::Sequence(this)
                     .Append(tween::Scale(*m_Bubble, 1, popSeconds).SetEase(Ease::OutBack))
                     .Join(tween::Fade(*m_Group, 1, fadeSeconds))
-                    .SetUnscaled();
-    stay.Kill();
-    stay = GameUtility::TimeToRead(this, tip.context, tip.duration).SetUnscaled().OnComplete([this] { CloseWindow(); });
+                    .Wait(std::max(tip.duration - popSeconds, 0.f))
+                    .SetUnscaled()
+                    .OnComplete([this] { CloseWindow(); });
 }
 
 void UITooltipWindow::HideWindow(Action onComplete) {
     animation.Kill();
-    stay.Kill();
     tip.gotoAction = nullptr;
     m_Group->blocksTaps = false;
     animation = tween::Fade(*m_Group, 0, fadeSeconds).SetUnscaled().OnComplete([this, onComplete] {
@@ -123,7 +121,6 @@ void UITooltipWindow::HideWindow(Action onComplete) {
 
 void UITooltipWindow::HideWindowDirectly() {
     animation.Kill();
-    stay.Kill();
     tip.gotoAction = nullptr;
     UIWindowBase::HideWindowDirectly();
 }
