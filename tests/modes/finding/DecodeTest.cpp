@@ -392,16 +392,16 @@ TEST_F(DecodeTest, InAColumnALongHintCoversNoGoal) {
         EXPECT_FALSE(bubble.Overlaps(WaitFor(goal).WorldBounds())) << goal;
 }
 
-TEST_F(DecodeTest, AFoundGoalShowsTheHintThatWasBoughtAndSellsNone) {
-    Saved().unlockTips = {"key"};
+TEST_F(DecodeTest, TheHintOfAFoundGoalIsStillForSale) {
+    PropsHelper::SetProp(PropID::Glass, 1);
     Open();
-    for (const int id : {Drawer, Key, Gem})
+    for (const int id : {Drawer, Key})
         Touch(id);
     Wait(3);
-    Tap("itemShowing/gem");
-    EXPECT_FALSE(Find("Tips"));
     Tap("itemShowing/key");
+    Tap("Tips/getBtn");
     EXPECT_EQ(TextOf(WaitFor("Tips")), "Open the drawer.");
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 0);
 }
 
 // Above a banner the hint panel lies over the battery. The finger goes where the guide's hand goes.

@@ -115,12 +115,11 @@ bool UISeventhModeWindow::GoalItemTipsUnlock(int goalId) const {
 }
 
 void UISeventhModeWindow::ShowingItemOnClick(Entry& entry) {
-    const bool isPaid = tipClause && progress->IsTipUnlocked(entry.assetName);
-    if (!IsInGame() || (entry.completed && !isPaid))
+    if (!IsInGame() || (!tipClause && entry.completed))
         return;
     currentEntry = entry;
     std::optional<std::string> hint;
-    if (isPaid)
+    if (tipClause && progress->IsTipUnlocked(entry.assetName))
         hint = scenes::GetTipsStrByTag(tipClause.get(), entry.assetName);
     tips->ShowTips(entry.GetNode(), std::move(hint), entry.forbid);
 }
@@ -139,8 +138,8 @@ bool UISeventhModeWindow::HasTipShowing() const {
 }
 
 void UISeventhModeWindow::GetTipButtonOnclick() {
-    // The star of a goal that is found may still be flying.
-    if (!currentEntry || progress->IsNameFound(currentEntry->assetName))
+    // Without texts a hint is the find itself, and there is none to sell for a goal whose star is still flying.
+    if (!currentEntry || (!tipClause && progress->IsNameFound(currentEntry->assetName)))
         return;
     if (hastutorial && SystemDefine::HasTutorial(hintGuide))
         return UnlockTip();
