@@ -341,44 +341,6 @@ TEST_F(DecodeTest, AHintCostsOneMagnifierOnceAndWithoutOneTheShopOpens) {
     EXPECT_EQ(Saved().unlockTips, (std::vector<std::string>{"key", "gem"}));
 }
 
-TEST_F(DecodeTest, AGoalThatHasComeUpHopsInPlaceOfAHintThatIsOutOfDate) {
-    PropsHelper::SetProp(PropID::Glass, 1);
-    Open();
-    Touch(Drawer);
-    ASSERT_TRUE(RunUntil([] { return Get(Key).IsShown(); }));
-    Tap("itemShowing/key");
-    Tap("Tips/getBtn");
-    Wait(0.1);
-    EXPECT_GT(Get(Key).Scale().x, 1);
-    WaitUntilGone("Tips");
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
-    EXPECT_TRUE(Saved().unlockTips.empty());
-    Wait(2);
-    EXPECT_EQ(Get(Key).Scale().x, 1);
-}
-
-TEST_F(DecodeTest, ForAGoalThatHasComeUpInAnotherRoomTheDoorThereHops) {
-    const ChangeRoom enter{{1, {{0, {{RoomAniType::alpha, {1, 0}, 0.1f}}}, {1, {{RoomAniType::alpha, {0, 1}, 0.1f}}}}}};
-    const SceneLevel level{SceneLevel::Layout::PageList,
-                           {{.clipInfos = {Clip(Drawer, "drawer", {On(ActionType::Click, {{ChangeSprite{{Key}}}})}),
-                                           Clip(Trap, "trap", {On(ActionType::Click, {{enter}})})}},
-                            {.clipInfos = {Hidden(Clip(Key, "key", {}, true)), Clip(Gem, "gem", {}, true)},
-                             .pageInfo = {.id = 1, .oriAlpha = 0, .isActive = false}}}};
-    InstallText(WriteLevel(level, dialects::decode).Dump());
-    PropsHelper::SetProp(PropID::Glass, 1);
-    Open();
-    Touch(Drawer);
-    for (const int expected : {Trap, Key}) {
-        Tap("itemShowing/key");
-        Tap("Tips/getBtn");
-        Wait(0.1);
-        EXPECT_GT(Get(expected).Scale().x, 1);
-        EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
-        Touch(Trap);
-        Wait(0.2);
-    }
-}
-
 TEST_F(DecodeTest, InAColumnALongHintCoversNoGoal) {
     Screen::I().pixelSize = {1600, 900};
     I18n::I().SetCurrentLanguageExtend(SystemLanguageExtend::French);

@@ -143,9 +143,6 @@ void UISeventhModeWindow::GetTipButtonOnclick() {
         return;
     if (hastutorial && SystemDefine::HasTutorial(hintGuide))
         return UnlockTip();
-    // What has come up since the level began needs no word on how to bring it up.
-    if (scenes::ZuTrigger* goal = GetTriggerScriptByID(currentEntry->id); tipClause && goal && scene->PointOut(*goal))
-        return CloseTips();
     boosters.currentTagetID = currentEntry->assetName;
     GlassToolOnClick(currentEntry->id, true);
 }
