@@ -150,7 +150,7 @@ TEST_F(DecodeTest, ALevelIsPassedAtItsFirstStarAndEndsOnceWithItsLastEntry) {
     EXPECT_FALSE(WaitForOutcome());
 }
 
-TEST_F(DecodeTest, ThePaintingIsWonWithTheLastFindAndMadeGoodWhereItWasLost) {
+TEST_F(DecodeTest, ThePaintingIsWonWithTheLastFindUnlessTheLevelHadItsStars) {
     ConfigurationManager& config = ConfigurationManager::I();
     bool& isWon = config.GetMuseumThingsInfo(config.GetMuseumThingsConfigByNameID("02_painting")->id)->unlock;
     Open();
@@ -161,13 +161,13 @@ TEST_F(DecodeTest, ThePaintingIsWonWithTheLastFindAndMadeGoodWhereItWasLost) {
     EXPECT_TRUE(isWon) << "the star is still flying";
     GameCenterController::I().ReturnToMenuWindow();
 
-    isWon = false; // as earlier versions left it
-    Open();
-    EXPECT_TRUE(isWon);
-    Wait(3);
-    Tap("AcquireGalleryItem/Collect");
-    WaitUntilGone("AcquireGalleryItem/Collect");
-    EXPECT_TRUE(Level().IsInGame());
+    isWon = false;
+    Request(true);
+    WaitForPlay();
+    for (const int id : {Apple, Gem, Drawer, Key, Coin})
+        Touch(id);
+    EXPECT_TRUE(WaitForOutcome());
+    EXPECT_FALSE(isWon);
 }
 
 TEST_F(DecodeTest, NextPassesOverNumbersThatAChapterLeavesOut) {

@@ -38,6 +38,7 @@ void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
         return;
     Entry& entry = *bar->GetShowingItemForID(goal.Id());
     const bool counts = !progress->IsNameFound(entry.assetName);
+    const int starsBefore = progress->Info().starCount;
     progress->RecordFind(goal.Id());
     scene->SaveSoon();
     Celebration::Found({goal.GetNode().WorldPosition()});
@@ -48,13 +49,11 @@ void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     SendAdjust_FoundItem(entry.index);
     if (ComputeStarCount(FoundCount()) > 0)
         PlReportHelper::LevelPassedReport(1, PLPasslevelSaveKey);
-    WinPainting();
-    ShowFind(goal, entry);
-}
-
-void UISeventhModeWindow::WinPainting() {
-    if (m_AcquireGalleryItem && FoundCount() == starRule.maxClipCount && currentStarCount == StarRule::maxStars)
+    // Once in the life of a save.
+    if (m_AcquireGalleryItem && FoundCount() == starRule.maxClipCount && currentStarCount == StarRule::maxStars &&
+        starsBefore < StarRule::maxStars)
         m_AcquireGalleryItem->WinPainting(AssetHead());
+    ShowFind(goal, entry);
 }
 
 // A curio is shown in its popup, and any other find flies to its entry as a star.

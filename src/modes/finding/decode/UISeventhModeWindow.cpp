@@ -132,7 +132,6 @@ void UISeventhModeWindow::SceneBuilt(const scenes::SceneLevel&) {
     starRule.maxClipCount = GetShowingItemNum();
     progress->Begin(starRule);
     BeginProgress(FoundCount());
-    WinPainting(); // earlier versions could lose one
 }
 
 void UISeventhModeWindow::Entered() {
@@ -142,8 +141,6 @@ void UISeventhModeWindow::Entered() {
     bar->CheckShowingItemsOnCenter();
     if (hastutorial)
         StartGuide();
-    if (m_AcquireGalleryItem)
-        m_AcquireGalleryItem->ShowPainting({});
 }
 
 void UISeventhModeWindow::StartGuide() {

@@ -88,8 +88,6 @@ private:
     void InvokeAction(const scenes::result::InvokeAction& call) override;
 
     // Finds
-    // Once everything is found with all stars.
-    void WinPainting();
     void ShowFind(const scenes::ZuTrigger& goal, Entry& entry);
     void Land(Entry& entry, bool checksCompletion);
     void CheckComplete();
