@@ -316,6 +316,10 @@ TEST_F(SceneResultsTest, ASavedSceneOfEachLayoutComesBackAsItWouldHaveEnded) {
         }
         if (layout == ScrolledPages)
             EXPECT_NEAR(Scroll().NormalizedPosition().x, 0.25f, 1e-3f);
+
+        level.layout = layout == SinglePage ? PageList : SinglePage;
+        scene->BuildFromSave(level, {}, path);
+        EXPECT_EQ(Get(4).stateValue, 0) << "a file of the other kind counts as none";
     }
 }
 

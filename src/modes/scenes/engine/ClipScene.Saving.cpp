@@ -87,7 +87,14 @@ DecodePagesData ClipScene::Capture() const {
 }
 
 void ClipScene::BuildFromSave(const SceneLevel& level, SceneArt newArt, std::string path) {
-    Build(level, std::move(newArt), path.empty() ? DecodePagesData() : ReadSavedScene(path));
+    DecodePagesData saved;
+    if (!path.empty()) {
+        saved = ReadSavedScene(path, level.layout != SceneLevel::Layout::SinglePage || dialect.savesPages);
+        // Repairs used to be saved without their page.
+        if (dialect.savesPages && saved.clipDatas.empty())
+            saved = ReadSavedScene(path);
+    }
+    Build(level, std::move(newArt), saved);
     savePath = std::move(path);
 }
 

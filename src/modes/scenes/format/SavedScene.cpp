@@ -4,11 +4,11 @@
 
 namespace vistrel::scenes {
 
-DecodePagesData ReadSavedScene(const std::string& path) {
+DecodePagesData ReadSavedScene(const std::string& path, bool withPages) {
     const Json json = SaveStore::I().Read(path).value_or(Json());
-    if (json.IsArray())
-        return {.clipDatas = FromJson<std::vector<DecodeClipData>>(json)};
-    return FromJson<DecodePagesData>(json);
+    if (withPages)
+        return FromJson<DecodePagesData>(json);
+    return {.clipDatas = FromJson<std::vector<DecodeClipData>>(json)};
 }
 
 void WriteSavedScene(const std::string& path, const DecodePagesData& saved, bool withPages) {

@@ -82,9 +82,9 @@ template <class F> void Describe(F& f, DecodePagesData& r) {
     f("clipDatas", r.clipDatas);
 }
 
-// A file holds the whole record, or without pages only the list of its clips. One that is missing or broken gives an
-// empty record, with which the scene starts afresh.
-DecodePagesData ReadSavedScene(const std::string& path);
+// A file holds the whole record, or without pages only the list of its clips. One that is missing, broken or of the
+// other kind gives an empty record, with which the scene starts afresh.
+DecodePagesData ReadSavedScene(const std::string& path, bool withPages = false);
 void WriteSavedScene(const std::string& path, const DecodePagesData& saved, bool withPages);
 
 } // namespace vistrel::scenes
