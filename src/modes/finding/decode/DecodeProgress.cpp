@@ -62,12 +62,12 @@ void DecodeProgress::CountFind(int id, bool isFirstEver) {
     ReportFind(name);
 
     const int stars = rule.StarsFor(FoundCount());
-    if (isFirstEver)
-        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
     if (!isFestival) {
         const std::string inChapter = Concat(level.chapterID, ",1");
-        if (isFirstEver)
+        if (isFirstEver) {
             TaskHelper::UpdateTaskProcess(TaskTarget::DecodeChapterNewGoal, inChapter);
+            TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
+        }
         TaskHelper::UpdateTaskProcess(TaskTarget::DecodeChapterFind, inChapter);
         if (stars == StarRule::maxStars && save.info->starCount < stars)
             KeyValueUtils::SetString(SystemDefine::DecodeClearOnce, "value");
