@@ -1,7 +1,6 @@
 #include "modes/level/LevelOffers.h"
 
 #include "engine/base/Time.h"
-#include "shell/player/PropsHelper.h"
 
 namespace vistrel {
 
@@ -9,7 +8,6 @@ void LevelOffers::Begin(LimitTimeAD::Type type, std::string newLevel, AdjustHelp
     level = std::move(newLevel);
     event = std::move(newEvent);
     canShowLimitAD = true;
-    offered = type;
     limitADTimer = 0;
     forcedOfferTimer = 0;
     limitTimeAD.Init(type, this, [this] { Stop(); });
@@ -17,8 +15,6 @@ void LevelOffers::Begin(LimitTimeAD::Type type, std::string newLevel, AdjustHelp
 
 void LevelOffers::Step(bool mayForce) {
     constexpr float forcedOfferSeconds = 30;
-    if (offered == LimitTimeAD::Magnifiers && PropsHelper::HasInfiniteGlass())
-        return;
     if (canShowLimitAD) {
         canShowLimitAD = limitTimeAD.Tick(limitADTimer, level, event);
     } else if (mayForce && !limitTimeAD.showedHuawei) {

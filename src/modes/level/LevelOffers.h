@@ -22,7 +22,6 @@ public:
 
 private:
     LimitTimeAD& limitTimeAD;
-    LimitTimeAD::Type offered{};
     std::string level;
     AdjustHelper::ADEvent_Old event;
     bool canShowLimitAD = false;
