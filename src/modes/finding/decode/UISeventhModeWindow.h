@@ -56,6 +56,7 @@ public:
     bool Tutor_ClickTargetItem(int id) const { return !progress || progress->IsFound(id); }
     Node& Tutorial_GetItemShowingRT() const { return bar->Row(); }
     void Tutor_Zoom(float seconds);
+    float GetLayersScale() const { return layersOriginScale; }
     // Whether it has, or has had, three stars.
     bool GetInteractable() const;
 
