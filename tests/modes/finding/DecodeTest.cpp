@@ -179,7 +179,7 @@ TEST_F(DecodeTest, NextPassesOverNumbersThatAChapterLeavesOut) {
     EXPECT_EQ(NumberAfter({.levelID = levels.back().levelID}), levels.back().levelID + 1);
 }
 
-TEST_F(DecodeTest, OnlyALevelThatIsStillToPassSaysHowManyFindsThatTakes) {
+TEST_F(DecodeTest, TheThirdFindSaysHowManyPassALevelAlsoInOneThatIsPassed) {
     constexpr int goalTipTutorial = 4;
     for (const int findsToPass : {4, 2}) {
         Request(true);
@@ -193,8 +193,8 @@ TEST_F(DecodeTest, OnlyALevelThatIsStillToPassSaysHowManyFindsThatTakes) {
             const Node* tip = Find("UITooltipWindow");
             return tip && TextOf(*tip) == GameUtility::GetFormattedText("M_29", findsToPass);
         };
-        EXPECT_EQ(RunUntil(says, 3), findsToPass == 4);
-        EXPECT_EQ(SystemDefine::HasTutorial(goalTipTutorial), findsToPass != 4) << "it is used up unseen";
+        EXPECT_TRUE(RunUntil(says, 3));
+        EXPECT_FALSE(SystemDefine::HasTutorial(goalTipTutorial));
     }
 }
 

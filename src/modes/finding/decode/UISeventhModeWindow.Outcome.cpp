@@ -22,8 +22,7 @@ constexpr int outcomeCode = 21;
 void UISeventhModeWindow::CheckComplete() {
     const bool isOrdinary = !IsFestival(*m_LevelData);
     const bool isGoalTipDue = isOrdinary && ShownCount() >= findsBeforeGoalTip && m_LevelData->levelID != 1;
-    // It says what is still to do, which is nothing in a level that is passed.
-    if (isGoalTipDue && IsInGame() && !progress->Info().passLevel && TakeGoalTip())
+    if (isGoalTipDue && IsInGame() && TakeGoalTip())
         ShowHoldbackTootip(*btn_next);
     ShowPassedTipWhenDue();
 
