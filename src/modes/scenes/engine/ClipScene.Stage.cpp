@@ -1,6 +1,5 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "core/audio/AudioManager.h"
-#include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
@@ -8,10 +7,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/level/views/Surroundings.h"
-#include "modes/scenes/animations/BaseAnimation_Trigger.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/DecodePage.h"
-#include "modes/scenes/format/Script.h"
 
 #include <ranges>
 
@@ -26,16 +23,6 @@ Routine VibrateTimes(int count) {
         AudioManager::I().PlayVibrate();
         co_await Seconds{gapSeconds};
     }
-}
-
-// Whether a tap on it enters that room, whatever else has been done.
-bool LeadsTo(ZuTrigger& door, int room) {
-    const auto enters = [room](const TriggerResult& result) {
-        const auto* change = std::get_if<result::ChangeRoom>(&result.effect);
-        return change && change->roomMessage.actId == room;
-    };
-    const ZuEvent* tap = door.FirstEvent(ActionType::Click);
-    return tap && tap->conditions.empty() && std::ranges::any_of(tap->results, enters);
 }
 
 } // namespace
@@ -80,40 +67,6 @@ void ClipScene::FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease
     const auto set = [this](Vec2 position) { scroll->SetNormalizedPosition(position); };
     scrollTween.Kill();
     scrollTween = tween::To(this, get, set, target, seconds).SetEase(ease);
-}
-
-bool ClipScene::PointOut(ZuTrigger& goal) {
-    constexpr int hopID = -1; // no script's
-    ZuTrigger* clip = goal.beginsHidden ? WayTo(goal) : nullptr;
-    if (!clip)
-        return false;
-    if (scroll && scroll->IsEnabled() && CountCornersVisibleFrom(clip->GetNode()) < 4)
-        FocusWithTrigger(*clip, 0.5f, Ease::InOutSine);
-    BaseAnimation_Trigger* hop = clip->FindAnimation(hopID);
-    if (!hop) {
-        const Vec3 scale = clip->Scale();
-        anim::Scale growth{{{.animID = hopID, .loops = 6}, 0.2f, Ease::OutQuad},
-                           {scale.x * 1.3f, scale.y * 1.3f, scale.z}};
-        hop = AddClipAnimation(*clip, {growth}, nullptr);
-    }
-    hop->PlayAnimation([] {});
-    return true;
-}
-
-ZuTrigger* ClipScene::WayTo(ZuTrigger& clip) const {
-    // Backwards from the clip, through the doors of one room after the other.
-    std::vector<ZuTrigger*> way{&clip};
-    for (size_t i = 0; i < way.size(); ++i) {
-        const DecodePage* page = way[i]->GetNode().GetAbove<DecodePage>();
-        if (!page || !way[i]->GetNode().IsActive() || !way[i]->Img().takesTaps)
-            continue;
-        if (page->Info().isActive)
-            return way[i];
-        for (ZuTrigger* door : triggers)
-            if (LeadsTo(*door, page->Info().id))
-                AddOnce(way, door);
-    }
-    return nullptr;
 }
 
 void ClipScene::MoveSceneCanvas(const ZuTrigger& dragged) {

@@ -143,8 +143,6 @@ void ClipScene::BuildClip(const ClipInfo& record, Node& parent, const DecodeClip
     ZuTrigger& clip = node.Add<ZuTrigger>(*this, image);
     clip.clipName = record.clipName;
     clip.home = node.Parent();
-    const ZuTrigger* carrier = parent.Get<ZuTrigger>();
-    clip.beginsHidden = !record.enable || (carrier && carrier->beginsHidden);
     clip.SetPose(saved ? ClipPose{saved->pos, saved->rot, saved->scale, saved->color}
                        : ClipPose{record.position, record.startRotate, record.startScale, record.startColor});
     if (record.triggerInfo)

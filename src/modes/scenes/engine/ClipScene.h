@@ -98,9 +98,6 @@ public:
     void ChangeRoom(const RoomMessage& message);
     void ActiveScroll(bool on);
     void FocusWithTrigger(const ZuTrigger& clip, float seconds, Ease ease);
-    // Brings a clip into view that the level began without and that can be tapped now, and lets it hop, or if it lies
-    // in another room, the door there. False when it is not such a one.
-    bool PointOut(ZuTrigger& goal);
     // Scrolls while the dragged clip reaches over an edge of the content rectangle, or the finger is at the screen's
     // foot.
     void MoveSceneCanvas(const ZuTrigger& dragged);
@@ -124,8 +121,6 @@ private:
         int sibling;
     };
 
-    // What to tap next for that clip: itself, or a door towards its room. Null when it cannot be tapped yet.
-    ZuTrigger* WayTo(ZuTrigger& clip) const;
     void SetUpScrolling(const SceneLevel& level, const DecodePagesData& saved);
     void BuildPage(const ScenePage& record, const DecodePagesData& saved);
     Node* ParentOf(const ClipInfo& record, const DecodePage& page) const;

@@ -79,7 +79,6 @@ public:
     bool isTappedByHost = false; // who calls CheckAction_Click, so that a release is no tap
     Action tempClickAction;      // runs once, at its next click
     Ref<Node> home;              // the parent that the level gives it, in whose units it is saved
-    bool beginsHidden = false;   // in the level's description, by itself or with its home
 
     // The clip
 
