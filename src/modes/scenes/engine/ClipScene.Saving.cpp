@@ -80,7 +80,7 @@ DecodePagesData ClipScene::Capture() const {
         saved.pageDatas.push_back({info.id, info.oriPos, info.oriScale, info.oriAlpha, info.isActive});
     }
     // Clips without a script all have the id 0, and cannot be told apart when they are read.
-    for (const ZuTrigger* clip : dialect.savesBareClips ? GetNode().GetAll<ZuTrigger>() : triggers)
+    for (const ZuTrigger* clip : GetNode().GetAll<ZuTrigger>())
         if (dialect.savesBareClips || clip->Id() > 0)
             saved.clipDatas.push_back(CaptureClip(*clip));
     return saved;
