@@ -1,6 +1,5 @@
 #include "modes/level/DecodeSequence.h"
 
-#include "core/base/Search.h"
 #include "core/config/LevelStore.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -23,20 +22,9 @@ LevelSave SaveOf(const LevelContextData& level) {
             [&store, unlockNextLevel] { (store.*unlockNextLevel)(false); }};
 }
 
-int NumberAfter(const LevelContextData& level) {
-    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig) {
-        if (IsFestival(level) || !FindRow(chapter.levels, &NormalLevelConfig::levelID, level.levelID))
-            continue;
-        const auto isLater = [&](const NormalLevelConfig& other) { return other.levelID > level.levelID; };
-        if (const NormalLevelConfig* next = FindRow(chapter.levels, isLater))
-            return next->levelID;
-    }
-    return level.levelID + 1;
-}
-
 DecodeStep DecodeStep::After(const LevelContextData& level) {
     const LevelStore& store = LevelStore::I();
-    const int nextID = NumberAfter(level);
+    const int nextID = level.levelID + 1;
     const bool isHalloween = level.modeType == FestivalChapterConfig::halloween;
     bool isFestival = IsFestival(level);
     const NormalLevelConfig* next = !isFestival   ? store.GetWebAssetConfig_Decode(nextID)

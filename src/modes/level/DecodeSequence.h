@@ -13,9 +13,6 @@ bool IsFestival(const LevelContextData& level);
 // Festivals have a save of their own.
 LevelSave SaveOf(const LevelContextData& level);
 
-// The number of the level that follows in its list. A chapter of decode may leave numbers out.
-int NumberAfter(const LevelContextData& level);
-
 // Where Next leads.
 struct DecodeStep {
     std::optional<LevelContextData> level; // empty when there is none, or it is locked

@@ -14,7 +14,6 @@
 #include "host/NativeRecords.h"
 #include "host/text/I18n.h"
 #include "modes/finding/decode/UISeventhModeWindow.h"
-#include "modes/level/DecodeSequence.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/format/SceneLevel.h"
@@ -168,15 +167,6 @@ TEST_F(DecodeTest, ThePaintingIsWonWithTheLastFindUnlessTheLevelHadItsStars) {
         Touch(id);
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_FALSE(isWon);
-}
-
-TEST_F(DecodeTest, NextPassesOverNumbersThatAChapterLeavesOut) {
-    std::vector<NormalLevelConfig>& levels = ConfigurationManager::I().decodeConfig.front().levels;
-    ASSERT_EQ(levels[2].levelID, 3);
-    levels.erase(levels.begin() + 2);
-    EXPECT_EQ(NumberAfter({.levelID = 2}), 4);
-    EXPECT_EQ(NumberAfter({.levelID = 2, .modeType = 11}), 3);
-    EXPECT_EQ(NumberAfter({.levelID = levels.back().levelID}), levels.back().levelID + 1);
 }
 
 TEST_F(DecodeTest, TheThirdFindSaysHowManyPassALevelAlsoInOneThatIsPassed) {

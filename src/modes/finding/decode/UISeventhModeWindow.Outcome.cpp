@@ -46,7 +46,7 @@ void UISeventhModeWindow::ShowCompleteWindow(bool immediate) {
     tips->Reset();
 
     GameSuccessCallback actions = OutcomeActions();
-    actions.nextLevelID = NumberAfter(*m_LevelData);
+    actions.nextLevelID = levelID + 1;
     Debuger::Log("Vexel:存在前往下一关回调函数  脚本名称：", GetNode().name);
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
                  .callback = std::move(actions),

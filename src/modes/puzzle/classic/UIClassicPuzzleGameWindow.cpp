@@ -257,7 +257,7 @@ std::string UIClassicPuzzleGameWindow::OutcomeLabel() const {
 void UIClassicPuzzleGameWindow::ShowCompleteWindow(bool immediate) {
     showedCompletion = currentStarCount == StarRule::maxStars;
     GameSuccessCallback actions = OutcomeActions();
-    actions.nextLevelID = NumberAfter(*m_LevelData);
+    actions.nextLevelID = m_LevelData->levelID + 1;
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, save.info->starCount),
                  .callback = std::move(actions),
                  .levelStr = OutcomeLabel()},
