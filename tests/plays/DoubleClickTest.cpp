@@ -2,6 +2,7 @@
 
 #include "app/devtools/GameScript.h"
 #include "core/config/ConfigurationManager.h"
+#include "core/config/MuseumStore.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "support/ProgramTest.h"
 #include "support/StartedGameTest.h"
@@ -29,8 +30,15 @@ protected:
         for (const auto& [name, value] : ScriptVocabulary::I().values)
             if (name.ends_with(".passed"))
                 owned[name] = value.get({});
-        for (const char* name : {"magnifiers", "timers", "scanners", "coins", "cases.hearts", "maps.keys"})
+        for (const char* name : {"magnifiers", "timers", "scanners", "cases.hearts", "maps.keys", "museum.floors"})
             owned[name] = ScriptVocabulary::I().values.at(name).get({});
+        // What the coins have bought. Their number is up to the museum's visitors, who come by chance.
+        int levels = 0;
+        for (const FloorInfo& floor : MuseumStore::I().webMuseumFloorInfos.infos)
+            for (const auto* stands : {&floor.tableInfos, &floor.frameInfos})
+                for (const TableInfo& stand : *stands)
+                    levels += stand.unlock ? stand.level : 0;
+        owned["levels of stands"] = Concat(levels);
         return owned;
     }
 };
