@@ -3,6 +3,7 @@
 #include "core/base/Debuger.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 #include "modes/scenes/engine/Eyelids.h"
@@ -22,8 +23,8 @@ void CenterManager_Trigger_pages::Wake() {
 
     AddCommand("preview", [this] { BuildStage(!IsPlaying()); });
     AddCommand("reset", [this] { ResetButtonOnclick(); });
-    AddCommand("++", [this] { NativeKeyDown("++"); });
-    AddCommand("--", [this] { NativeKeyDown("--"); });
+    for (const char* key : {"++", "--"})
+        AddCommand(key, [this, key] { NativeKeyDown(key); }).Get<Button>()->takesQuickClicks = true;
     const TextField& videoFor = AddInput("video for id", "1");
     AddCommand("video", [this, &videoFor] { OpenDecodeIncentiveVideo(ParseInt(videoFor.Text()).value_or(0)); });
 }
