@@ -147,52 +147,14 @@ TEST_F(Pointers, ADoubleClickIsOneClick) {
         return Heard();
     };
     const std::tuple<double, float, const char*> cases[] = {{0.1, 20, "press release"},
-                                                            {0.3, 0, "press release"},
-                                                            {0.3, 40, "press release click:Icon"},
-                                                            {0.5, 0, "press release click:Icon"}};
+                                                            {0.2, 0, "press release"},
+                                                            {0.2, 40, "press release click:Icon"},
+                                                            {0.4, 0, "press release click:Icon"}};
     for (const auto& [pause, x, expected] : cases) {
         Wait(1);
         click(0);
         Wait(pause);
         EXPECT_EQ(click(x), expected) << pause << " " << x;
-    }
-}
-
-TEST_F(Pointers, AQuickRowOfClicksReachesNothingThatTheFirstHasUncovered) {
-    Node& window = Make(R"({"pos": [0, 700], "size": 300, "Button": {}, "Image": {"takesTaps": true}})", *canvas);
-    const auto clicks = [&] {
-        heard.clear();
-        for (int i = 0; i < 5; ++i) {
-            input.FeedPress(0, At(0, 700));
-            input.FeedRelease(0, At(0, 700));
-            Wait(0.25);
-        }
-        return heard;
-    };
-    window.Get<Button>()->onClick.Add(Owner::None(), [this] { heard += "Next "; });
-    EXPECT_EQ(clicks(), "Next Next Next ");
-
-    Wait(1);
-    Make(R"({"pos": [0, 700], "size": 300, "Button": {}, "Image": {"takesTaps": true}})", *canvas)
-        .Get<Button>()
-        ->onClick.Add(Owner::None(), [this] {
-            heard += "Collect ";
-            canvas->ChildAt(canvas->ChildCount() - 1).SetActive(false);
-        });
-    EXPECT_EQ(clicks(), "Collect ");
-    Wait(0.5);
-    EXPECT_EQ(clicks(), "Next Next Next ");
-}
-
-TEST_F(Pointers, AButtonThatWaitsToBeSeenTakesNoClickBefore) {
-    Make(R"({"pos": [0, 700], "size": 300, "Button": {"waitsToBeSeen": true}, "Image": {}})", *canvas)
-        .Get<Button>()
-        ->onClick.Add(Owner::None(), [this] { heard += "paid"; });
-    for (const char* expected : {"", "paid"}) {
-        Wait(0.5);
-        input.FeedPress(0, At(0, 700));
-        input.FeedRelease(0, At(0, 700));
-        EXPECT_EQ(Heard(), expected);
     }
 }
 

@@ -25,7 +25,6 @@ public:
     }
 
     bool IsRunning() const { return component && component->IsRunning(); }
-    const Ref<Component>& Get() const { return component; }
     Handler* operator->() const { return handler; }
     bool operator==(const Receiver& other) const { return component == other.component; }
 
@@ -155,15 +154,8 @@ bool Input::WasKeyPressed(Key key) const {
 }
 
 bool Input::IsSecondClick(Vec2 screenPixel) const {
-    if ((screenPixel - lastClickPixel).Length() > DragThreshold())
-        return false;
-    const double now = Time::UnscaledNow();
-    if (now - lastClick < doubleClickSeconds)
-        return true;
-    const Receiver<ClickHandler> uncovered(FrontHit(screenPixel).node);
-    return uncovered.Get() != lastClicked &&
-           (now - lastPress < doubleClickSeconds ||
-            (uncovered.IsRunning() && uncovered->PunishesMisses() && now - lastClick < impatientSeconds));
+    return Time::UnscaledNow() - lastClick < doubleClickSeconds &&
+           (screenPixel - lastClickPixel).Length() <= DragThreshold();
 }
 
 bool Input::IsInSecondClick() const {
@@ -252,14 +244,11 @@ void Input::Press(int finger, Vec2 screenPixel) {
     std::erase_if(touches, [finger](const Touch& touch) { return touch.finger == finger; });
     touches.push_back({finger, TouchPhase::Began, screenPixel, {}, isSecondClick});
 
-    const DrawOrder::Hit hit = FrontHit(screenPixel);
-    lastPress = Time::UnscaledNow();
     if (!isSecondClick) {
         lastClickPixel = screenPixel;
-        lastClick = lastPress;
-        lastClicked = Receiver<ClickHandler>(hit.node).Get();
+        lastClick = Time::UnscaledNow();
     }
-    gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, hit));
+    gestures.push_back(std::make_unique<Gesture>(finger, screenPixel, FrontHit(screenPixel)));
     if (gestures.size() > 1 || (isSecondClick && !gestures.back()->TakesQuickClicks()))
         for (const auto& gesture : gestures)
             gesture->ForbidClick();

@@ -49,12 +49,8 @@ public:
     // How far a finger may stray before that is a drag, in pixels. Hands tremble, and no less in a small window.
     static float DragThreshold();
     // Many people double-click everything, and mean one click. So a press that soon after another, at the same place,
-    // makes no click, unless its handler takes quick clicks. It still is a press, which is what counts taps. Nor does a
-    // third, or any that follows as quickly, on what the first has brought up or uncovered.
-    static constexpr double doubleClickSeconds = 0.4;
-    // For what has been uncovered and punishes misses: as long as somebody may go on clicking at a button that has
-    // gone.
-    static constexpr double impatientSeconds = 1.2;
+    // makes no click, unless its handler takes quick clicks. It still is a press, which is what counts taps.
+    static constexpr double doubleClickSeconds = 0.3;
 
     Input();
     ~Input();
@@ -120,9 +116,7 @@ private:
     std::string composition;
     Vec2 pointerPixel;
     Vec2 lastClickPixel; // but for second clicks
-    double lastClick = -impatientSeconds;
-    Ref<Component> lastClicked;
-    double lastPress = -doubleClickSeconds; // also of second clicks
+    double lastClick = -doubleClickSeconds;
     float wheelSteps = 0;
     double lastInput = 0; // by the unscaled time
     bool pointerPressed = false;

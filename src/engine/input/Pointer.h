@@ -28,9 +28,6 @@ struct ClickHandler {
     virtual bool ForgivesStraying() const { return false; }
     // Whether the second click of a double click counts, too.
     virtual bool TakesQuickClicks() const { return false; }
-    // Whether a click on a wrong place costs something. It then takes no impatient click that was meant for a button,
-    // which has meanwhile gone from in front of it.
-    virtual bool PunishesMisses() const { return false; }
 };
 
 struct DragHandler {

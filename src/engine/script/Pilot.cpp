@@ -8,7 +8,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -19,7 +18,7 @@ namespace {
 constexpr int gestureFrames = 18;
 constexpr int restFrames = 15;
 constexpr int pressFrames = 3;
-constexpr int furtherClickPauses[] = {9, 6}; // 0.2 and 0.35 seconds from press to press
+constexpr int secondClickPause = 9; // 0.2 seconds from press to press
 constexpr float restingPixelsPerFrame = 2;
 
 Node* FindFrontMost(const Node& below, std::string_view path) {
@@ -63,8 +62,6 @@ std::string Obstacle(const Node& node) {
     const std::vector<Node*> hits = Input::I().RayCast(pixel);
     if (hits.empty())
         return "nothing takes taps there";
-    if (const Button* button = hits[0]->GetAbove<Button>(); button && !button->CanHaveBeenSeen())
-        return "it has only just come up";
     return hits[0]->IsWithin(node) || hits[0] == node.Parent() ? "" : "the tap goes to " + hits[0]->Path();
 }
 
@@ -130,13 +127,11 @@ void Pilot::TapAt(Vec2 screenPixel, Vec2 slip) {
     PressAt(screenPixel, slip);
     if (taps == Taps::Quick)
         return;
-    for (const int pause : furtherClickPauses) {
-        Frames(pause);
-        if (taps == Taps::Double)
-            PressAt(screenPixel, slip);
-        else
-            Frames(pressFrames);
-    }
+    Frames(secondClickPause);
+    if (taps == Taps::Double)
+        PressAt(screenPixel, slip);
+    else
+        Frames(pressFrames);
 }
 
 void Pilot::PressAt(Vec2 screenPixel, Vec2 slip) {

@@ -1,4 +1,3 @@
-#include "engine/base/Time.h"
 #include "engine/ui/AnyButton.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
@@ -16,17 +15,8 @@ void Button::Wake() {
         graphic->takesTaps = true;
 }
 
-void Button::OnEnable() {
-    shownAt = Time::UnscaledNow();
-}
-
 bool Button::IsUsable() const {
-    return interactable && CanHaveBeenSeen() && IsRunning() && CanvasGroup::IsInteractable(GetNode());
-}
-
-bool Button::CanHaveBeenSeen() const {
-    constexpr double seconds = 0.9; // most popups slide in for 0.6 of them
-    return !waitsToBeSeen || Time::UnscaledNow() - shownAt > seconds;
+    return interactable && IsRunning() && CanvasGroup::IsInteractable(GetNode());
 }
 
 void Button::Click() {

@@ -15,18 +15,14 @@ public:
     float pressedScale = 0.9f; // 1: no bounce
     bool silent = false;
     bool answersBack = false;      // the back key presses it
-    bool takesQuickClicks = false; // for an arrow that turns pages, and whatever else is clicked many times in a row
-    bool waitsToBeSeen = false;    // for what comes unasked, perhaps under a hand that is clicking, and costs something
+    bool takesQuickClicks = false; // for an arrow that turns pages, and whatever else answers each click
 
     // As if tapped.
     void Click();
     // Also asks the groups above it.
     bool IsUsable() const;
-    // False for a moment after it has come up, if it waits for that.
-    bool CanHaveBeenSeen() const;
 
     void Wake() override;
-    void OnEnable() override;
     void OnDisable() override;
     void OnPress(const PointerEvent& event) override;
     void OnRelease(const PointerEvent& event) override;
@@ -40,7 +36,6 @@ public:
         f("silent", r.silent);
         f("answersBack", r.answersBack);
         f("takesQuickClicks", r.takesQuickClicks);
-        f("waitsToBeSeen", r.waitsToBeSeen);
     }
 
 private:
@@ -48,7 +43,6 @@ private:
 
     Tween bounce;
     float dip = 1; // the share of the node's scale that is the bounce's
-    double shownAt = 0;
 };
 
 // A button that flips between on and off, and shows its children "On" and "Off" accordingly.

@@ -20,8 +20,6 @@ public:
 
     // Also while play is only being announced.
     void Pause() override;
-    // They cost time or a chance.
-    bool PunishesMisses() const override { return true; }
 
 protected:
     void InitWindowOnAwake() override;

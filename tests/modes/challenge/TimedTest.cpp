@@ -185,22 +185,6 @@ TEST_F(TimedTest, TheMagnifierStopsTheBeltUntilAFindOrARestart) {
     EXPECT_FALSE(Find("GlassToolShowingItem"));
 }
 
-TEST_F(TimedTest, AnImpatientClickOnAButtonThatHasGoneCostsNoTime) {
-    LimitTimeWindow& level = Open(0);
-    Back();
-    Wait(1);
-    const Vec2 button = MiddlePixel(WaitFor("UIPauseWindow/Continue"));
-    for (const double pause : {0.7, 0.1}) {
-        FingerDown(button); // TapAt would wait
-        Frames();
-        FingerUp(button);
-        Wait(pause);
-    }
-    EXPECT_FALSE(Find("UIPauseWindow"));
-    EXPECT_FALSE(Find("FailTip_5s"));
-    EXPECT_GT(level.SecondsLeft(), 55);
-}
-
 TEST_F(TimedTest, TheMagnifierIsGreyUntilTheBeltBringsWhatItCouldMark) {
     LimitTimeWindow& level = Open(2);
     std::ranges::for_each(level.Clips(), &SpriteClip::Complete);

@@ -122,8 +122,8 @@ TEST_F(MuseumEventsTest, EveryQuickTapOnARichManPays) {
     Greet();
     Answer("UIMuseumManEventWindow", "getBtn");
     taps = Taps::Double;
-    Greet();
-    Greet();
+    for (int i = 0; i < 3; ++i)
+        Greet();
     WaitFor("UIMuseumManRequiteWindow");
 }
 

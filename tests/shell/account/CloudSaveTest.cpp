@@ -273,7 +273,6 @@ TEST_F(CloudSaveTest, ClosingTheWindowDuringAStalledDownloadGivesTheBackKeyBack)
     Tap("UIAccountWindow/DownLoad");
     WaitFor("UIAccountConfirmWindow");
     cloud->SetFault(Fault::Stall);
-    Wait(1);
     Tap("UIAccountConfirmWindow/Confirm");
     WaitFor("UIAccountWindow/Busy");
     Back();
@@ -298,9 +297,6 @@ TEST_F(CloudSaveTest, AnOpenWindowWarnsOfWhatAnotherDeviceHasUploadedSince) {
 
     Tap("UIAccountWindow/UpLoad");
     EXPECT_EQ(TextOf(WaitFor("UIAccountConfirmWindow/Question/Text")), GameUtility::GetText("Account_ReplaceOther"));
-    TapAt(MiddlePixel(WaitFor("UIAccountConfirmWindow/Confirm")));
-    Wait(1);
-    EXPECT_TRUE(Find("UIAccountConfirmWindow")) << "that click was still meant for the button below";
 }
 
 TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {
@@ -315,8 +311,6 @@ TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {
     Tap("UIAccountConfirmWindow/Close");
     WaitUntilGone("UIAccountConfirmWindow");
     Tap("UIAccountWindow/DownLoad");
-    WaitFor("UIAccountConfirmWindow");
-    Wait(1);
     Tap("UIAccountConfirmWindow/Confirm");
     WaitFor("UIAccountWindow/Busy");
     ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Notice"); }));
