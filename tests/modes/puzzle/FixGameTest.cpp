@@ -167,17 +167,11 @@ TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
     Open();
     PropsHelper::ChangeProp_Glass(10);
     const int magnifiers = PropsHelper::GetProp_Glass();
-    const auto shownHint = [] { return Find("TipsText") ? Find("TipsText")->Get<Label>()->Text() : ""; };
-    const auto hint = [&] {
+    const auto hint = [this] {
         Tap("UIFixGameWindow/glassBtn");
-        return shownHint();
+        return Find("TipsText")->Get<Label>()->Text();
     };
     EXPECT_EQ(hint(), "First");
-    for (const char* button :
-         {"UIFixGameWindow/feedBackBtn", "UITipsFeedBack2Window/Reason1", "UITipsFeedBack2Window/Submit"})
-        Tap(button);
-    WaitUntilGone("UITipsFeedBack2Window");
-    EXPECT_EQ(hint(), "First") << "it was put away unread";
     Touch(1);
     Wait(1);
     EXPECT_EQ(hint(), "Second");
@@ -185,16 +179,9 @@ TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
         Touch(goal);
     StartAgain();
     Open();
-    EXPECT_EQ(shownHint(), "Second");
+    EXPECT_EQ(hint(), "Second");
     EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers - 2);
-
-    // With nothing left to repair, there is no hint to sell, but those that were bought can be read.
     Touch(2);
-    StartAgain();
-    Open();
-    const std::string bought = hint();
-    EXPECT_TRUE(bought == "First" || bought == "Second") << bought;
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers - 2);
 
     Open(true);
     EXPECT_TRUE(Get(1).IsShown() && Saved().passLevel);

@@ -59,19 +59,13 @@ void FixGameProgress::Skip() {
     Write();
 }
 
-std::string FixGameProgress::PaidTipTag() const {
-    const auto isPaid = [this](const Pair& pair) { return !IsFound(pair) && IsTipUnlocked(pair.name); };
-    const auto paid = std::ranges::find_if(targetDic, isPaid);
-    return paid == targetDic.end() ? "" : paid->name;
-}
-
 std::string FixGameProgress::GetRandomTipTag() const {
-    const auto rank = [this](const Pair& pair) { return std::pair(IsFound(pair), !IsTipUnlocked(pair.name)); };
+    const auto rank = [this](const Pair& pair) { return std::pair(IsFound(pair), IsTipUnlocked(pair.name)); };
     const Pair& best = *std::ranges::min_element(targetDic, {}, rank);
-    if (!IsFound(best))
+    if (!IsFound(best) || !IsTipUnlocked(best.name))
         return best.name;
     const std::vector<std::string>& paid = Entry().unlockTips;
-    return paid.empty() ? "" : paid[Random::Range(0, static_cast<int>(paid.size()))];
+    return paid[Random::Range(0, static_cast<int>(paid.size()))];
 }
 
 } // namespace vistrel

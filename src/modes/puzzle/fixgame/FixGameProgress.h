@@ -30,10 +30,7 @@ public:
     void RecordFind(int id, const std::string& spriteName);
     void Skip();
 
-    // The hint of the first open repair that has been paid for; empty when there is none.
-    std::string PaidTipTag() const;
-    // The hint that the magnifier shows next. Open repairs go first, and among them those paid for: their hint may have
-    // been put away. Once all is repaired it is one of those paid for, or empty.
+    // The hint that the magnifier shows next. Open repairs go first, and among them those not yet paid for.
     std::string GetRandomTipTag() const;
 
 private:

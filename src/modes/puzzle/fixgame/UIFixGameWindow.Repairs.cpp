@@ -87,10 +87,8 @@ void UIFixGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     ComputeStarCount(FoundCount());
     HidePair(*pair);
     scene->SaveSoon();
-    if (currentTag == pair->name) {
+    if (currentTag == pair->name)
         HideTips(true);
-        ShowPaidTips();
-    }
     ShowRepair(*pair, goal.GetNode());
 }
 
@@ -160,12 +158,10 @@ bool UIFixGameWindow::GoalItemTipsUnlock(int goalId) const {
 }
 
 void UIFixGameWindow::GlassBtnOnClick() {
+    if (!Boosters::HasGlass(true))
+        return OnUseGlassToolFail();
     const std::string tag = progress->GetRandomTipTag();
-    if (tag.empty())
-        return;
     if (!progress->IsTipUnlocked(tag)) {
-        if (!Boosters::HasGlass(true))
-            return OnUseGlassToolFail();
         boosters.currentTagetID = tag;
         boosters.SpendGlass(true);
         progress->UnlockTip(tag);
@@ -183,11 +179,6 @@ void UIFixGameWindow::ShowTips(const std::string& tag) {
     tipsTween = tween::Sequence(this)
                     .Append(PopUp(m_TipsText->GetNode()))
                     .Join(scenes::Hop(this, *m_FeedBackBtn->Child("Image")));
-}
-
-void UIFixGameWindow::ShowPaidTips() {
-    if (const std::string tag = progress->PaidTipTag(); !tag.empty())
-        ShowTips(tag);
 }
 
 void UIFixGameWindow::HideTips(bool animate) {

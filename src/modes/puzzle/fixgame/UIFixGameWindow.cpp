@@ -77,8 +77,6 @@ void UIFixGameWindow::Entered() {
     GameCallBack();
     if (std::exchange(hastutorial, false))
         ShowGuide(firstLevelGuide);
-    else
-        ShowPaidTips();
 }
 
 // Playing

@@ -67,8 +67,6 @@ private:
     // Hints
     void GlassBtnOnClick();
     void ShowTips(const std::string& tag);
-    // What has been paid for is seen again before the magnifier sells more.
-    void ShowPaidTips();
     void HideTips(bool animate);
     void FeedBackBtnOnClick();
 
