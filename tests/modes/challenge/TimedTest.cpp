@@ -9,7 +9,6 @@
 #include "modes/challenge/timed/TimedViews.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/windows/WindowID.h"
-#include "support/Reports.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -199,10 +198,7 @@ TEST_F(TimedTest, ACardIsUnlockedByAVideoOrElseByAMagnifier) {
     Node& node = Templates::I().Instantiate("UIPrefab/AdditionLevelItem", Windows().UINormalWindowRoot());
     AdditionLevelItem& card = *node.Get<AdditionLevelItem>();
     Wait(1.2);
-    host.ClearTraffic();
     card.Show(1);
-    card.Show(1); // its list has been refreshed
-    EXPECT_EQ(CountMentions(host, "unlock_LimitTime"), 1);
     EXPECT_TRUE(node.Field<Image>("showingImg")->grey);
     EXPECT_FALSE(node.Get<Button>()->interactable);
     Tap("openButton");

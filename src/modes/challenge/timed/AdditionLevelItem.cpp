@@ -28,7 +28,7 @@ void AdditionLevelItem::Show(int cardIndex) {
     GetNode().Get<Button>()->interactable = !isLocked;
     Child("play")->SetActive(!isLocked);
     Child("openButton")->SetActive(isLocked);
-    if (isLocked && !std::exchange(isOffered, true))
+    if (isLocked)
         Video().ReportReady();
 
     Image& picture = *Field<Image>("showingImg");

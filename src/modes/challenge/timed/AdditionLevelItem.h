@@ -15,7 +15,6 @@ public:
     bool IsPassed() const override;
 
     void Wake() override;
-    void OnDisable() override { isOffered = false; }
 
 private:
     const TimedLevel& Level() const { return timedLevels[index]; }
@@ -27,7 +26,6 @@ private:
     void OfferMagnifier(Action refresh) const;
 
     int index = 0;
-    bool isOffered = false; // and that has been reported
     std::shared_ptr<LimitTimeLevelInfo> info;
 };
 
