@@ -1,6 +1,7 @@
 #include "modes/level/Boosters.h"
 
 #include "core/audio/AudioManager.h"
+#include "core/reports/PlReportHelper.h"
 #include "modes/level/StageRecord.h"
 #include "modes/level/views/GlassToolShowingItem.h"
 #include "modes/level/views/ItemBase.h"
@@ -24,10 +25,12 @@ bool Boosters::HasGlass(bool canUseInfiniteGlass) {
 
 void Boosters::SpendGlass(bool canUseInfiniteGlass) {
     record.CountUse(PropID::Glass);
-    if (canUseInfiniteGlass && PropsHelper::HasInfiniteGlass())
-        PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", "∞", BoosterUse::inLevel, currentTagetID);
-    else
-        Spend(PropID::Glass, currentTagetID);
+    if (!canUseInfiniteGlass || !PropsHelper::HasInfiniteGlass())
+        return Spend(PropID::Glass, currentTagetID);
+    PropsHelper::SendDepthReport(PropsHelper::Used, PropID::Glass, "-1", "∞", BoosterUse::inLevel, currentTagetID);
+    if (!stepId.empty())
+        PlReportHelper::ResUseReport(PropsHelper::ReportedName(PropID::Glass), BoosterUse::inLevel, 1, stepId,
+                                     stepOrder);
 }
 
 void Boosters::SpendTimer() {

@@ -17,7 +17,8 @@ public:
 
     // For a new play. `level` is the name that the reports of timers and scanners give it.
     void Begin(std::string level);
-    // In a mode that is played in steps: from now on the event "res_use" names that one.
+    // In a mode that is played in steps: from now on the event "res_use" names that one. There unlimited magnifiers
+    // send it, too.
     void BeginStep(std::string id, int order);
 
     static bool HasGlass(bool canUseInfiniteGlass);

@@ -195,9 +195,9 @@ TEST_F(BigMapTest, AMagnifierIsReportedWithItsArea) {
     EXPECT_EQ(AreasOfUsedMagnifiers(), std::vector{1});
 }
 
-TEST_F(BigMapTest, AnUnlimitedMagnifierIsNotReportedAsUsedUp) {
+TEST_F(BigMapTest, AnUnlimitedMagnifierIsReportedWithItsAreaToo) {
     KeyValueUtils::SetFlag(SystemDefine::HasInfiniteGlass);
-    EXPECT_EQ(AreasOfUsedMagnifiers(), std::vector<int>());
+    EXPECT_EQ(AreasOfUsedMagnifiers(), std::vector{1});
 }
 
 TEST_F(BigMapTest, TheScannerMarksTheLastAreaFirstAndNothingTwice) {
