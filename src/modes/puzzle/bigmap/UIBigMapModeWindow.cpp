@@ -140,8 +140,10 @@ Tween UIBigMapModeWindow::ZoomIn() {
 }
 
 void UIBigMapModeWindow::Entered() {
-    if (progress->TakeFirstEntry() && !hastutorial)
+    if (progress->TakeFirstEntry() && !hastutorial) {
         ShowUnlockAreaAnim();
+        HoldTaps(false);
+    }
     if (std::exchange(hastutorial, false)) {
         SystemDefine::WriteTutorial(firstMapGuide);
         ShowGuide(firstMapGuide);
