@@ -1,7 +1,5 @@
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 
-#include "engine/input/Input.h"
-
 namespace vistrel {
 
 void FindObjScrollRect::SetMin(float minY, float minX) {
@@ -40,11 +38,6 @@ Vec2 FindObjScrollRect::OutOfLastArea(Vec2 position) {
 void FindObjScrollRect::OnPress(const PointerEvent& event) {
     ScrollView::OnPress(event);
     onPressed.Emit();
-}
-
-void FindObjScrollRect::OnRelease(const PointerEvent& event) {
-    if (!IsDragging() && Input::I().Touches().size() == 1 && !Input::I().WasTakenAway(event.finger))
-        onTapped.Emit(event.world);
 }
 
 void FindObjScrollRect::OnDrag(const PointerEvent& event) {

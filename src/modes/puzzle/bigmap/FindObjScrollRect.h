@@ -11,8 +11,6 @@ public:
 
     // A finger has come down on the map.
     Signal<> onPressed;
-    // It has lifted again without a drag or a second finger. Tells where, in the world.
-    Signal<Vec2> onTapped;
 
     // The position at which the first area just fills the view.
     void SetMin(float minY, float minX);
@@ -20,7 +18,6 @@ public:
     void StopMove();
 
     void OnPress(const PointerEvent& event) override;
-    void OnRelease(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void LateUpdate() override;
 

@@ -5,7 +5,6 @@
 #include "core/base/KeyValueUtils.h"
 #include "core/reports/PlReportHelper.h"
 #include "engine/draw/Screen.h"
-#include "engine/scene/Templates.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -109,16 +108,6 @@ void UIBigMapModeWindow::CountFind(BigMapShowItem& entry) {
         ShowOutcomeSoon();
     else if (hasRisen && _level == completed && progress->FoundCount() < progress->GoalCount() && IsInGame())
         ShowPassedTip();
-}
-
-void UIBigMapModeWindow::ShowMiss(Vec2 world) const {
-    constexpr float seconds = 0.8f;
-    Node& ring = Templates::I().Instantiate("UIPrefab/bigmap/Miss", *m_Rings);
-    ring.SetWorldPosition(world);
-    const float size = 1 / recttf_layers->Scale().x;
-    ring.SetScale(size / 2);
-    tween::Fade(*ring.Get<Image>(), 0, seconds);
-    tween::Scale(ring, size, seconds).OnComplete([&ring] { ring.Destroy(); });
 }
 
 bool UIBigMapModeWindow::FollowProgress() {

@@ -62,7 +62,6 @@ void UIBigMapModeWindow::InitWindowOnAwake() {
     BindButton("tipBtn", [this] { TipWindowBtnOnClick(); });
     BindButton("scanBtn", [this] { ScannerBtnOnClick(); });
     m_Scroll->onPressed.Add(this, [this] { CloseTips(); });
-    m_Scroll->onTapped.Add(this, [this](Vec2 world) { ShowMiss(world); });
     m_Bar->onEntryTapped.Add(this, [this](BigMapShowItem& entry) {
         m_Bar->MoveShowingItemToCenter(entry);
         m_Tip->ShowTipWindow(entry);

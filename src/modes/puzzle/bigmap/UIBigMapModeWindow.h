@@ -73,8 +73,6 @@ private:
     void CloseTips() override;
     void ShowFind(const BigMapClip& clip);
     void CountFind(BigMapShowItem& entry);
-    // Where a tap has found nothing.
-    void ShowMiss(Vec2 world) const;
     // True when another area is shown now.
     bool FollowProgress();
     void ReportFind(const BigMapClip& clip, int formerLevel) const;
