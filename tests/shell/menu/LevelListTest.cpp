@@ -174,15 +174,6 @@ TEST_F(LevelListTest, ALockedLevelPointsBackToTheOneToPlay) {
 }
 
 // A later version may put one among those that are passed.
-TEST_F(LevelListTest, ALockedCardNamesTheLevelThatIsStillToBePassed) {
-    PassLevels(4);
-    Level(5).passLevel = true;
-    Level(2).passLevel = false;
-    ShowMenuAgain();
-    EXPECT_EQ(TextOf(*Card(6).Child("hint")), "Finish level 2 first");
-    EXPECT_EQ(TextOf(*Card(7).Child("hint")), "Finish level 6 first");
-}
-
 TEST_F(LevelListTest, ThePlayerComesBackToTheLevelToPlay) {
     PassLevels(4);
     EXPECT_TRUE(IsInView(5));

@@ -47,11 +47,6 @@ void DecodeItem::RefreshDisplay() {
             acquireRoot->SetActive(false);
         }
     RefreshMuseumDisplay();
-    int previous = 0;
-    for (const DecodeChapterConfig& chapter : LevelStore::I().decodeConfig)
-        if (!chapter.free)
-            previous = std::max(previous, LevelBefore(chapter.levels));
-    ShowWhatComesFirst(previous);
 }
 
 void DecodeItem::RefreshMuseumDisplay() {

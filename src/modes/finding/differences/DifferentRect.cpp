@@ -27,7 +27,6 @@ void DifferentItem::RefreshDisplay() {
     starsTf->SetActive(data.m_PassLevel);
     levelnameText->SetNodeActive(!data.m_PassLevel);
     levelnameText->SetText(GameUtility::GetFormattedText("LevelNumber", data.m_LevelID - data.m_FreeStartindex));
-    ShowWhatComesFirst(LevelBefore(LevelStore::I().differentConfig));
 }
 
 DifferentRect::DifferentRect()

@@ -13,9 +13,4 @@ std::string FindObjItem::PackageLabel() const {
     return FindObjGameWindow::PackageLabel(Data().m_LevelID);
 }
 
-void FindObjItem::RefreshDisplay() {
-    PackageLevelCard::RefreshDisplay();
-    ShowWhatComesFirst(LevelBefore(LevelStore::I().findObjConfig));
-}
-
 } // namespace vistrel

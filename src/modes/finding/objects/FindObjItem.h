@@ -11,7 +11,6 @@ class FindObjItem : public PackageLevelCard {
 private:
     std::string PackageName() const override;
     std::string PackageLabel() const override;
-    void RefreshDisplay() override;
 };
 
 } // namespace vistrel

@@ -143,23 +143,6 @@ void LevelCard::PlayButtonOnClick() {
                                                                                        .unlockAction = UnlockAction()});
 }
 
-int LevelCard::LevelBefore(std::span<const NormalLevelConfig> levels) const {
-    const ModeProgress& saves = Data().Mode().progress();
-    int previous = 0;
-    for (const NormalLevelConfig& level : levels) {
-        if (level.levelID >= Data().m_LevelID || level.adUnlock)
-            continue;
-        if (const auto info = saves.FindInfo(level.assetName); !info || !info->passLevel)
-            previous = level.levelID;
-    }
-    return previous;
-}
-
-void LevelCard::ShowWhatComesFirst(int levelID) {
-    hintText->SetNodeActive(lockImg->IsActiveSelf() && !starsTf->IsActiveSelf() && levelID > 0);
-    hintText->SetText(GameUtility::GetFormattedText("Menu_FinishFirst", levelID));
-}
-
 void LevelCard::ShowLockedTip() const {
     const auto goToNextLevel = [inChapter = Data().m_GroupType == ResourcesUtils::GroupType_FindHide] {
         if (inChapter)

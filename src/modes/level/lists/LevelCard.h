@@ -4,7 +4,6 @@
 #include "shell/menu/panels/LevelGrid.h"
 
 #include <memory>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -38,10 +37,6 @@ protected:
     virtual Action UnlockAction() const;
     virtual void PlayButtonOnClick();
     void ShowLockedTip() const;
-    // The last of them before this level that no video opens and that is still to be passed, or 0.
-    int LevelBefore(std::span<const NormalLevelConfig> levels) const;
-    // On a locked card: the level whose pass opens this one.
-    void ShowWhatComesFirst(int levelID);
 
     Action onChanged;
     Button* playButton = nullptr;
