@@ -41,6 +41,7 @@ void FixGameItem::RefreshDisplay() {
     levelnameText->SetText(Concat(Data().m_LevelID, ".", Data().m_TitleName));
     adImg->SetActive(false);
     lockImg->SetActive(!Data().m_Unlock);
+    starsTf->SetActive(Data().m_Unlock && Data().m_PassLevel);
     m_ADGetBtn->SetNodeActive(!Data().m_Unlock);
 }
 
