@@ -3,8 +3,6 @@
 #include "core/audio/AudioManager.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/challenge/Samples.h"
 #include "modes/level/picture/BoosterCount.h"
@@ -32,7 +30,7 @@ void ChallengeGameWindow::InitWindowOnAwake() {
     BaseGameWindow::InitWindowOnAwake();
     m_GlassCount = Field<BoosterCount>("glassCount");
     UIWindowBase::OnClick("pauseBtn", [this] { PauseBtnOnClick(); });
-    m_GlassTool = UIWindowBase::OnClick("glassTool", [this] {
+    UIWindowBase::OnClick("glassTool", [this] {
         if (IsInGame())
             GlassToolOnClick(anyTarget, HonoursInfiniteGlass());
     });
@@ -67,12 +65,6 @@ void ChallengeGameWindow::ShowSpotlight(float pictureScale) {
 void ChallengeGameWindow::SoundMiss() {
     AudioManager::I().PlayVibrate();
     AudioManager::I().PlaySound(AudioName::SecondError);
-}
-
-void ChallengeGameWindow::SetUseful(Button& tool, bool isUseful) {
-    if (std::exchange(tool.interactable, isUseful) != isUseful)
-        for (Image* image : tool.GetNode().GetAll<Image>())
-            image->grey = !isUseful;
 }
 
 // The clock

@@ -32,10 +32,6 @@ protected:
     // Closes in on the marked item, whose picture is shown at that scale.
     void ShowSpotlight(float pictureScale);
     static void SoundMiss();
-    // A booster's button is grey while it would do nothing.
-    static void SetUseful(Button& tool, bool isUseful);
-
-    Button* m_GlassTool = nullptr;
 
 private:
     BoosterCount* m_GlassCount = nullptr;

@@ -184,16 +184,6 @@ TEST_F(TimedTest, TheMagnifierStopsTheBeltUntilAFindOrARestart) {
     EXPECT_FALSE(Find("GlassToolShowingItem"));
 }
 
-TEST_F(TimedTest, TheMagnifierIsGreyUntilTheBeltBringsWhatItCouldMark) {
-    LimitTimeWindow& level = Open(2);
-    std::ranges::for_each(level.Clips(), &SpriteClip::Complete);
-    level.Clips()[0]->UnComplete();
-    Frames(2);
-    const Button& tool = *WaitFor("glassTool").Get<Button>();
-    EXPECT_FALSE(tool.interactable);
-    EXPECT_TRUE(RunUntil([&] { return tool.interactable; }, 15));
-}
-
 TEST_F(TimedTest, ACardIsUnlockedByAVideoOrElseByAMagnifier) {
     Node& node = Templates::I().Instantiate("UIPrefab/AdditionLevelItem", Windows().UINormalWindowRoot());
     AdditionLevelItem& card = *node.Get<AdditionLevelItem>();

@@ -58,9 +58,6 @@ public:
         LimitTimeWindow::Update();
         if (!pauseMove)
             TryActiveBox();
-        SetUseful(*m_GlassTool, std::ranges::any_of(Clips(), [this](const SpriteClip* clip) {
-            return !clip->completed && CanBeMarked(*clip);
-        }));
     }
 
 private:
