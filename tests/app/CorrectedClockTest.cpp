@@ -1,6 +1,5 @@
 // After a restart of the device its date is believed until the network answers. What was saved meanwhile must not lock
-// anything once the time has been corrected. Nor does a flight to other time zones lengthen or shorten what lasts for
-// hours.
+// anything once the time has been corrected.
 
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
@@ -49,7 +48,7 @@ const Avatar2Config& SomeMember() {
 
 MuseumEventData visit;
 
-const Feature featuresOfDays[] = {
+const Feature features[] = {
     {"RankingSeason", RankHelper::SaveNextWednesdayDate, 7 * day, [] { return RankHelper::GetWeekRemainTime() <= 0; }},
     {"RankingRivals",
      [] {
@@ -67,9 +66,6 @@ const Feature featuresOfDays[] = {
          Recruitment::CheckAllowances();
          return Recruitment::VideosLeft() > 0;
      }},
-};
-
-const Feature featuresOfHours[] = {
     {"Race", PVPFailHelper::SaveFailTime, 10 * minute, [] { return PVPFailHelper::GetRemainTime() == 0; }},
     {"FreeRecruit", MuseumCommon::SetFreeDT, day, [] { return Recruitment::SecondsUntilFree() == 0; }},
     {"RestingStaff", [] { Avatar2Helper::SetAvatarState(SomeMember().id, Avatar2Helper::State::Resting); }, 7 * day,
@@ -79,7 +75,7 @@ const Feature featuresOfHours[] = {
      }},
     {"MuseumVisits", [] { MuseumCommon::StampDate(visit.lastDT); }, 10 * minute,
      [] { return museum::MuseumEventManager::SecondsLeft(visit, 5 * minute) < 0; }},
-    {"CloudSave", [] { PersistentDate::SaveTimestamp(AccountManager::SaveDataUpLoadTime_SaveKey); }, day,
+    {"CloudSave", [] { PersistentDate::SaveDatetime(AccountManager::SaveDataUpLoadTime_SaveKey); }, day,
      AccountManager::CheckCanUpLoad},
     {"HiddenPicturesOfANewPlayer",
      [] {
@@ -114,21 +110,8 @@ TEST_P(AfterAYearAhead, IsFreeAfterItsUsualPause) {
     EXPECT_TRUE(GetParam().isFree());
 }
 
-INSTANTIATE_TEST_SUITE_P(Days, AfterAYearAhead, testing::ValuesIn(featuresOfDays), testing::PrintToStringParamName());
-INSTANTIATE_TEST_SUITE_P(Hours, AfterAYearAhead, testing::ValuesIn(featuresOfHours), testing::PrintToStringParamName());
-
-class OnAFlight : public AfterAYearAhead {};
-
-TEST_P(OnAFlight, TakesNeitherLongerNorShorter) {
-    GetParam().use();
-    clock->utcOffsetSeconds = 14 * 60 * minute;
-    EXPECT_FALSE(GetParam().isFree());
-    clock->utcOffsetSeconds = -12 * 60 * minute;
-    Pass(GetParam().pause);
-    EXPECT_TRUE(GetParam().isFree());
-}
-
-INSTANTIATE_TEST_SUITE_P(Hours, OnAFlight, testing::ValuesIn(featuresOfHours), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(CorrectedClock, AfterAYearAhead, testing::ValuesIn(features),
+                         testing::PrintToStringParamName());
 
 TEST_F(CorrectedClock, APaidWeekCardSurvivesALookAtItUnderAWrongDate) {
     WeekCard::bought.Start();

@@ -46,7 +46,7 @@ bool FestivalHelper::IsUpdatedBeforeChristmas() {
 
 void FestivalHelper::SetFirstEnterChristmasWindowTime() {
     if (!KeyValueUtils::HasKey(firstVisitKey))
-        PersistentDate::SaveTimestamp(firstVisitKey);
+        PersistentDate::SaveDatetime(firstVisitKey);
 }
 
 int64_t FestivalHelper::GetFirstEnterChristmasWindowTime() {

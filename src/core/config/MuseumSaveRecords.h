@@ -1,7 +1,6 @@
 #pragma once
 
-// What is saved of the museum. Dates are texts of PersistentDate, all but adRefreshDT timestamps, and absent until they
-// are first set.
+// What is saved of the museum. Dates are texts of PersistentDate, and absent until they are first set.
 
 #include "core/base/BigNum.h"
 #include "core/config/MuseumRecords.h"

@@ -64,16 +64,12 @@ void PersistentDate::SaveTimestamp(std::string_view key, int64_t seconds) {
 }
 
 int64_t PersistentDate::LoadTimestamp(std::string_view key) {
-    const std::string text = KeyValueUtils::GetString(key);
-    const int64_t seconds = StringToTimestamp(text);
-    if (seconds > 0 && text != Concat(seconds))
-        SaveTimestamp(key, seconds); // the date of an older save would move with the next flight
-    return seconds;
+    return StringToTimestamp(KeyValueUtils::GetString(key));
 }
 
 int64_t PersistentDate::LoadPastTimestamp(std::string_view key) {
     if (LoadTimestamp(key) > GetCurrentTimestamp())
-        SaveTimestamp(key);
+        LoadDatetime(key) == DateTime() ? SaveTimestamp(key) : SaveDatetime(key); // in the form that it had
     return LoadTimestamp(key);
 }
 

@@ -7,9 +7,9 @@
 
 namespace vistrel {
 
-// Dates and timestamps in the preference store. What happens once a day or on a certain day is kept as a date: local
-// time, written as "2021-12-5-0-0-0". What lasts for hours is kept as a timestamp, in seconds since 1970 UTC, so that
-// neither summer time nor a flight lengthens or shortens it.
+// Dates and timestamps in the preference store. A date is local time, written as "2021-12-5-0-0-0", and a timestamp
+// the number of seconds since 1970 UTC. What lasts for hours is read as a timestamp, whichever of the two was saved, so
+// that summer time neither lengthens nor shortens it.
 struct PersistentDate {
     static std::string DateTimeToString(DateTime date);
     // The earliest date when the text is unreadable.
@@ -23,7 +23,7 @@ struct PersistentDate {
     // it counted as now, and were saved so, its feature would stand still until then.
     static DateTime LoadPastDatetime(std::string_view key);
 
-    // 0 when the text is unreadable. Older saves hold dates here.
+    // Of either form. 0 when the text is unreadable.
     static int64_t StringToTimestamp(std::string_view text);
 
     static void SaveTimestamp(std::string_view key);

@@ -58,10 +58,13 @@ DateTime TimeUtility::ToLocalTime(int64_t utcMillis) {
 }
 
 int64_t TimeUtility::ToTimestamp(DateTime local) {
-    const auto minusOffsetAt = [&](int64_t utcMillis) {
-        return local.AddSeconds(-Clock::I().UtcOffsetSeconds(utcMillis)).Millis();
+    const auto withOffsetOf = [&](DateTime day) {
+        return local.AddSeconds(-Clock::I().UtcOffsetSeconds(day.Millis())).Millis();
     };
-    return minusOffsetAt(minusOffsetAt(local.Millis())) / 1000;
+    const int64_t first = withOffsetOf(local.AddDays(-1));
+    const int64_t second = withOffsetOf(local.AddDays(1));
+    const bool isSecond = ToLocalTime(second) == local && (second <= TickCountms() || ToLocalTime(first) != local);
+    return (isSecond ? second : first) / 1000;
 }
 
 bool TimeUtility::IsBeyondAllZones(DateTime local) {

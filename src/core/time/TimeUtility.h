@@ -18,7 +18,8 @@ struct TimeUtility {
     static int64_t TickCountms();
 
     static DateTime ToLocalTime(int64_t utcMillis);
-    // When the clocks here show that, in seconds since 1970 UTC.
+    // When the clocks here show that, in seconds since 1970 UTC. In the hour that comes twice as summer ends, it is the
+    // last time that they have shown it, or else all that begins then would seem an hour old, or still to come.
     static int64_t ToTimestamp(DateTime local);
     // A saved date that lies so far ahead comes from a clock that has since been corrected. One that a time zone can
     // explain does not, and counts as it is, or switching zones back and forth would pay each time.

@@ -34,7 +34,7 @@ bool RatingPrompt::TakeTurn(int levelID, bool goesToNextLevel) {
                                                                           : levelID > secondAfterLevel;
     if (isDue) {
         KeyValueUtils::SetFlag(SystemDefine::SecondComment);
-        PersistentDate::SaveTimestamp(lastAskedKey);
+        PersistentDate::SaveDatetime(lastAskedKey);
     }
     return isDue;
 }

@@ -14,16 +14,17 @@
 namespace vistrel::museum {
 
 int64_t MuseumCommon::ReadDate(std::optional<std::string>& saved) {
-    int64_t seconds = PersistentDate::StringToTimestamp(saved.value_or(""));
+    const int64_t now = TimeUtility::TickCount();
+    const int64_t seconds = PersistentDate::StringToTimestamp(saved.value_or(""));
     // An unreadable date would stand for decades of income.
-    if (seconds <= 0 || seconds > TimeUtility::TickCount())
-        seconds = TimeUtility::TickCount();
-    StampDate(saved, seconds); // the date of an older save would move with the next flight
-    return seconds;
+    if (seconds > 0 && seconds <= now)
+        return seconds;
+    StampDate(saved, now);
+    return now;
 }
 
 void MuseumCommon::StampDate(std::optional<std::string>& saved, int64_t seconds) {
-    saved = Concat(seconds);
+    saved = PersistentDate::DateTimeToString(TimeUtility::ToLocalTime(seconds * 1000));
 }
 
 void MuseumCommon::SetFreeDT() {

@@ -26,8 +26,8 @@ struct MuseumCommon {
     static constexpr const char* TEXT_COL_RED = "{0}<color=#FF001F>{1}</color>";
     static constexpr Vec2 floorSize{1080, 1120};
 
-    // For what the saves call dates: timestamps that all say since when. One that was never set, or lies ahead because
-    // the clock has been corrected, becomes now when it is read.
+    // For the dates in the saves, which all say since when. One that was never set, or lies ahead because the clock has
+    // been corrected, becomes now when it is read.
     static int64_t ReadDate(std::optional<std::string>& saved);
     static void StampDate(std::optional<std::string>& saved, int64_t seconds = TimeUtility::TickCount());
     // The staff's free recruit has been taken, and their videos have been renewed for today, which is a calendar day.

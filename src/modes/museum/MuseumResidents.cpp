@@ -53,7 +53,7 @@ std::vector<Pet> UnlockedSecondPets() {
 }
 
 void TakeNaturalStep(const std::vector<Pet>& pets) {
-    PersistentDate::SaveTimestamp(naturalFallTimeKey);
+    PersistentDate::SaveDatetime(naturalFallTimeKey);
     const MuseumPetMoodConfig* rule = ConfigurationManager::I().GetPetMoodConfig();
     const int amount = rule ? rule->naturalReduce : 0;
     for (const Pet& pet : pets)
@@ -90,7 +90,7 @@ IMuseumResidents::MoodRule MuseumResidents::GetMoodRule() const {
 
 int64_t MuseumResidents::GetLastReduceMoodTime() {
     if (!KeyValueUtils::HasKey(naturalFallTimeKey))
-        PersistentDate::SaveTimestamp(naturalFallTimeKey);
+        PersistentDate::SaveDatetime(naturalFallTimeKey);
     return PersistentDate::LoadPastTimestamp(naturalFallTimeKey);
 }
 

@@ -183,7 +183,7 @@ void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {
         if (code != ok)
             return Invoke(report, code == illegalVersion ? IllegalVersion : Failed);
         Debuger::Log(Format("已修改存档{0}!", GetSaveBookID()));
-        PersistentDate::SaveTimestamp(SaveDataUpLoadTime_SaveKey);
+        PersistentDate::SaveDatetime(SaveDataUpLoadTime_SaveKey);
         const Report succeed = [report](State) { Invoke(report, Success); };
         if (GetSaveUID() != user)
             return succeed(Success);

@@ -55,7 +55,7 @@ State Avatar2Helper::GetAvatarState(int id) {
 void Avatar2Helper::SetAvatarState(int id, State state) {
     KeyValueUtils::SetInt(StateKey(id), static_cast<int>(state));
     if (state != State::Idle)
-        PersistentDate::SaveTimestamp(SinceKey(id));
+        PersistentDate::SaveDatetime(SinceKey(id));
 }
 
 bool Avatar2Helper::IsAtWork(int id) {

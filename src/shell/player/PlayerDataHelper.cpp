@@ -112,7 +112,7 @@ float PlayerDataHelper::GetPurchaseTotalValue() {
 }
 
 void PlayerDataHelper::SetFirstInGameDay() {
-    PersistentDate::SaveTimestamp(NEW_START_GAME_TIME);
+    PersistentDate::SaveDatetime(NEW_START_GAME_TIME);
 }
 
 int PlayerDataHelper::DaysSinceFirstGameDay() {

@@ -17,9 +17,7 @@ constexpr std::string_view periodKey = "salecount_date";
 constexpr int salesPerPeriod = 1;
 
 void CheckSaleCount() {
-    // Kept as a date, but reckoned in seconds, which summer time does not change.
-    const DateTime since = PersistentDate::LoadPastDatetime(periodKey);
-    if (TimeUtility::TickCount() - TimeUtility::ToTimestamp(since) < DateTime::secondsPerDay)
+    if (TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(periodKey) < DateTime::secondsPerDay)
         return;
     KeyValueUtils::SetInt(countKey, salesPerPeriod);
     PersistentDate::SaveDatetime(periodKey);

@@ -286,7 +286,7 @@ TEST_F(SecondPets, AFreeDrawComesEveryFiveMinutesAndAVideoGivesTen) {
     EXPECT_FALSE(Find("FoodBag/NoFood"));
 
     // A clock that was set back does not lengthen the wait.
-    PersistentDate::SaveTimestamp("FreeGetInterval", TimeUtility::TickCount() + DateTime::secondsPerDay);
+    PersistentDate::SaveDatetime("FreeGetInterval", TimeUtility::Now().AddDays(1));
     Wait(0.5);
     Skip(300);
     Wait(0.5);

@@ -167,11 +167,13 @@ TEST_F(Dates, AreWrittenWithoutPaddingAndReadWithOrWithout) {
 
 struct ClockInBerlin : ManualClock {
     int UtcOffsetSeconds(int64_t utcMillis) const override {
-        return DateTime::FromMillis(utcMillis) < DateTime(2026, 3, 29, 1) ? oneHour : 2 * oneHour;
+        const DateTime utc = DateTime::FromMillis(utcMillis);
+        const bool isSummer = utc >= DateTime(2026, 3, 29, 1) && utc < DateTime(2026, 10, 25, 1);
+        return isSummer ? 2 * oneHour : oneHour;
     }
 };
 
-TEST_F(Dates, AreReadFromOldSavesWhereTimestampsAreNow) {
+TEST_F(Dates, AreReadAsTimestampsWhichSummerTimeDoesNotMove) {
     clock = &Clock::Replace(std::make_unique<ClockInBerlin>());
     const std::pair<const char*, DateTime> cases[] = {
         {"1774746000", {2026, 3, 29, 1}},
@@ -183,10 +185,13 @@ TEST_F(Dates, AreReadFromOldSavesWhereTimestampsAreNow) {
     for (const auto& [text, utc] : cases)
         EXPECT_EQ(PersistentDate::StringToTimestamp(text), utc.Millis() / 1000) << text;
 
-    KeyValueUtils::SetString("since", "2026-3-29-3-0-0");
-    const int64_t since = PersistentDate::LoadTimestamp("since");
-    clock = &Clock::Replace(std::make_unique<ManualClock>());
-    EXPECT_EQ(PersistentDate::LoadTimestamp("since"), since) << "after a flight";
+    // Here the clocks show half past two twice.
+    for (const DateTime utc : {DateTime(2026, 10, 25, 0, 30), DateTime(2026, 10, 25, 1, 30)}) {
+        Pass(utc.Millis() / 1000 - TimeUtility::TickCount());
+        PersistentDate::SaveDatetime("since");
+        EXPECT_EQ(KeyValueUtils::GetString("since"), "2026-10-25-2-30-0");
+        EXPECT_EQ(PersistentDate::LoadTimestamp("since"), TimeUtility::TickCount());
+    }
 }
 
 TEST_F(Dates, DaysAreCalendarDays) {

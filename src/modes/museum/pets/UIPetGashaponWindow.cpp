@@ -44,7 +44,7 @@ constexpr float startPosY = 260;
 constexpr float endPosY = 40;
 
 void BeginWaitForFreeDraw() {
-    PersistentDate::SaveTimestamp(FreeGetIntervalSaveKey, TimeUtility::TickCount() + freeGetIntervalSeconds);
+    PersistentDate::SaveDatetime(FreeGetIntervalSaveKey, TimeUtility::Now().AddSeconds(freeGetIntervalSeconds));
 }
 
 int SecondsUntilFreeDraw() {
