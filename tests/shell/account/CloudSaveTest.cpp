@@ -270,9 +270,8 @@ TEST_F(CloudSaveTest, ClosingTheWindowDuringAStalledDownloadGivesTheBackKeyBack)
     Tap("UIMenuWindow/Personal");
     Tap("UIPersonal2Window/Save");
     ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Date"); }));
-    Tap("UIAccountWindow/DownLoad");
-    WaitFor("UIAccountConfirmWindow");
     cloud->SetFault(Fault::Stall);
+    Tap("UIAccountWindow/DownLoad");
     Tap("UIAccountConfirmWindow/Confirm");
     WaitFor("UIAccountWindow/Busy");
     Back();
@@ -284,19 +283,6 @@ TEST_F(CloudSaveTest, ClosingTheWindowDuringAStalledDownloadGivesTheBackKeyBack)
     EXPECT_FALSE(Await([] { return PropsHelper::GetProp_Glass() == 9; }, 200));
     Back();
     WaitUntilGone("UIPersonal2Window");
-}
-
-TEST_F(CloudSaveTest, AnOpenWindowWarnsOfWhatAnotherDeviceHasUploadedSince) {
-    SignIn();
-    Tap("UIMenuWindow/Personal");
-    Tap("UIPersonal2Window/Save");
-    ASSERT_TRUE(Await([] { return TextOf(*Find("UIAccountWindow/State")) == GameUtility::GetText("Account_9"); }));
-    ASSERT_EQ(Upload(), State::Success);
-    for (const char* known : {AccountManager::OnlineSaveInfo_SaveKey, AccountManager::SaveDataUpLoadTime_SaveKey})
-        KeyValueUtils::DeleteKey(known); // or else it would be this device's own
-
-    Tap("UIAccountWindow/UpLoad");
-    EXPECT_EQ(TextOf(WaitFor("UIAccountConfirmWindow/Question/Text")), GameUtility::GetText("Account_ReplaceOther"));
 }
 
 TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {

@@ -51,7 +51,7 @@ private:
 
     AccountManager::Report Reporting(void (UIAccountWindow::*callback)(State));
     void RefreshAccountInfoShow() const;
-    void GetOnlineSaveInfo(bool setLoaclSha, Action then = {});
+    void GetOnlineSaveInfo(bool setLoaclSha);
     void GetSaveInfoCallBack(State state);
     void ShowSave();
 
@@ -133,21 +133,14 @@ void UIAccountWindow::RefreshAccountInfoShow() const {
         m_AccountIcon->SetSprite(providers[type - 1].icon);
 }
 
-// Calls `then` once the cloud's answer is shown, unless it gave none.
-void UIAccountWindow::GetOnlineSaveInfo(bool setLoaclSha, Action then) {
+void UIAccountWindow::GetOnlineSaveInfo(bool setLoaclSha) {
     textCor.Stop();
     textCor = StartRoutine(ShowWaitingText(*m_SaveDesText, GameUtility::GetText("Account_6"), 0.5f));
     m_SaveDateText->SetNodeActive(false);
     m_ReloadBtn->SetNodeActive(false);
     SetUsable(*m_UpLoadBtn, false);
     SetUsable(*m_DownLoadBtn, false);
-    AccountManager::I().GetAllSaveInfo(WhileAlive(this,
-                                                  [this, then](State state) {
-                                                      GetSaveInfoCallBack(state);
-                                                      if (state != State::Failed)
-                                                          Invoke(then);
-                                                  }),
-                                       setLoaclSha);
+    AccountManager::I().GetAllSaveInfo(Reporting(&UIAccountWindow::GetSaveInfoCallBack), setLoaclSha);
 }
 
 void UIAccountWindow::GetSaveInfoCallBack(State state) {
@@ -174,16 +167,11 @@ void UIAccountWindow::ShowSave() {
         GameUtility::GetFormattedText("Account_8", date.Year(), date.Month(), date.Day(), date.Hour(), date.Minute()));
 }
 
-// Another device may have uploaded since this window opened, so the cloud is asked before the player is.
 void UIAccountWindow::Confirm(int type, void (UIAccountWindow::*transfer)()) {
-    GetOnlineSaveInfo(false, [=, this] {
-        if (IsClosing())
-            return;
-        UICenterMasterManager::I().ShowWindow(
-            WindowID_AccountConfirmWindow,
-            AccountConfirmWindowContextData{
-                .type = type, .confirmAction = WhileAlive(this, [this, transfer] { (this->*transfer)(); })});
-    });
+    UICenterMasterManager::I().ShowWindow(
+        WindowID_AccountConfirmWindow,
+        AccountConfirmWindowContextData{.type = type,
+                                        .confirmAction = WhileAlive(this, [this, transfer] { (this->*transfer)(); })});
 }
 
 void UIAccountWindow::UpLoadBtnOnClick() {
