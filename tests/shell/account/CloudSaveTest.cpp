@@ -9,7 +9,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/MuseumTaskHelper.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/windows/GameUtility.h"
 #include "support/Damage.h"
 #include "support/FakeHttp.h"
 
@@ -292,17 +291,12 @@ TEST_F(CloudSaveTest, TheMenuShowsWhatADownloadHasBrought) {
     Tap("UIMenuWindow/Personal");
     Tap("UIPersonal2Window/Save");
     ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Date"); }));
-    Tap("UIAccountWindow/UpLoad");
-    EXPECT_EQ(TextOf(WaitFor("UIAccountConfirmWindow/Question/Text")), GameUtility::GetText("Account_ReplaceOther"));
-    Tap("UIAccountConfirmWindow/Close");
-    WaitUntilGone("UIAccountConfirmWindow");
     Tap("UIAccountWindow/DownLoad");
     Tap("UIAccountConfirmWindow/Confirm");
     WaitFor("UIAccountWindow/Busy");
     ASSERT_TRUE(Await([] { return Find("UIAccountWindow/Notice"); }));
     Back();
     EXPECT_FALSE(Find("UIAccountWindow/Notice"));
-    EXPECT_EQ(TextOf(*Find("UIAccountWindow/State")), GameUtility::GetText("Account_7"));
     Tap("UIAccountWindow/Close");
     WaitUntilGone("UIAccountWindow");
 

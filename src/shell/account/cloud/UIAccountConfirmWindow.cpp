@@ -1,19 +1,9 @@
 #include "host/text/TextKeySet.h"
 #include "shell/account/AccountContexts.h"
-#include "shell/account/AccountManager.h"
 #include "shell/windows/ClassOf.h"
 #include "shell/windows/UIPopupWindow.h"
 
 namespace vistrel {
-namespace {
-
-const char* UploadQuestion() {
-    return !AccountManager::HasSave()              ? "Account_FirstUpload"
-           : AccountManager::IsSaveFromElsewhere() ? "Account_ReplaceOther"
-                                                   : "Account_26";
-}
-
-} // namespace
 
 // Says what an upload or a download will replace, and asks.
 class UIAccountConfirmWindow : public UIPopupWindow {
@@ -27,7 +17,7 @@ public:
         question = context.Get<Context>();
         m_Des2Text->SetActive(question.type == Context::upload);
         if (question.type == Context::upload || question.type == Context::download) {
-            m_DesText->SetKey(question.type == Context::upload ? UploadQuestion() : "Account_24");
+            m_DesText->SetKey(question.type == Context::upload ? "Account_26" : "Account_24");
             m_ConfirmText->SetKey(question.type == Context::upload ? "Account_27" : "Account_25");
         }
     }

@@ -53,7 +53,6 @@ private:
     void RefreshAccountInfoShow() const;
     void GetOnlineSaveInfo(bool setLoaclSha);
     void GetSaveInfoCallBack(State state);
-    void ShowSave();
 
     void Confirm(int type, void (UIAccountWindow::*transfer)());
     void UpLoadBtnOnClick();
@@ -147,21 +146,13 @@ void UIAccountWindow::GetSaveInfoCallBack(State state) {
     textCor.Stop();
     const bool hasSave = state == State::HasSaveFile;
     const char* failure = AccountManager::HasService() ? "Account_14" : "Service_Off";
-    m_SaveDesText->SetText(GameUtility::GetText(state == State::Failed ? failure : "Account_9"));
+    m_SaveDesText->SetText(GameUtility::GetText(state == State::Failed ? failure
+                                                : hasSave              ? "Account_7"
+                                                                       : "Account_9"));
     m_ReloadBtn->SetNodeActive(state == State::Failed);
     SetUsable(*m_UpLoadBtn, state != State::Failed);
     SetUsable(*m_DownLoadBtn, hasSave);
     m_SaveDateText->SetNodeActive(hasSave);
-    if (hasSave)
-        ShowSave();
-}
-
-// The green button is the one that loses nothing.
-void UIAccountWindow::ShowSave() {
-    const bool isFromElsewhere = AccountManager::IsSaveFromElsewhere();
-    m_SaveDesText->SetText(GameUtility::GetText(isFromElsewhere ? "Account_NotHere" : "Account_7"));
-    m_UpLoadBtn->GetNode().Get<Image>()->SetSprite(isFromElsewhere ? "ui/button_blue" : "ui/button_green");
-    m_DownLoadBtn->GetNode().Get<Image>()->SetSprite(isFromElsewhere ? "ui/button_green" : "ui/button_blue");
     const DateTime date = AccountManager::GetUpdatedTime();
     m_SaveDateText->SetText(
         GameUtility::GetFormattedText("Account_8", date.Year(), date.Month(), date.Day(), date.Hour(), date.Minute()));
@@ -219,7 +210,6 @@ void UIAccountWindow::DownLoadCallBack(State state) {
     LevelStore::I().ReadDecodeConfig();
     PlReportHelper::SendKeyValueMessage("if_download", "true", 0, "string");
     result = {"Account_21", true};
-    ShowSave();
     if (IAccountMenu* menu = FindAccountMenu())
         menu->ShowDecodePanel(true);
     ProfileChangedEvent::Trigger();
