@@ -177,21 +177,16 @@ void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {
     const HttpRequest request{.method = HttpMethod::Post,
                               .form = {{"command", ToJsonText(UpdateCommand()), "file.dat", "application/json"},
                                        {"syncOne", ToJsonText(onlineSave), VistrelSaveName, "application/json"}}};
-    const Answer finish = [this, report, user = GetSaveUID()](const std::string& text) {
+    const Answer finish = [report](const std::string& text) {
         Debuger::Log("Vexel:UploadSave:", text);
         const int code = Parse<UpdateSaveFileResponse>(text, "UpdateSaveFileResponse").code;
         if (code != ok)
             return Invoke(report, code == illegalVersion ? IllegalVersion : Failed);
         Debuger::Log(Format("已修改存档{0}!", GetSaveBookID()));
         PersistentDate::SaveDatetime(SaveDataUpLoadTime_SaveKey);
-        const Report succeed = [report](State) { Invoke(report, Success); };
-        if (GetSaveUID() != user)
-            return succeed(Success);
-        // Or else the game would take its own upload for another device's.
-        const Answer note = [succeed](const std::string& listing) { succeed(NoteListing(listing, true)); };
-        Call("/books", {}, succeed, note, true);
+        Invoke(report, Success);
     };
-    // Once the file is on its way, this must be noted whether or not anybody still waits.
+    // Once the file is on its way, its time must be noted whether or not anybody still waits.
     Call(BookPath(), request, report, finish, true);
 }
 
@@ -219,15 +214,6 @@ bool AccountManager::CheckCanUpLoad() {
     return KeyValueUtils::GetString(SaveDataUpLoadTime_SaveKey).empty() ||
            TimeUtility::TickCount() - PersistentDate::LoadPastTimestamp(SaveDataUpLoadTime_SaveKey) >=
                secondsBetweenUploads;
-}
-
-bool AccountManager::HasSave() {
-    return !StoredBook().saveInfoURL.value_or("").empty();
-}
-
-bool AccountManager::IsSaveFromElsewhere() {
-    const OnlineSaveInfo book = StoredBook();
-    return book.sha2 && book.sha2 != book.sha_local;
 }
 
 DateTime AccountManager::GetUpdatedTime() {

@@ -84,10 +84,6 @@ public:
 
     static bool HasService();
     static bool CheckCanUpLoad();
-    // Both speak of the last listing.
-    static bool HasSave();
-    // This device has neither uploaded nor downloaded it.
-    static bool IsSaveFromElsewhere();
     static DateTime GetUpdatedTime();
     static std::string GetSaveUID() { return GetAccountInfo().value_or(AccountInfo()).UID; }
     static std::string GetSaveBookID();

@@ -208,11 +208,10 @@ TEST_F(CloudSaveTest, AFirstUploadCreatesABookAndPostsTwoPartsIntoIt) {
     host.On(5002, R"({"state": 1, "text": "t7"})");
     FakeHttp& web = FakeHttp::Install();
     web.serve = [](const HttpRequest& request) {
-        const bool isCreation = request.method == HttpMethod::Put;
-        return HttpReply{200, isCreation ? R"({"result": "b?1", "code": 200})" : R"({"result": [], "code": 200})"};
+        return HttpReply{200, request.form.empty() ? R"({"result": "b?1", "code": 200})" : R"({"code": 200})"};
     };
     ASSERT_EQ(Upload(), State::Success);
-    ASSERT_EQ(web.transfers.size(), 3) << "the last asks what the service has made of it";
+    ASSERT_EQ(web.transfers.size(), 2);
 
     const HttpRequest& create = web.transfers[0]->request;
     EXPECT_EQ(create.method, HttpMethod::Put);
@@ -331,8 +330,10 @@ TEST_F(CloudSaveTest, ServersOnOneStoreLoseNothingOfEachOther) {
     PropsHelper::SetProp(PropID::Glass, 5);
     ASSERT_EQ(Upload(), State::Success);
     useOtherServer(*cloud);
+    PropsHelper::SetProp(PropID::Glass, 1);
     ASSERT_EQ(List(), State::HasSaveFile);
-    EXPECT_EQ(Download(), State::SameVersion) << "it lists what the first has taken";
+    ASSERT_EQ(Download(), State::Success);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), 5);
 
     std::string damaged = files::Read(store + "/accounts.json").value();
     damaged.pop_back();
@@ -340,16 +341,6 @@ TEST_F(CloudSaveTest, ServersOnOneStoreLoseNothingOfEachOther) {
     EXPECT_EQ(List(), State::NoSaveFile);
     ASSERT_EQ(Upload(), State::Success);
     EXPECT_EQ(files::Read(store + "/accounts.broken"), damaged);
-}
-
-TEST_F(CloudSaveTest, AnUploadThatNobodyWaitsForIsKnownAsThisDevicesOwn) {
-    SignIn();
-    AccountManager::I().UploadSave({});
-    ASSERT_TRUE(Await([] { return !AccountManager::CheckCanUpLoad(); }));
-    AccountManager::I().StopCurrentHttpRequest();
-    AccountManager::I().GetAllSaveInfo({}, false); // the window has been opened again
-    EXPECT_TRUE(Await([] { return AccountManager::HasSave() && !AccountManager::IsSaveFromElsewhere(); }));
-    EXPECT_EQ(Download(), State::SameVersion);
 }
 
 TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
