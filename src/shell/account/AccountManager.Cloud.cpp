@@ -129,7 +129,7 @@ void AccountManager::CreateSave(Report report) {
     });
 }
 
-void AccountManager::FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile, Action onBroken) {
+void AccountManager::FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile) {
     const std::string url = StoredBook().saveInfoURL.value_or("");
     // The service names the address. Only a service on this machine may send the game to this machine.
     if (!IsPrivateAddress(url) || (IsLoopback(url) && !IsLoopback(ServiceAddress(serviceSetting))))
@@ -141,7 +141,7 @@ void AccountManager::FetchSave(Report report, std::function<void(cloud::SaveFile
         if (std::optional<cloud::SaveFile> file = cloud::ParseSaveFile(reply.body, error))
             return onFile(std::move(*file));
         Debuger::LogError("Vexel:DownLoadSave 转换Save json出错:", error);
-        onBroken ? onBroken() : Invoke(report, Failed);
+        Invoke(report, Failed);
     });
 }
 
@@ -165,10 +165,7 @@ void AccountManager::UploadSave(Report report) {
     else if (StoredBook().saveInfoURL.value_or("").empty())
         RealUploadSave({}, report);
     else
-        // A stored file that is no save can be of no use to anybody, so it is replaced.
-        FetchSave(
-            report, [this, report](cloud::SaveFile file) { RealUploadSave(std::move(file), report); },
-            [this, report] { RealUploadSave({}, report); });
+        FetchSave(report, [this, report](cloud::SaveFile file) { RealUploadSave(std::move(file), report); });
 }
 
 void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {

@@ -105,8 +105,7 @@ private:
     void DeliverToken(const std::string& token);
     // Sends the request, with a fresh token, to that path of the player's library. One that `goesOn` cannot be stopped.
     void Call(std::string path, HttpRequest request, Report report, Answer onAnswer, bool goesOn = false);
-    // A file that has arrived whole but is no save is a failure, unless there is an action for it.
-    void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile, Action onBroken = {});
+    void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile);
     void RealUploadSave(cloud::SaveFile onlineSave, Report report);
 
     std::function<void(bool)> loginAction;

@@ -182,25 +182,20 @@ TEST_F(CloudSaveTest, AMuseumThatTheCloudHasClosedCanBeOpenedAgain) {
     EXPECT_FALSE(SystemDefine::CompletedMuseumTutorial(1)) << "it pays for the first floor";
 }
 
-TEST_F(CloudSaveTest, AStoredFileThatIsNoSaveIsReplaced) {
+TEST_F(CloudSaveTest, AStoredFileThatCannotBeReadIsNotReplaced) {
     SignIn();
     HttpReply stored{200, "<html>"};
-    int uploads = 0;
     FakeHttp::Install().serve = [&](const HttpRequest& request) {
-        if (request.url.ends_with("/books"))
-            return HttpReply{200, R"({"code": 200, "result": [
-                {"id": "book", "files": [{"name": "save", "url": "https://files.test/save"}]}]})"};
-        if (request.method != HttpMethod::Post)
-            return stored;
-        ++uploads;
-        return HttpReply{200, R"({"code": 200})"};
+        EXPECT_NE(request.method, HttpMethod::Post);
+        return request.url.ends_with("/books") ? HttpReply{200, R"({"code": 200, "result": [
+            {"id": "book", "files": [{"name": "save", "url": "https://files.test/save"}]}]})"}
+                                               : stored;
     };
     ExpectError("转换Save json出错");
     ASSERT_EQ(List(), State::HasSaveFile);
-    EXPECT_EQ(Upload(), State::Success);
+    EXPECT_EQ(Upload(), State::Failed);
     stored = {0, "", "timed out"};
-    EXPECT_EQ(Upload(), State::Failed) << "it may be a sound one";
-    EXPECT_EQ(uploads, 1);
+    EXPECT_EQ(Upload(), State::Failed);
 }
 
 TEST_F(CloudSaveTest, AFirstUploadCreatesABookAndPostsTwoPartsIntoIt) {
