@@ -149,6 +149,8 @@ void AccountManager::DownLoadSave(Report report) {
     OnlineSaveInfo book = StoredBook();
     if (book.sha2 && book.sha2 == book.sha_local)
         return Invoke(report, SameVersion);
+    if (book.bookID && book.saveInfoURL.value_or("").empty())
+        return Invoke(report, Success); // a new book holds nothing to fetch
     book.sha_local = book.sha2;
     FetchSave(report, [report, book](cloud::SaveFile file) {
         cloud::DownLoadSaveFile(std::move(file));
