@@ -193,11 +193,11 @@ void AccountManager::DeleteSave(Report report) {
     if (GetSaveBookID().empty())
         return Invoke(report, Failed);
     Call(BookPath(), {.method = HttpMethod::Delete}, report, [report](const std::string& text) {
-        if (Parse<DeleteSaveFileResponse>(text, "DeleteSaveFileResponse").code != ok)
-            return Invoke(report, Failed);
         Debuger::Log(Format("存档 {0} 删除成功!", GetSaveBookID()));
-        KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey);
-        Invoke(report, Success);
+        const int code = Parse<DeleteSaveFileResponse>(text, "DeleteSaveFileResponse").code;
+        if (code != 0) // also a refusal: the next listing finds the book again
+            KeyValueUtils::DeleteKey(OnlineSaveInfo_SaveKey);
+        Invoke(report, code == ok ? Success : Failed);
     });
 }
 
