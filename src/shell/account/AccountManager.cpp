@@ -13,7 +13,6 @@
 namespace vistrel {
 namespace {
 
-constexpr float tokenSeconds = 10;
 constexpr float _aiProcessDelay = 0.2f;
 
 } // namespace
@@ -35,21 +34,13 @@ void AccountManager::GetX_Token(std::function<void(const std::string&)> onToken)
         Invoke(earlier, token);
         onToken(token);
     };
-    tokenTimeout.Kill();
-    tokenTimeout = tween::Delay(this, tokenSeconds, [this] { DeliverToken({}); }).SetUnscaled();
     VexelAgent::SendMessage(SystemDefine::Account_GetXToken, 0);
-}
-
-// Once: a second answer of the host must not send a request again.
-void AccountManager::DeliverToken(const std::string& token) {
-    tokenTimeout.Kill();
-    Invoke(std::exchange(XTokenAction, {}), token);
 }
 
 void AccountManager::OnMessageReceived(const Message& msg) {
     const std::string text(msg.State == 1 ? HostText(msg) : "");
     if (msg.Key == SystemDefine::Account_GetXToken)
-        return DeliverToken(text);
+        return Invoke(std::exchange(XTokenAction, {}), text); // a second answer must not send a request again
 
     AccountInfo account = ParseRecord<AccountInfo>(text).value_or(AccountInfo());
     account.accountType = tempLoginType;

@@ -3,7 +3,6 @@
 #include "core/base/DateTime.h"
 #include "core/base/ZuSingleton.h"
 #include "engine/io/Http.h"
-#include "engine/motion/Tween.h"
 #include "host/MessageCallback.h"
 
 #include <deque>
@@ -59,7 +58,7 @@ public:
 
     void Login(int loginType, std::function<void(bool)> completeAction);
     void RemoveLoginCallBack() { loginAction = {}; }
-    // The token is empty when the host refuses one or stays silent.
+    // The token is empty when the host refuses one.
     void GetX_Token(std::function<void(const std::string&)> completeAction);
     static void SavePlayerAccountInfo(const AccountInfo& opm);
     // Tells the host, and forgets account and book. The local progress stays.
@@ -68,7 +67,7 @@ public:
     static bool IsLoggedIn() { return GetAccountInfo().has_value(); }
     static bool CanShowSaveFile();
 
-    // The cloud save. Each operation reports once, unless it is stopped.
+    // The cloud save. Each operation reports once, unless it is stopped or the host does not answer.
 
     // Failed, HasSaveFile or NoSaveFile. With `setLoacalSha`, the listed file counts as this device's own.
     void GetAllSaveInfo(Report action, bool setLoacalSha);
@@ -102,7 +101,6 @@ public:
 private:
     using Answer = std::function<void(const std::string& text)>;
 
-    void DeliverToken(const std::string& token);
     // Sends the request, with a fresh token, to that path of the player's library. One that `goesOn` cannot be stopped.
     void Call(std::string path, HttpRequest request, Report report, Answer onAnswer, bool goesOn = false);
     void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile);
@@ -111,7 +109,6 @@ private:
     std::function<void(bool)> loginAction;
     int tempLoginType = 0;
     std::function<void(const std::string&)> XTokenAction;
-    Tween tokenTimeout;
     Report completeAction;                                         // of the listing
     std::unique_ptr<Object> requests = std::make_unique<Object>(); // owns the transfers that can be stopped
     float _timer = 0;

@@ -349,21 +349,13 @@ TEST_F(CloudSaveTest, UploadsAreTenMinutesApart) {
     EXPECT_TRUE(AccountManager::CheckCanUpLoad());
 }
 
-TEST_F(CloudSaveTest, ASilentOrMuddledHostFailsTheCall) {
+TEST_F(CloudSaveTest, AMuddledHostSignsNobodyIn) {
     std::optional<bool> signedIn;
     host.On(5001, R"({"state": 1, "text": "nonsense"})");
     AccountManager::I().Login(1, [&](bool success) { signedIn = success; });
     Frames(3);
     EXPECT_EQ(signedIn, false);
     EXPECT_FALSE(AccountManager::IsLoggedIn());
-
-    AccountManager::SavePlayerAccountInfo({1, "u", ""});
-    host.Silence(5002);
-    ExpectError("账号令牌获取失败");
-    std::optional<State> state;
-    AccountManager::I().GetAllSaveInfo([&](State result) { state = result; }, false);
-    Wait(11);
-    EXPECT_EQ(state, State::Failed);
 }
 
 TEST_F(CloudSaveTest, OnlyASaveFileIsTakenForOne) {
