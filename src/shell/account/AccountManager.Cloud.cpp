@@ -82,23 +82,24 @@ State NoteListing(const std::string& text, bool setLoacalSha) {
 
 } // namespace
 
-void AccountManager::Call(std::string path, HttpRequest request, Report report, Answer onAnswer, bool goesOn) {
+void AccountManager::Call(std::string path, HttpRequest request, Report report, Answer onAnswer) {
     const std::string service = ServiceAddress(serviceSetting);
     if (service.empty() || GetSaveUID().empty())
         return Invoke(report, Failed);
     request.url = Concat(service, "/api/library/", Http::Escape(GetSaveUID()), path);
     request.sizeLimit = largestAnswer;
 
-    const Owner owner = goesOn ? Owner(this) : Owner(*requests);
-    GetX_Token(WhileAlive(owner, [=](const std::string& token) mutable {
+    const Owner owner(*requests);
+    GetX_Token(WhileAlive(owner, [=, this](const std::string& token) mutable {
         if (token.empty()) {
             Debuger::LogError("Vexel:账号令牌获取失败!");
             return Invoke(report, Failed);
         }
         request.headers.emplace_back("x-token", token);
-        // The service gives its reason for refusing an upload in the body.
+        // The service gives its reason for refusing an upload in the body. And once the file is on its way, the time of
+        // the upload must be noted whether or not anybody still waits.
         const bool isUpload = request.method == HttpMethod::Post;
-        Http::I().Send(owner, std::move(request), [=](const HttpReply& reply) {
+        Http::I().Send(isUpload ? Owner(this) : owner, std::move(request), [=](const HttpReply& reply) {
             if (Arrived(reply) || (isUpload && !reply.body.empty()))
                 onAnswer(reply.body);
             else
@@ -176,7 +177,7 @@ void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {
     const HttpRequest request{.method = HttpMethod::Post,
                               .form = {{"command", ToJsonText(UpdateCommand()), "file.dat", "application/json"},
                                        {"syncOne", ToJsonText(onlineSave), VistrelSaveName, "application/json"}}};
-    const Answer finish = [report](const std::string& text) {
+    Call(BookPath(), request, report, [report](const std::string& text) {
         Debuger::Log("Vexel:UploadSave:", text);
         const int code = Parse<UpdateSaveFileResponse>(text, "UpdateSaveFileResponse").code;
         if (code != ok)
@@ -184,9 +185,7 @@ void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {
         Debuger::Log(Format("已修改存档{0}!", GetSaveBookID()));
         PersistentDate::SaveDatetime(SaveDataUpLoadTime_SaveKey);
         Invoke(report, Success);
-    };
-    // Once the file is on its way, its time must be noted whether or not anybody still waits.
-    Call(BookPath(), request, report, finish, true);
+    });
 }
 
 void AccountManager::DeleteSave(Report report) {

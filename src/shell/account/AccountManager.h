@@ -78,7 +78,7 @@ public:
     // Writes the local progress over the cloud's file.
     void UploadSave(Report report);
     void DeleteSave(Report report);
-    // All but an upload that has read the cloud's file.
+    // All but an upload whose file is already on its way.
     void StopCurrentHttpRequest();
 
     static bool HasService();
@@ -101,8 +101,8 @@ public:
 private:
     using Answer = std::function<void(const std::string& text)>;
 
-    // Sends the request, with a fresh token, to that path of the player's library. One that `goesOn` cannot be stopped.
-    void Call(std::string path, HttpRequest request, Report report, Answer onAnswer, bool goesOn = false);
+    // Sends the request, with a fresh token, to that path of the player's library.
+    void Call(std::string path, HttpRequest request, Report report, Answer onAnswer);
     void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile);
     void RealUploadSave(cloud::SaveFile onlineSave, Report report);
 
