@@ -54,12 +54,10 @@ private:
     void ConfirmBtnOnClick() {
         const std::string code = ReplaceAll(inputField->Text(), " ", "");
         inputField->SetText(code);
-        if (code.empty())
-            return inputField->Focus();
-        if (!ConversionManager::HasService())
-            return ShowTip("Service_Off");
         if (unicode::ToUtf16(code).size() > longestCode)
             return ShowTip(failureTip);
+        if (!ConversionManager::HasService())
+            return ShowTip("Service_Off");
 
         auto showTip = WhileAlive(this, [this](const char* key) { ShowTip(key); });
         ConversionManager::I().GetReward(
