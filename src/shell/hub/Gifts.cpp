@@ -57,7 +57,7 @@ void GrantSpecialGift(std::string_view text) {
         granted.AddItems(item.id, amount);
     }
     if (!granted.Items.empty())
-        UnaskedQueue::I().Add(Owner::None(), [granted] {
+        UnaskedQueue::I().ShowGift([granted] {
             UICenterMasterManager::I().ShowWindow(WindowID_GiftWindow, granted);
             return true;
         });
@@ -65,10 +65,10 @@ void GrantSpecialGift(std::string_view text) {
 
 void GrantConversionCodeReward(std::string_view text) {
     if (!text.empty())
-        GrantConversionCodeReward(ReadGifts(text, true), false);
+        GrantConversionCodeReward(ReadGifts(text, true));
 }
 
-void GrantConversionCodeReward(std::span<const GiftItem> items, bool isAskedFor) {
+void GrantConversionCodeReward(std::span<const GiftItem> items) {
     std::map<int, int> totals;
     std::optional<BigNum> coins;
     for (const GiftItem& item : items) {
@@ -87,7 +87,7 @@ void GrantConversionCodeReward(std::span<const GiftItem> items, bool isAskedFor)
         infos.push_back({.id = booster.id, .num = totals[booster.id]});
     infos.push_back({.id = PropID::PetCoin, .num = totals[PropID::PetCoin]});
     infos.push_back({.id = PropID::MuseumCoin, .isBigNum = true, .bigNum = coins.value_or(BigNum())});
-    isAskedFor ? PropsHelper::AcquireProp(infos) : GrantUnasked(infos);
+    PropsHelper::AcquireProp(infos);
 
     if (coins)
         PropsHelper::SendDepthReport(PropsHelper::Gained, PropID::MuseumCoin, coins->ToString(),
@@ -100,7 +100,7 @@ void GrantConversionCodeReward(std::span<const GiftItem> items, bool isAskedFor)
 void GrantUnasked(const std::vector<AcquirePropInfo>& items) {
     const std::vector<AcquirePropInfo> granted = PropsHelper::Grant(items);
     if (!granted.empty())
-        UnaskedQueue::I().Add(Owner::None(), [granted] {
+        UnaskedQueue::I().ShowGift([granted] {
             PropsHelper::ShowAcquirePropWindow(granted);
             return true;
         });

@@ -20,8 +20,8 @@ struct GiftItem {
 void GrantSpecialGift(std::string_view text);
 // What a gift code is worth: boosters, coins and rights. The text is of a code that was entered outside the game.
 void GrantConversionCodeReward(std::string_view text);
-void GrantConversionCodeReward(std::span<const GiftItem> items, bool isAskedFor = true);
-// For what nobody has just asked for: the reward window comes in its turn.
+void GrantConversionCodeReward(std::span<const GiftItem> items);
+// For what nobody has just asked for: the reward window waits for a guide or a level to end.
 void GrantUnasked(const std::vector<AcquirePropInfo>& items);
 
 // The depth report of magnifiers, timers or scanners that have just been granted. Other props have none.

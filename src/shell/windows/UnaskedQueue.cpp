@@ -24,24 +24,30 @@ bool IsAmong(std::span<const WindowID> windows, WindowID id) {
     return std::ranges::count(windows, id) > 0;
 }
 
-bool IsPageInFront() {
+// Perhaps under popups. A level hides it.
+bool IsPageShown() {
     const UICenterMasterManager* manager = UICenterMasterManager::Find();
-    if (!manager)
-        return false;
-    bool hasPage = false;
-    for (const Ref<UIWindowBase>& window : manager->ShownWindows()) {
-        const bool isPage = IsAmong(pages, window->ID());
-        if (!isPage && !IsAmong(tips, window->ID()))
-            return false;
-        hasPage |= isPage;
-    }
-    return hasPage;
+    return manager && std::ranges::any_of(manager->ShownWindows(),
+                                          [](const auto& window) { return IsAmong(pages, window->ID()); });
+}
+
+bool IsPageInFront() {
+    return IsPageShown() && std::ranges::all_of(UICenterMasterManager::I().ShownWindows(), [](const auto& window) {
+               return IsAmong(pages, window->ID()) || IsAmong(tips, window->ID());
+           });
 }
 
 } // namespace
 
 void UnaskedQueue::Add(Owner owner, Show show) {
     entries.push_back({std::move(owner), std::move(show)});
+}
+
+void UnaskedQueue::ShowGift(Show show) {
+    if (gate.IsOpen() && IsPageShown())
+        show();
+    else
+        Add(Owner::None(), std::move(show));
 }
 
 void UnaskedQueue::AddUrgent(Show show) {

@@ -19,6 +19,8 @@ public:
 
     // It lapses with its owner.
     void Add(Owner owner, Show show);
+    // A gift or a late purchase comes at once, also over a popup, unless a guide or a level runs.
+    void ShowGift(Show show);
     // For what the player must know before the next level: it may cover a level's result, too.
     void AddUrgent(Show show);
     // A level's result has come up, as a window or over the menu. The next level may follow without a page in between.

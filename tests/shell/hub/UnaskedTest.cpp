@@ -23,6 +23,7 @@ struct News {
     const char* name;
     WindowID window; // none for a guide
     void (*arrive)(GameTest& test);
+    bool coversPopups = false;
 };
 
 void WatchVideos(GameTest& test, int count) {
@@ -42,11 +43,9 @@ void FailToSave(GameTest& test) {
 
 constexpr News news[] = {
     {"Gift", WindowID_GiftWindow,
-     [](GameTest& test) { test.host.Send(SystemDefine::SpecialGift, 0, R"([{"id": "43025", "num": "2"}])"); }},
-    {"CodeOutsideTheGame", WindowID_AcquireItem,
-     [](GameTest& test) { test.host.Send(SystemDefine::ConversionCode, 1, R"([{"id": "43001", "num": "3"}])"); }},
+     [](GameTest& test) { test.host.Send(SystemDefine::SpecialGift, 0, R"([{"id": "43025", "num": "2"}])"); }, true},
     {"PurchaseOfAnEarlierRun", WindowID_AcquireItem,
-     [](GameTest& test) { test.host.Send(SystemDefine::PurchaseCode, 0, "inapp_find_1"); }},
+     [](GameTest& test) { test.host.Send(SystemDefine::PurchaseCode, 0, "inapp_find_1"); }, true},
     {"OfferAfterTheThirdVideo", WindowID_PurchaseWindow, [](GameTest& test) { WatchVideos(test, 3); }},
     {"GoalOfAds", WindowID_ADShortTermGoalWindow,
      [](GameTest&) {
@@ -139,7 +138,7 @@ TEST_P(UnaskedTest, WaitsItsTurnAndComesOnce) {
     const auto isShown = [this] { return IsShown(); };
     Begin();
     thing.arrive(*this);
-    if (moment != Moment::InTheMenu) {
+    if (moment != Moment::InTheMenu && !(moment == Moment::OverAPopup && thing.coversPopups)) {
         EXPECT_FALSE(RunUntil(isShown, 3));
         End();
     }
