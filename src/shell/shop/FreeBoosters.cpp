@@ -38,7 +38,6 @@ void FreeBoosters::Wake() {
     m_GlassBtn = Field("m_GlassBtn");
     m_TimerBtn = Field("m_TimerBtn");
     m_ScannerBtn = Field("m_ScannerBtn");
-    m_ScannerNote = Field<Label>("m_ScannerNote");
     m_GlassBtn->Get<Button>()->onClick.Add(this, [this] { Ask(MagnifierVideo()); });
     m_TimerBtn->Get<Button>()->onClick.Add(this, [this] { Ask(TimerVideo()); });
     m_ScannerBtn->Get<Button>()->onClick.Add(this, [this] { FreePropsScannerBtnOnClick(); });
@@ -91,7 +90,6 @@ void FreeBoosters::RefreshButtons() const {
 
 void FreeBoosters::RefreshScannerBtnText() const {
     Label& text = *m_ScannerBtn->Child<Label>("free/Row/Text");
-    m_ScannerNote->SetNodeActive(false);
     if constexpr (ScannerIs(ForMagnifiers)) {
         const int magnifiers = PropsHelper::GetProp_Glass();
         m_ScannerBtn->Child<Image>("free/Row/Icon")
@@ -99,8 +97,6 @@ void FreeBoosters::RefreshScannerBtnText() const {
         text.SetText(Concat(magnifiers, "/", magnifiersPerScanner));
     } else if (const int videos = ABTest_005::GetADForScannerTime(); ScannerIs(ForVideos) && videos >= 2) {
         text.SetText(Concat(VideoPayouts::ScannerVideosWatched(), "/", videos));
-        m_ScannerNote->SetNodeActive(true);
-        m_ScannerNote->SetText(GameUtility::GetFormattedText("Shop_ScannerVideos", videos));
     } else {
         text.SetText(GameUtility::GetText("Free"));
     }

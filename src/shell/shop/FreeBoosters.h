@@ -7,8 +7,6 @@
 
 namespace vistrel {
 
-class Label;
-
 // The shop's strip of boosters for videos. It only asks: the ad manager pays, whether or not the shop is still open.
 // It sits on the window, so that it watches for a video whichever page is open.
 class FreeBoosters : public Component, public MMEventListener<PropChangeEvent> {
@@ -37,7 +35,6 @@ private:
     Node* m_GlassBtn = nullptr;
     Node* m_TimerBtn = nullptr;
     Node* m_ScannerBtn = nullptr;
-    Label* m_ScannerNote = nullptr;
     AdjustHelper::ADEvent_Old adEvent;
     std::string GlassADID;
     bool hasAD = false;

@@ -29,9 +29,7 @@ void IPAItem::Wake() {
         throw std::invalid_argument("there is no booster pack \"" + ipaKey + "\"");
     OfferRow::Wake();
     GetNode().Get<Button>()->onClick.Add(this, [this] { onBuy.Emit(GetOffer()); });
-    const int amount = GetOffer().goods.front().amount;
-    Child<Label>("amount")->SetText(Concat("x", amount));
-    Child<Label>("firstpurchase/Text")->SetText(Concat(GameUtility::GetText("New_sale_gift"), " +", amount));
+    Child<Label>("amount")->SetText(Concat("x", GetOffer().goods.front().amount));
 }
 
 Offer IPAItem::GetOffer() const {

@@ -10,7 +10,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/TurnTableHelper.h"
-#include "shell/shop/Offer.h"
 #include "shell/shop/PropViews.h"
 #include "shell/shop/daily/TurnTable.h"
 #include "shell/windows/ClassOf.h"
@@ -103,7 +102,6 @@ private:
     Node* m_FreeBtn = nullptr;
     Node* m_GlassBtn = nullptr;
     Node* m_ADBtn = nullptr;
-    Node* m_StockNote = nullptr;
     Label* m_StarNumText = nullptr;
     Label* m_GlassFragmentNumText = nullptr;
     Label* m_GlassNumText = nullptr;
@@ -136,7 +134,6 @@ void UITurnTableWindow::InitWindowOnAwake() {
     m_FreeBtn = Field("m_FreeBtn");
     m_GlassBtn = Field("m_GlassBtn");
     m_ADBtn = Field("m_ADBtn");
-    m_StockNote = Field("m_StockNote");
     m_StarNumText = Field<Label>("m_StarNumText");
     m_GlassFragmentNumText = Field<Label>("m_GlassFragmentNumText");
     m_GlassNumText = Field<Label>("m_GlassNumText");
@@ -216,7 +213,6 @@ void UITurnTableWindow::RefreshCounters() const {
     m_FreeBtn->SetActive(hasStars);
     m_GlassBtn->SetActive(!hasStars && magnifiers > 0);
     m_ADBtn->SetActive(!hasStars && magnifiers == 0);
-    m_StockNote->SetActive(!hasStars && magnifiers > 0 && Offer::Owned(Offer::InfiniteGlass));
 }
 
 void UITurnTableWindow::FreeBtnOnClick() {
