@@ -134,7 +134,7 @@ TEST_F(RaceTest, TenRacesShowNoPictureTwice) {
 
 TEST_F(RaceTest, AFindThatLandsAfterTheDecisionCountsForNothing) {
     Race& race = Open(2);
-    FindRaceDifferences(*this, static_cast<int>(race.Targets().size()) - 1);
+    FindRaceDifferences(*this, static_cast<int>(race.Targets().size()) - 2);
     Wait(1.5);
     FindRaceDifferences(*this, 1);
     Field().GetAIPerson(1)->foundItemCount = 99;

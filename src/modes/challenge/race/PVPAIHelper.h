@@ -59,6 +59,7 @@ public:
     AIPerson* GetAIPerson(int id);
     int GetFoundItemCount(int id);
     void SetFoundItemCount(int id, int count);
+    void AddFind(int id) { SetFoundItemCount(id, GetFoundItemCount(id) + 1); }
     void ClearAllFoundItemCount();
     void CreateNewAIPersons(int aiCount);
     // Draws every opponent's finds for the whole race.

@@ -58,9 +58,10 @@ void PVPDifferentPersonItem::SetNeedFindItemCount(int count) {
     SetScore(PVPAIHelper::I().GetFoundItemCount(aiID));
 }
 
-void PVPDifferentPersonItem::AddFoundItemCount() {
-    // A win counts all finds at once, though their stars still fly.
-    CountFind(std::min(needFindItemCount, PVPAIHelper::I().GetFoundItemCount(aiID) + 1));
+void PVPDifferentPersonItem::ShowFinds() {
+    const int count = PVPAIHelper::I().GetFoundItemCount(aiID);
+    SetScore(count);
+    Shake(needFindItemCount - count);
 }
 
 std::span<DifferentAIClip> PVPDifferentPersonItem::Clips() const {
@@ -89,7 +90,8 @@ void PVPDifferentPersonItem::CheckSchedule() {
         return;
     timer = 0;
     const int count = clips[currentClipIndex++].count;
-    CountFind(count);
+    PVPAIHelper::I().SetFoundItemCount(aiID, count);
+    ShowFinds();
     CheckWaitLogic();
     if (count >= needFindItemCount)
         onRoundFinished.Emit();
@@ -111,12 +113,6 @@ void PVPDifferentPersonItem::CheckWaitLogic() {
     waitLogic = false;
     if (const std::span<DifferentAIClip> clips = Clips(); currentClipIndex < clips.size())
         clips[currentClipIndex].time = Random::Range(WaitTimeMin, WaitTimeMax);
-}
-
-void PVPDifferentPersonItem::CountFind(int count) {
-    PVPAIHelper::I().SetFoundItemCount(aiID, count);
-    SetScore(count);
-    Shake(needFindItemCount - count);
 }
 
 void PVPDifferentPersonItem::SetScore(int count) {
@@ -161,8 +157,8 @@ void PersonItems::ResetPosition() {
         items[i]->GetNode().SetX((i - (items.size() - 1) / 2.f) * width);
 }
 
-void PersonItems::AddPlayerFoundItemCount() {
-    items.at(0)->AddFoundItemCount();
+void PersonItems::ShowPlayerFinds() {
+    items.at(0)->ShowFinds();
     std::ranges::for_each(items, &PVPDifferentPersonItem::CheckFollowLogic);
 }
 
@@ -172,7 +168,7 @@ void PersonItems::SetNeedFindItemCount(int count) {
 }
 
 void PersonItems::RefreshItems() {
-    if (const std::optional<AIPerson>& out = PVPAIHelper::I().eliminatedAIPerson)
+    if (const std::optional<AIPerson> out = std::exchange(PVPAIHelper::I().eliminatedAIPerson, {}))
         if (const auto card = std::ranges::find(items, out->id, &PVPDifferentPersonItem::Id); card != items.end()) {
             (*card)->GetNode().Destroy();
             items.erase(card);

@@ -24,8 +24,7 @@ public:
     int Id() const { return aiID; }
     void Init(const AIPerson& person);
     void SetNeedFindItemCount(int count);
-    // For the player's card.
-    void AddFoundItemCount();
+    void ShowFinds();
     void CheckFollowLogic();
     void NextRound();
     void Stop();
@@ -40,7 +39,6 @@ private:
     int LeadOverPlayer() const;
     void CheckSchedule();
     void CheckWaitLogic();
-    void CountFind(int count);
     void SetScore(int count);
     void Shake(int missing);
 
@@ -67,7 +65,7 @@ public:
     // For the field of PVPAIHelper. The opponents begin at once.
     void Init();
     void Clear();
-    void AddPlayerFoundItemCount();
+    void ShowPlayerFinds();
     void SetNeedFindItemCount(int count);
     // Drops the card of who is out, and begins the next round.
     void RefreshItems();

@@ -268,24 +268,20 @@ void UIPVPDifferentModeWindow::ClickSuccessHandle(SpriteClip& target) {
     CheckCloseGlassToolView(target);
     CheckCloseGlassToolView(*m_Pair->GetOtherSpriteClip(target));
     m_Pair->SetSuccessTip(target, true);
-    // Nobody takes the win away while its star flies, nor does a game that is closed meanwhile.
-    if (IsLastPicture() && std::ranges::all_of(spriteClips_1, &SpriteClip::completed)) {
-        m_PersonItems->Stop();
-        if (PVPAIHelper& field = PVPAIHelper::I(); field.activedAIPersons.size() == 2) {
-            field.SetFoundItemCount(AIPerson::playerId, RoundTotal());
-            DecideRound();
-        }
-    }
+    // It counts at once, and is shown when its star lands: nobody takes a round away meanwhile, nor does a closed game.
+    PVPAIHelper::I().AddFind(AIPerson::playerId);
+    if (IsLastPicture() && std::ranges::all_of(spriteClips_1, &SpriteClip::completed))
+        DecideRound();
     const Vec2 place = target.GetCenterWorldPosition();
-    const Action countFind = [this] { CountFind(); };
+    const Action land = [this] { LandStar(); };
     Celebration::Found({place});
     Celebration::Fly(
-        {.from = place, .to = m_FoundItemsBar->GetNextItemPos(), .owner = openRound.get(), .onLanded = countFind});
+        {.from = place, .to = m_FoundItemsBar->GetNextItemPos(), .owner = openRound.get(), .onLanded = land});
 }
 
-void UIPVPDifferentModeWindow::CountFind() {
+void UIPVPDifferentModeWindow::LandStar() {
     m_FoundItemsBar->Show(++foundItemCount);
-    m_PersonItems->AddPlayerFoundItemCount();
+    m_PersonItems->ShowPlayerFinds();
     dataBackClips.push_back(static_cast<int>(std::exchange(dataBackTimer, 0)));
     if (foundItemCount < std::ssize(spriteClips_1))
         return;
@@ -383,14 +379,7 @@ void UIPVPDifferentModeWindow::CheckStepResult() {
     SetPhase(Phase::Over);
     CloseGlassToolView();
     EndGuide();
-    m_PersonItems->Stop();
-    // Those whose stars are still flying have been found in time.
-    for (const auto found = std::ranges::count(spriteClips_1, true, &SpriteClip::completed); foundItemCount < found;
-         ++foundItemCount)
-        m_PersonItems->AddPlayerFoundItemCount();
-
-    if (!win)
-        DecideRound();
+    DecideRound();
     if (PVPAIHelper::I().eliminatedAIPerson->IsPlayer())
         return ShowFailure();
     if (win)
@@ -400,9 +389,12 @@ void UIPVPDifferentModeWindow::CheckStepResult() {
                                                  .OnCloseCallback = WhileAlive(play.get(), [this] { NextRound(); })});
 }
 
-// The win is saved here, and shown by whoever called.
+// Once: by the player's last find, or else by an opponent's. A win is saved here, and shown when its star has landed.
 void UIPVPDifferentModeWindow::DecideRound() {
     PVPAIHelper& field = PVPAIHelper::I();
+    if (field.eliminatedAIPerson)
+        return;
+    m_PersonItems->Stop();
     field.DecideRound(round);
     if (field.eliminatedAIPerson->IsPlayer() || field.activedAIPersons.size() > 1)
         return;

@@ -83,7 +83,7 @@ private:
 
     // Taps
     void ClickSuccessHandle(SpriteClip& target);
-    void CountFind();
+    void LandStar();
     void SendDataBack();
     void ClickFailHandle(Vec2 screenPixel);
     void LoseChance();
@@ -108,7 +108,7 @@ private:
     std::unique_ptr<Object> openRound;
     int levelid = 0;
     int round = 0;
-    int foundItemCount = 0; // in this picture
+    int foundItemCount = 0; // in this picture, as far as their stars have landed
     int chance = fullChances;
     int continuesErrorAmount = 0;
     std::optional<PVPGameSuccessContextData> win; // once the race is won
