@@ -17,7 +17,6 @@
 #include "shell/player/NotifyHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
-#include "shell/player/TaskHelper.h"
 #include "shell/windows/Curves.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -82,7 +81,6 @@ void ReadClock() {
     const DateTime today = TimeUtility::Now().Date();
     if (std::exchange(LastSeenDay::I().date, today) == today)
         return;
-    TaskHelper::UpdateTaskProcess(); // the daily ones begin anew
     // There is something to claim again.
     for (const char* dot : {RedDotHelper::CheckinRedDot, RedDotHelper::WeekCard})
         RedDotHelper::RedDotEvent::Trigger(dot);

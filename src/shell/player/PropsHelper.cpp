@@ -10,9 +10,7 @@
 #include "host/VexelAgent.h"
 #include "shell/player/PlayerDataHelper.h"
 #include "shell/player/TaskHelper.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/OfferContexts.h"
 
@@ -300,15 +298,6 @@ void PropsHelper::ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Acti
     // Whoever waits for a window that could not be made must still get on.
     if (!windows.GetGameWindow(WindowID_AcquireItem))
         closeOnce();
-}
-
-void PropsHelper::ShowUncollected(Action show) {
-    UnaskedQueue::I().Add(Owner::None(), [show = std::move(show)] {
-        const bool mayShow = GameUtility::MayInterrupt();
-        if (mayShow)
-            show();
-        return mayShow;
-    });
 }
 
 } // namespace vistrel

@@ -117,8 +117,6 @@ struct PropsHelper {
     // captures `this` is wrapped in WhileAlive by its caller.
     static void ShowAcquirePropWindow(std::vector<AcquirePropInfo> infos, Action closeCallback = {},
                                       std::string_view titleStr = {});
-    // Lets the action show in its turn what was earned, never collected, and has been granted now.
-    static void ShowUncollected(Action show);
 };
 
 } // namespace vistrel

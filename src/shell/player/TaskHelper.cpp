@@ -6,10 +6,8 @@
 #include "core/config/MuseumStore.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PlayerDataHelper.h"
-#include "shell/player/PropsHelper.h"
 #include "shell/player/RedDotHelper.h"
 #include "shell/player/TaskTables.h"
-#include "shell/windows/GameUtility.h"
 
 namespace vistrel {
 namespace {
@@ -46,40 +44,21 @@ TaskProcess LoadProcess(int taskId) {
     return LoadRecord<TaskProcess>(ProcessKey(taskId)).value_or(TaskProcess{});
 }
 
-// What was finished and never collected.
-
-void PayUncollected(const std::vector<AcquirePropInfo>& rewards) {
-    std::vector<AcquirePropInfo> shown = PropsHelper::Grant(rewards);
-    constexpr int allSets = std::numeric_limits<int>::max();
-    for (const AcquirePropInfo& reward : rewards)
-        if (const auto composed = PropsHelper::ComposeFragments(*PropsHelper::GetPropConfig(reward.id), allSets))
-            PropsHelper::AddTo(shown, *composed);
-    if (!shown.empty())
-        PropsHelper::ShowUncollected(
-            [shown] { PropsHelper::ShowAcquirePropWindow(shown, {}, GameUtility::GetText("TaskType3")); });
-}
-
 // Which tasks are on view.
 
-void RollToToday(std::span<const TaskConfig> dailyTasks) {
-    std::vector<AcquirePropInfo> uncollected;
-    for (const TaskConfig& task : dailyTasks) {
-        const std::string dayKey = Concat("LastAcquireDailyTaskDataFlagHead_", task.taskId);
-        if (!CheckInUtils::HasDailyBonus(dayKey))
-            continue;
-        if (const TaskProcess process = LoadProcess(task.taskId); process.finished && !process.acquired)
-            for (const TaskReward& reward : TaskHelper::RewardsOf(task))
-                PropsHelper::AddTo(uncollected, reward.Info());
-        CheckInUtils::SaveGetDailyBonusDay(dayKey);
-        KeyValueUtils::SetFlag(DailyFlagKey(task.taskId));
-        KeyValueUtils::DeleteKey(ProcessKey(task.taskId));
-    }
-    PayUncollected(uncollected);
+void RollToToday(int dailyTaskId) {
+    const std::string dayKey = Concat("LastAcquireDailyTaskDataFlagHead_", dailyTaskId);
+    if (!CheckInUtils::HasDailyBonus(dayKey))
+        return;
+    CheckInUtils::SaveGetDailyBonusDay(dayKey);
+    KeyValueUtils::SetFlag(DailyFlagKey(dailyTaskId));
+    KeyValueUtils::DeleteKey(ProcessKey(dailyTaskId));
 }
 
 const TaskList& ListOnView(TaskType family, const TaskTables::Group& group) {
     if (group.front().TaskGroupType == TaskList::dailyGroupType) {
-        RollToToday(group.front().TaskConfigs);
+        for (const TaskConfig& task : group.front().TaskConfigs)
+            RollToToday(task.taskId);
         return group.front();
     }
 
@@ -228,24 +207,6 @@ const TaskConfig* TaskHelper::GetTaskConfig(int taskId) {
     return TaskTables::I().Find(taskId);
 }
 
-std::vector<TaskReward> TaskHelper::RewardsOf(const TaskConfig& task) {
-    std::vector<TaskReward> rewards;
-    for (size_t slot = 0; slot < task.taskReward.size(); ++slot) {
-        const std::vector<std::string>& entry = task.taskReward[slot];
-        const int propID = entry.empty() ? 0 : ParseInt(entry[0]).value_or(0);
-        if (propID == 0)
-            continue;
-        const PropConfig* prop = PropsHelper::GetPropConfig(propID);
-        const std::string amount = entry.size() > 1 ? entry[1] : "";
-        const bool isNumber = !amount.empty() && amount.find_first_not_of("0123456789") == amount.npos;
-        if (prop && isNumber && (prop->isHugeNumber || ParseInt(amount)))
-            rewards.push_back({slot, prop, BigNum(amount), ParseInt(amount).value_or(0)});
-        else
-            Log::Error("Task ", task.taskId, " has a faulty reward: ", Join(entry, ", "));
-    }
-    return rewards;
-}
-
 void TaskHelper::UpdateTaskProcess() {
     for (const TaskOnView& task : AllTasksOnView())
         Advance(task, 0);
@@ -299,8 +260,7 @@ bool TaskHelper::HasFinishAndUnacquireTask(TaskType taskType, int type) {
 }
 
 bool TaskHelper::CanShowDaliyTask(int taskId) {
-    if (const TaskConfig* task = GetTaskConfig(taskId))
-        RollToToday({task, 1});
+    RollToToday(taskId);
     return KeyValueUtils::HasKey(DailyFlagKey(taskId));
 }
 

@@ -2,26 +2,12 @@
 
 #include "core/base/BigNum.h"
 #include "core/base/MMEventManager.h"
-#include "core/base/PropConfig.h"
 #include "shell/player/TaskConfig.h"
 
 namespace vistrel {
 
-// One entry of a task's reward.
-struct TaskReward {
-    AcquirePropInfo Info() const {
-        return {.id = prop->id, .isBigNum = prop->isHugeNumber, .num = count, .bigNum = amount};
-    }
-
-    size_t slot;
-    const PropConfig* prop;
-    BigNum amount;
-    int count; // the amount of a prop that is no huge number
-};
-
 // Tasks and achievements. A family has groups, a group has lists, and one list of each group is on view: only its tasks
-// advance, and the next list follows when all of them are claimed. Daily tasks begin anew each day, and then pay
-// what was finished and never collected.
+// advance, and the next list follows when all of them are claimed. Daily tasks begin anew each day.
 struct TaskHelper {
     enum class TaskType { Main = 0, Pet = 1 };
     // The filters of HasFinishAndUnacquireTask.
@@ -36,8 +22,6 @@ struct TaskHelper {
     static std::vector<TaskList> GetCurrentViewTasks(TaskType type);
     // Null for an unknown id.
     static const TaskConfig* GetTaskConfig(int taskId);
-    // An entry that is faulty is logged and left out, so that it cannot break a claim half-way.
-    static std::vector<TaskReward> RewardsOf(const TaskConfig& task);
 
     // Looks at all tasks on view again.
     static void UpdateTaskProcess();

@@ -26,8 +26,7 @@ public:
     static void ShowTip(std::string text);
     static void ShowAdsNotReady();
 
-    // Whether the check-in, the offers, the rating prompt and what was never collected may open by themselves: the
-    // setting "popups.unasked".
+    // Whether the check-in, the offers and the rating prompt may open by themselves: the setting "popups.unasked".
     static bool MayInterrupt();
 
     // Reports one value of an event to the host's analytics.

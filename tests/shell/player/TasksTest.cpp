@@ -167,29 +167,6 @@ TEST_F(Tasks, DailyProgressSurvivesTheFirstLookAndEndsWithTheDay) {
     }
 }
 
-TEST_F(Tasks, ADailyTaskThatWasFinishedAndNotCollectedPaysOnceTheDayIsOver) {
-    constexpr int six = 3011, fifteen = 3012;
-    const auto owned = [] {
-        return std::tuple(PropsHelper::GetProp_Timer(), PropsHelper::GetProp(PropID::TaskGlassFragment),
-                          PropsHelper::GetProp(PropID::TaskTimerFragment));
-    };
-    PropsHelper::SetProp(PropID::TaskTimerFragment, 4);
-    const int timers = PropsHelper::GetProp_Timer();
-    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "15");
-    Pass(5 * oneDay);
-    for (int look = 0; look < 2; ++look) {
-        TaskHelper::UpdateTaskProcess();
-        EXPECT_FALSE(TaskHelper::IsTaskFinished(six) || TaskHelper::IsTaskFinished(fifteen));
-        EXPECT_EQ(owned(), std::tuple(timers + 3, 2, 1)) << "five of the fragments have made a timer";
-    }
-
-    TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "6");
-    TaskHelper::SetTaskAcquired(six);
-    Pass(oneDay);
-    TaskHelper::UpdateTaskProcess();
-    EXPECT_EQ(owned(), std::tuple(timers + 3, 2, 1));
-}
-
 TEST_F(Tasks, EveryShippedTaskRewardsKnownProps) {
     for (const auto family : {mainTasks, TaskHelper::TaskType::Pet}) {
         EXPECT_FALSE(TaskTables::I().Groups(family).empty());

@@ -31,6 +31,36 @@ struct MenuPlace {
 };
 constexpr MenuPlace menuPlaces[] = {{ToMuseum, 7}, {4, 1}, {5, 2}, {6, 3}, {7, 6, 1}, {8, 6, 2}};
 
+struct Reward {
+    AcquirePropInfo Info() const {
+        return {.id = prop->id, .isBigNum = prop->isHugeNumber, .num = count, .bigNum = amount};
+    }
+
+    size_t slot;
+    const PropConfig* prop;
+    BigNum amount;
+    int count; // the amount of a prop that is no huge number
+};
+
+// An entry that is faulty is logged and left out, so that it cannot break a claim half-way.
+std::vector<Reward> RewardsOf(const TaskConfig& task) {
+    std::vector<Reward> rewards;
+    for (size_t slot = 0; slot < task.taskReward.size(); ++slot) {
+        const std::vector<std::string>& entry = task.taskReward[slot];
+        const int propID = entry.empty() ? 0 : ParseInt(entry[0]).value_or(0);
+        if (propID == 0)
+            continue;
+        const PropConfig* prop = PropsHelper::GetPropConfig(propID);
+        const std::string amount = entry.size() > 1 ? entry[1] : "";
+        const bool isNumber = !amount.empty() && amount.find_first_not_of("0123456789") == amount.npos;
+        if (prop && isNumber && (prop->isHugeNumber || ParseInt(amount)))
+            rewards.push_back({slot, prop, BigNum(amount), ParseInt(amount).value_or(0)});
+        else
+            Log::Error("Task ", task.taskId, " has a faulty reward: ", Join(entry, ", "));
+    }
+    return rewards;
+}
+
 std::string DecodeLevelName(const NormalLevelConfig* level) {
     return level ? GameUtility::GetText(level->levelName) : "";
 }
@@ -114,7 +144,7 @@ void TaskItem::Init(const TaskConfig& config, int taskType, Vec2 anchoredPositio
 
 void TaskItem::Refresh() {
     std::ranges::for_each(m_RewardItems, &RewardItem::Hide);
-    for (const TaskReward& reward : TaskHelper::RewardsOf(m_TaskConfig))
+    for (const Reward& reward : RewardsOf(m_TaskConfig))
         if (reward.slot < m_RewardItems.size())
             m_RewardItems[reward.slot]->Show(*reward.prop, reward.amount.ToString());
 
@@ -164,23 +194,24 @@ void TaskItem::OnButtonClick() {
                                    !LevelStore::I().GetFirstUnPassedDecodeLevelInfo();
         return GotoTargetPanel(isSearchedOut ? ToLimitTime : m_TaskConfig.skipPanel);
     }
-    // A daily task may have begun anew, and have paid, since the row was filled.
+    // A daily task may have begun anew since the row was filled.
     const int taskId = m_TaskConfig.taskId;
-    if (TaskHelper::IsTaskFinished(taskId) && !TaskHelper::IsTaskAcquired(taskId))
+    const bool isOnView = m_TaskType != TaskList::dailyGroupType || TaskHelper::CanShowDaliyTask(taskId);
+    if (isOnView && TaskHelper::IsTaskFinished(taskId) && !TaskHelper::IsTaskAcquired(taskId))
         Claim();
     // This raises the red dot, upon which the list is built again.
     TaskHelper::UpdateTaskProcess();
 }
 
 void TaskItem::Claim() const {
-    const std::vector<TaskReward> rewards = TaskHelper::RewardsOf(m_TaskConfig);
+    const std::vector<Reward> rewards = RewardsOf(m_TaskConfig);
     TaskHelper::SetTaskAcquired(m_TaskConfig.taskId);
     if (m_TaskType == TaskList::dailyGroupType)
         TaskHelper::SaveDaliyTaskData(m_TaskConfig.taskId);
 
     std::vector<AcquirePropInfo> shown;
     IFragmentCounters* counters = GetNode().GetAbove<IFragmentCounters>();
-    for (const TaskReward& reward : rewards) {
+    for (const Reward& reward : rewards) {
         PropsHelper::Grant({reward.Info()});
         if (!reward.prop->isPiece)
             shown.push_back(reward.Info());
