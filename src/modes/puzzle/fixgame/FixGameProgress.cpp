@@ -42,7 +42,7 @@ int FixGameProgress::FoundCount() const {
 
 void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
     save.info->foundClips.push_back(id);
-    CountFirstFind(id);
+    AddOnce(save.info->foundClipsCache, id);
     ReportFind(spriteName);
     SetStarImage();
     if (!save.info->passLevel && FoundCount() >= Rule().GetClipCountByStar(1))

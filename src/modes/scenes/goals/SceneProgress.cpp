@@ -8,7 +8,6 @@
 #include "engine/data/Files.h"
 #include "host/VexelAgent.h"
 #include "shell/player/PlayerDataHelper.h"
-#include "shell/player/TaskHelper.h"
 
 namespace vistrel::scenes {
 
@@ -33,11 +32,6 @@ int SceneProgress::AwardStars(int stars) {
     save.info->starCount += gained;
     PlayerDataHelper::AddStars(gained);
     return gained;
-}
-
-void SceneProgress::CountFirstFind(int id) {
-    if (AddOnce(save.info->foundClipsCache, id))
-        TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound);
 }
 
 void SceneProgress::Pass() {

@@ -28,8 +28,6 @@ protected:
     // Stars that were earned stay, however the level is played afterwards. The new ones go to the wheel, too; returns
     // how many these are.
     int AwardStars(int stars);
-    // Counts a find for the tasks, unless the level has been played that far before.
-    void CountFirstFind(int id);
     void Pass();
 
     const LevelMode& mode;

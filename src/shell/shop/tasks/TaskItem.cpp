@@ -188,12 +188,8 @@ std::string TaskItem::FormatDescribe(int taskTargetType, const std::string& logi
 }
 
 void TaskItem::OnButtonClick() {
-    if (!m_Finished) {
-        // In a level that has been passed there is nothing new to find, but in a timed one there always is.
-        const bool isSearchedOut = m_TaskConfig.taskTargetType == TaskTarget::TargetFound &&
-                                   !LevelStore::I().GetFirstUnPassedDecodeLevelInfo();
-        return GotoTargetPanel(isSearchedOut ? ToLimitTime : m_TaskConfig.skipPanel);
-    }
+    if (!m_Finished)
+        return GotoTargetPanel(m_TaskConfig.skipPanel);
     // A daily task may have begun anew since the row was filled.
     const int taskId = m_TaskConfig.taskId;
     const bool isOnView = m_TaskType != TaskList::dailyGroupType || TaskHelper::CanShowDaliyTask(taskId);
