@@ -1,14 +1,9 @@
 #include "app/devtools/PromptWatch.h"
 
 #include "engine/base/Log.h"
-#include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/script/Pilot.h"
-#include "engine/ui/Button.h"
-#include "modes/museum/floors/FloorItem.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
-#include "shell/windows/WindowID.h"
 
 namespace vistrel {
 namespace {
@@ -49,25 +44,6 @@ std::vector<Prompt> OpenPrompts() {
     return open;
 }
 
-std::optional<Rect> TaskBanner() {
-    const UIWindowBase* window = UICenterMasterManager::I().GetGameWindow(WindowID_TaskTip);
-    return window && window->IsShown() ? std::optional(window->GetNode().Child("Container")->WorldBounds())
-                                       : std::nullopt;
-}
-
-// A task's banner takes no taps, so the player could press what it hides.
-std::string CoveredButton(const Rect& banner) {
-    constexpr int columns = 12, rows = 4;
-    for (int i = 0; i < columns * rows; ++i) {
-        const Vec2 share{(i % columns + 0.5f) / columns, (i / columns + 0.5f) / rows};
-        const std::vector<Node*> hits = Input::I().RayCast(Screen::I().ToPixel(banner.min + banner.Size() * share));
-        // The museum's floors run below its bars too, and the player scrolls them.
-        if (!hits.empty() && hits[0]->GetAbove<Button>() && !hits[0]->GetAbove<museum::FloorItem>())
-            return Concat("A task's banner covers ", hits[0]->Path());
-    }
-    return {};
-}
-
 // Empty when all is well.
 std::string Pile() {
     const std::vector<Prompt> open = OpenPrompts();
@@ -92,14 +68,7 @@ void PromptWatch::Dismiss(Pilot& pilot) {
 }
 
 void PromptWatch::LateUpdate() {
-    std::string trouble = Pile();
-    const std::optional<Rect> banner = TaskBanner();
-    const bool isAtRest = std::exchange(lastBanner, banner) == banner;
-    const std::string covered = banner && isAtRest ? CoveredButton(*banner) : "";
-    coveredFrames = covered.empty() ? 0 : coveredFrames + 1;
-    constexpr int mostFrames = 30; // a page that has just come up takes a moment to make room
-    if (trouble.empty() && coveredFrames > mostFrames)
-        trouble = covered;
+    const std::string trouble = Pile();
     if (trouble != std::exchange(reported, trouble) && !trouble.empty())
         Log::Error(trouble);
 }

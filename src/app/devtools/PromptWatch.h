@@ -2,14 +2,12 @@
 
 #include "engine/scene/Node.h"
 
-#include <optional>
-
 namespace vistrel {
 
 class Pilot;
 
 // Watches the prompts, which are the windows that open without being asked for. It logs an error, and so fails a
-// scripted play, when two of them are up at once, one is up while a guide runs, or a task's banner covers a button.
+// scripted play, when two of them are up at once, or one is up while a guide runs.
 class PromptWatch : public Component {
 public:
     // Declines each prompt that comes, by its own button, until none has come for a moment. Throws at a pile.
@@ -19,8 +17,6 @@ public:
 
 private:
     std::string reported;
-    std::optional<Rect> lastBanner;
-    int coveredFrames = 0; // for which it has hidden a button
 };
 
 } // namespace vistrel

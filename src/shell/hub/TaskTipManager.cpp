@@ -2,12 +2,9 @@
 
 #include "core/base/SystemDefine.h"
 #include "engine/data/Settings.h"
-#include "engine/input/Input.h"
-#include "shell/hub/TaskTipRoom.h"
 #include "shell/player/TaskContexts.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
-#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {
@@ -53,34 +50,16 @@ void TaskTipManager::EnqueueElement(const TaskTipEvent& event) {
 }
 
 void TaskTipManager::Update() {
-    constexpr double restSeconds = 0.5; // a list may get shorter, and must not under a finger
-    const bool isFree = CanShowTip && UnaskedQueue::I().IsIdle();
-    if (OnShowTaskTip() && !isFree && !tipWindow->IsClosing())
-        tipWindow->CloseWindow();
-    if (OnShowTaskTip() || !isFree || taskTipEventCache.empty() || Input::I().IdleSeconds() < restSeconds ||
-        UICenterMasterManager::I().HasWindowShown(WindowID_Tooltip))
+    if (!CanShowTip || taskTipEventCache.empty() || OnShowTaskTip())
         return;
     const TaskTipEvent next = std::move(taskTipEventCache.front());
     taskTipEventCache.pop_front();
-    // Its reward may have been claimed meanwhile, over a level's result.
-    if (!TaskHelper::IsTaskAcquired(next.TaskConfig.taskId))
-        ShowTaskTipWindow(next);
+    ShowTaskTipWindow(next);
 }
 
 // The window itself is asked, because one that is swept away with all the others never reports its end.
 bool TaskTipManager::OnShowTaskTip() const {
     return tipWindow && tipWindow->IsShown();
-}
-
-bool TaskTipManager::HasTip() const {
-    return OnShowTaskTip() && (!tipWindow->IsClosing() || !taskTipEventCache.empty());
-}
-
-TaskTipRoom* TaskTipManager::FrontRoom() const {
-    // One without a height belongs to a part that only upright windows have.
-    const auto room = std::find_if(rooms.rbegin(), rooms.rend(),
-                                   [](const auto& each) { return each && each->GetNode().Size().y > 0; });
-    return room == rooms.rend() ? nullptr : room->Get();
 }
 
 void TaskTipManager::ShowTaskTipWindow(const TaskTipEvent& event) {

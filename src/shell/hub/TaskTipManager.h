@@ -7,11 +7,10 @@
 
 namespace vistrel {
 
-class TaskTipRoom;
 class UIWindowBase;
 
-// Shows the tips of finished tasks, one at a time. They come after all that the UnaskedQueue holds, and make way for
-// whatever opens. Of each task only the newest tip waits.
+// Shows the tips of tasks that have advanced, one at a time and never during a level. Of each task only the newest tip
+// waits.
 class TaskTipManager : public ZuSingleton<TaskTipManager>, public MMEventListener<TaskTipEvent> {
 public:
     // Level windows switch it off while they are played.
@@ -19,13 +18,6 @@ public:
     // Whether the player has tasks of that family at all.
     bool CanPushMainTask = true;
     static bool CanPushPetTask();
-
-    // Those of the pages that are up, the front one last.
-    std::vector<Ref<TaskTipRoom>> rooms;
-    // None when no page is up.
-    TaskTipRoom* FrontRoom() const;
-    // A tip is up, and does not leave, or the next one waits.
-    bool HasTip() const;
 
     void EnqueueElement(const TaskTipEvent& event);
 

@@ -165,7 +165,7 @@ void UIMenuWindow::EnterAnimation(Action onComplete) {
 // A later entry does not end it; hiding the menu does.
 Routine UIMenuWindow::FinishEntry(Action onComplete) {
     co_await Seconds{entrySeconds};
-    ChangeMask(false, this);
+    ChangeMask(false);
     Invoke(onComplete);
     AdjustHelper::SendStarReport();
 }

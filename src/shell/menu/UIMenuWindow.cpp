@@ -58,7 +58,7 @@ void UIMenuWindow::ShowWindow(const WindowContext& context) {
     UIWindowBase::ShowWindow(context);
     UnlockModeUtils::CheckAllGameModeUnlockState();
     RefreshMenuBottomBtn();
-    ChangeMask(true, this);
+    ChangeMask(true);
     // One may have become ready while the player was away. The first begins with the first visit to its list.
     if (AcquirePicHelper::HasTargetAcquireStateFindHideLevel(AcquireState::InTiming))
         AcquirePicHelper::CalculateFindHideAcquiredPicture();
@@ -75,15 +75,13 @@ void UIMenuWindow::ShowWindow(const WindowContext& context) {
 }
 
 void UIMenuWindow::HideWindow(Action onComplete) {
-    mask.ReleaseAll();
-    ChangeMask(false, this);
+    ChangeMask(false);
     DestroyModeRes();
     UIWindowBase::HideWindow(std::move(onComplete));
 }
 
 void UIMenuWindow::HideWindowDirectly() {
-    mask.ReleaseAll();
-    ChangeMask(false, this);
+    ChangeMask(false);
     DestroyModeRes();
     UIWindowBase::HideWindowDirectly();
 }
@@ -147,11 +145,10 @@ void UIMenuWindow::ChangeVisiable(bool show) {
     TransparencyWindow(!show);
 }
 
-void UIMenuWindow::ChangeMask(bool showMask, const Owner& holder) {
-    showMask ? mask.Hold(holder) : mask.Release(holder);
-    maskImg->SetActive(!mask.IsOpen());
+void UIMenuWindow::ChangeMask(bool showMask) {
+    maskImg->SetActive(showMask);
     // What is due on entering comes first.
-    if (maskImg->IsActiveSelf())
+    if (showMask)
         UnaskedQueue::I().gate.Hold(*maskImg);
     else
         UnaskedQueue::I().gate.Release(*maskImg);

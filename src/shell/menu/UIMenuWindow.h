@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/base/Events.h"
-#include "core/base/PopupGate.h"
 #include "engine/motion/Routine.h"
 #include "shell/hub/WindowRoles.h"
 #include "shell/menu/MenuPanels.h"
@@ -56,8 +55,7 @@ public:
     Node& GetModeBtn(ModeFamily family) const;
 
     void ChangeVisiable(bool show) override;
-    // Nothing takes taps until each holder has let go.
-    void ChangeMask(bool showMask, const Owner& holder);
+    void ChangeMask(bool showMask);
     void ActiveAllRect(bool active) override;
     void DestroyModeRes() override;
     void ShowDecodePanel(bool forceShow) override;
@@ -120,7 +118,6 @@ private:
     Node* m_LeftContainer = nullptr;
     Node* m_BottomMask = nullptr;
     Node* maskImg = nullptr;
-    PopupGate mask;
     MenuTopContent* topContent = nullptr;
     ViceTopMenu* viceTopMenu = nullptr;
     MenuBottomBar* bottomBar = nullptr;

@@ -72,17 +72,12 @@ const TaskList& ListOnView(TaskType family, const TaskTables::Group& group) {
     return *list;
 }
 
-struct TaskOnView {
-    TaskType family;
-    const TaskConfig* config;
-};
-
-std::vector<TaskOnView> AllTasksOnView() {
-    std::vector<TaskOnView> tasks;
+std::vector<const TaskConfig*> AllTasksOnView() {
+    std::vector<const TaskConfig*> tasks;
     for (const TaskType family : {TaskType::Main, TaskType::Pet})
         for (const TaskTables::Group& group : TaskTables::I().Groups(family))
             for (const TaskConfig& task : ListOnView(family, group).TaskConfigs)
-                tasks.push_back({family, &task});
+                tasks.push_back(&task);
     return tasks;
 }
 
@@ -155,19 +150,18 @@ BigNum Gain(const TaskConfig& task, std::string_view value) {
     return ParseRecord<BigNum>(value).value_or(BigNum());
 }
 
-void ShowFinishedTip(TaskType family, const TaskConfig& task, BigNum before, BigNum target) {
+void ShowTaskProcessTip(const TaskConfig& task, BigNum before, BigNum after, BigNum target) {
     TaskTipEvent::Trigger({.EventType = TaskTipEvent::PushEvent,
-                           .TaskType = family,
+                           .TaskType = task.taskTargetType == TaskTarget::Pets ? TaskType::Pet : TaskType::Main,
                            .TaskConfig = task,
-                           .CurrentValue = target.ToString(),
+                           .CurrentValue = after.ToString(),
                            .TargetValue = target.ToString(),
                            .LastPercent = before / target,
-                           .CurrentPercent = 1});
+                           .CurrentPercent = after / target});
 }
 
 // True when this has finished it. Progress never goes back, not even when a state does.
-bool Advance(const TaskOnView& onView, BigNum gain) {
-    const TaskConfig& task = *onView.config;
+bool Advance(const TaskConfig& task, BigNum gain) {
     TaskProcess process = LoadProcess(task.taskId);
     if (process.finished)
         return false;
@@ -181,8 +175,7 @@ bool Advance(const TaskOnView& onView, BigNum gain) {
         return false;
 
     SaveRecord(ProcessKey(task.taskId), process);
-    if (process.finished)
-        ShowFinishedTip(onView.family, task, before, target);
+    ShowTaskProcessTip(task, before, process.value, target);
     return process.finished;
 }
 
@@ -208,16 +201,16 @@ const TaskConfig* TaskHelper::GetTaskConfig(int taskId) {
 }
 
 void TaskHelper::UpdateTaskProcess() {
-    for (const TaskOnView& task : AllTasksOnView())
-        Advance(task, 0);
+    for (const TaskConfig* task : AllTasksOnView())
+        Advance(*task, 0);
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Task);
 }
 
 void TaskHelper::UpdateTaskProcess(int type, std::string_view value) {
     bool anyFinished = false;
-    for (const TaskOnView& task : AllTasksOnView())
-        if (task.config->taskTargetType == type)
-            anyFinished |= Advance(task, Gain(*task.config, value));
+    for (const TaskConfig* task : AllTasksOnView())
+        if (task->taskTargetType == type)
+            anyFinished |= Advance(*task, Gain(*task, value));
     if (anyFinished)
         RedDotHelper::RedDotEvent::Trigger(RedDotHelper::Task);
 }

@@ -3,7 +3,6 @@
 #include "engine/scene/Templates.h"
 #include "shell/ads/AdDefine.h"
 #include "shell/ads/VideoPayouts.h"
-#include "shell/hub/TaskTipRoom.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/player/WeekCard.h"
 #include "shell/shop/SalePackage.h"
@@ -79,7 +78,6 @@ void RegisterShop() {
     templates.Register<SalePackage_Shop>("SalePackage_Shop");
     templates.Register<TakeoutADLuxuryPackage>("TakeoutADLuxuryPackage");
     templates.Register<TakeoutADPackage>("TakeoutADPackage");
-    templates.Register<TaskTipRoom>("TaskTipRoom");
     templates.Register<VIPPackage>("VIPPackage");
 
     templates.Register<FragmentQuantity>("FragmentQuantity");

@@ -2,7 +2,6 @@
 
 #include "engine/draw/Screen.h"
 #include "modes/museum/page/PaintingListWindow.h"
-#include "shell/hub/TaskTipManager.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
@@ -34,20 +33,6 @@ public:
         Tap(node);
     }
 };
-
-TEST_F(MuseumPage, ATasksBannerLeavesTheHallsNameToBeRead) {
-    Furnish(2);
-    Screen::I().pixelSize = {540, 960};
-    Enter();
-    TaskTipManager::I().CanPushMainTask = true;
-    TaskTipEvent::Trigger({TaskTipEvent::PushEvent,
-                           TaskHelper::TaskType::Main,
-                           {.taskId = 1, .taskTargetType = TaskTarget::TargetFound, .logicValue = "20"},
-                           "20"});
-    const Node& banner = WaitFor("UITaskTipWindow/Container");
-    Wait(1);
-    EXPECT_FALSE(banner.WorldBounds().Overlaps(Find("Floor_1/nameText")->WorldBounds()));
-}
 
 TEST_F(MuseumPage, AFloorIsChargedOnceAndItsBuildingCanBeHurried) {
     Furnish(1);

@@ -196,9 +196,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     TaskTipManager::I().CanPushMainTask = true;
     TaskTipManager::I().CanShowTip = false;
     using enum TaskHelper::TaskType;
-    constexpr int claimed = 5;
-    for (const auto& [type, id, value] :
-         {std::tuple{Main, 1, "a"}, {Main, 2, "b"}, {Pet, 3, "c"}, {Main, 1, "d"}, {Main, claimed, "f"}})
+    for (const auto& [type, id, value] : {std::tuple{Main, 1, "a"}, {Main, 2, "b"}, {Pet, 3, "c"}, {Main, 1, "d"}})
         TaskTipEvent::Trigger({TaskTipEvent::PushEvent, type, {.taskId = id}, value});
     constexpr int petLesson = 7;
     SystemDefine::WriteMuseumTutorial(petLesson);
@@ -206,7 +204,6 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     Frames(5);
     EXPECT_FALSE(Window(WindowID_TaskTip));
 
-    TaskHelper::SetTaskAcquired(claimed);
     // None of them reports its end, as happens when a window is swept away.
     TaskTipManager::I().CanShowTip = true;
     std::string tips;
@@ -214,7 +211,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
         tips += Window(WindowID_TaskTip)->context.Get<TaskTipContextData>().TaskTipEvent.CurrentValue;
         Windows().HideWindowDirectly(WindowID_TaskTip);
     }
-    EXPECT_EQ(tips, "bde") << "there are no pet tasks before the lesson on pets, and the last one has been claimed";
+    EXPECT_EQ(tips, "bde") << "there are no pet tasks before the lesson on pets";
 }
 
 struct TwoPets : IMuseumResidents {

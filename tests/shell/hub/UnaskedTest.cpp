@@ -9,7 +9,6 @@
 #include "shell/ads/AdManager.h"
 #include "shell/guides/EndGuide.h"
 #include "shell/hub/PurchaseManager.h"
-#include "shell/hub/TaskTipManager.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/player/NotifyHelper.h"
 #include "shell/windows/UnaskedQueue.h"
@@ -69,11 +68,6 @@ constexpr News news[] = {
      [](GameTest&) {
          SystemDefine::ResetTutorial(MenuGuides::decodeEnter);
          MenuGuides::StartTutorial(MenuGuides::decodeEnter);
-     }},
-    {"FinishedTask", WindowID_TaskTip,
-     [](GameTest&) {
-         TaskTipManager::I().CanPushMainTask = true;
-         TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, "6");
      }},
 };
 

@@ -119,17 +119,16 @@ TEST_F(Tasks, WhoeverHasFinishedTheGameCanFinishEachTaskOfEachList) {
     }
 }
 
-TEST_F(Tasks, FinishingIsAnnouncedAndRaisesTheDotOnce) {
+TEST_F(Tasks, ProgressIsAnnouncedAndFinishingRaisesTheDotOnce) {
     UseTask(TaskTarget::TargetFound, "4", 4);
     HeardEvents<TaskTipEvent> tips;
     HeardEvents<RedDotHelper::RedDotEvent> dots;
     for (const char* value : {"1", "0", "5", "1"})
         TaskHelper::UpdateTaskProcess(TaskTarget::TargetFound, value);
 
-    ASSERT_EQ(tips.events.size(), 1u);
-    EXPECT_EQ(tips.events[0].CurrentValue + '/' + tips.events[0].TargetValue, "4/4");
-    EXPECT_FLOAT_EQ(tips.events[0].LastPercent, 0.25f);
-    EXPECT_EQ(tips.events[0].TaskType, mainTasks);
+    ASSERT_EQ(tips.events.size(), 2u);
+    EXPECT_EQ(tips.events[1].CurrentValue + '/' + tips.events[1].TargetValue, "4/4");
+    EXPECT_FLOAT_EQ(tips.events[1].LastPercent, 0.25f);
     EXPECT_EQ(dots.events.size(), 1u);
     EXPECT_TRUE(TaskHelper::HasFinishAndUnacquireTask(mainTasks, TaskHelper::withoutAchievements));
     EXPECT_FALSE(TaskHelper::HasFinishAndUnacquireTask(mainTasks, TaskHelper::onlyAchievements));

@@ -58,7 +58,7 @@ void MapRect::Hide() {
 
 void MapRect::BlockMenu(bool block) const {
     if (UIMenuWindow* menu = GetNode().GetAbove<UIMenuWindow>())
-        menu->ChangeMask(block, this);
+        menu->ChangeMask(block);
 }
 
 void BigMapRect::ReleaseList() {

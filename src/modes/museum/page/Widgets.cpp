@@ -42,7 +42,7 @@ void MuseumTaskBtn::CheckTask(bool showTip) {
 }
 
 void MuseumTaskBtn::Update() {
-    if (isTipDue && UnaskedQueue::I().IsIdle() && !UICenterMasterManager::I().HasWindowShown(WindowID_TaskTip)) {
+    if (isTipDue && UnaskedQueue::I().IsIdle()) {
         isTipDue = false;
         GameUtility::ShowTip(GameUtility::GetText("MuseumTip_2"));
     }

@@ -137,7 +137,7 @@ LevelGrid::Row LevelGrid::RowFrom(size_t first) const {
     const int columns = std::max(fewestColumns, static_cast<int>(std::lround(fittedSize.x / columnPitch)));
     if (columns > fewestColumns && std::ssize(slots) == alike && alike < columns) {
         // All that there is: as large as the view is high, and in the middle.
-        const float highest = fittedSize.y - padding.top - padding.bottom - captionHeight;
+        const float highest = scrollRect->Viewport().Size().y - padding.top - padding.bottom - captionHeight;
         const float previewWidth =
             std::floor(std::min(cardWidth(std::max(alike, fewestColumns)), highest * previewAspect));
         return {.count = alike,
@@ -149,7 +149,7 @@ LevelGrid::Row LevelGrid::RowFrom(size_t first) const {
 
 void LevelGrid::RefreshLevelItems() {
     const float top = -content->Position().y;
-    const float bottom = top - GetNode().Size().y; // a banner hides the last ones only for a while
+    const float bottom = top - scrollRect->Viewport().Size().y;
     const auto isWanted = [&](const Slot& slot) {
         return !slot.cell.pattern.empty() && (!recycles || (slot.place.min.y < top && slot.place.max.y > bottom));
     };
