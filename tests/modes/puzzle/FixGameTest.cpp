@@ -185,7 +185,7 @@ TEST_F(FixGameTest, AHintIsPaidForOnceAndOutlivesARestart) {
 
     Open(true);
     EXPECT_TRUE(Get(1).IsShown() && Saved().passLevel);
-    EXPECT_EQ(Saved().starCount, 3);
+    EXPECT_EQ(Saved().starCount, 0);
     EXPECT_EQ(Saved().unlockTips.size(), 2u);
 }
 

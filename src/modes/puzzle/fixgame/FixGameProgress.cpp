@@ -3,6 +3,7 @@
 #include "core/base/Lists.h"
 #include "engine/base/Random.h"
 #include "modes/puzzle/fixgame/FixGameMode.h"
+#include "shell/player/PlayerDataHelper.h"
 
 namespace vistrel {
 
@@ -50,8 +51,10 @@ void FixGameProgress::RecordFind(int id, const std::string& spriteName) {
     Write();
 }
 
+// The saved stars are those of the current run, so a restart takes them back.
 void FixGameProgress::SetStarImage() {
-    AwardStars(FoundCount() > 0 ? Rule().StarsFor(FoundCount()) : 0);
+    const int stars = FoundCount() > 0 ? Rule().StarsFor(FoundCount()) : 0;
+    PlayerDataHelper::AddStars(stars - std::exchange(save.info->starCount, stars));
 }
 
 void FixGameProgress::Skip() {
