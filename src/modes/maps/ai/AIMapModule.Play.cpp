@@ -17,7 +17,7 @@ namespace {
 
 using Facade = BigMapMiddlewareUtil;
 
-constexpr float jitterPixels = 1.5f; // in a sixtieth of a second
+constexpr float jitterPixels = 1.5f;
 constexpr int flyingOrder = 1001;
 constexpr float growSeconds = 0.25f;
 constexpr float flightSeconds = 0.35f;
@@ -76,22 +76,15 @@ void AIMapModule::OnResized() {
 
 // Taps
 
-// Any move but a finger's tremble leads the map, and makes the touch no tap.
-void AIMapModule::OnTouchMove(const EventArg& arg) {
-    const float tremble = jitterPixels * std::min(Time::Delta() * 60, 1.f);
-    if (std::max(std::abs(arg.offset.x), std::abs(arg.offset.y)) < tremble)
-        return MarkMoved(arg); // a slow drag is made of these
-    touchBeginPixel.reset();
-    DragCamera(arg.offset);
-}
-
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
     if (!touchBeginPixel || !MapGo)
         return;
+    // A mouse slips on most clicks. One that has slipped finds, but is no miss.
+    const bool hasSlipped = (arg.pos - *touchBeginPixel).Length() >= jitterPixels;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);
-    else if (Picture().Contains(world))
+    else if (Picture().Contains(world) && !hasSlipped)
         OnClickWrong(world);
 }
 

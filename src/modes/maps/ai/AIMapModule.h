@@ -88,7 +88,6 @@ private:
 
     void OnUpdate() override;
     void OnResized() override;
-    void OnTouchMove(const EventArg& arg) override;
     void OnTouchEnd(const EventArg& arg) override;
     void OnPinchEnd() override { FinishGuide(GuideType::Pinch); }
     void OnFind(Target& target, Vec2 screenPixel);

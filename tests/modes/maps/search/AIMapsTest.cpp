@@ -87,7 +87,7 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
 
     EXPECT_EQ(heartsAfter(Decoy(), 0), 3);
     heartsAfter(Mode().OpenTargets().at(0), 2);
-    EXPECT_EQ(Mode().FindCount(), 0) << "it has moved the map";
+    EXPECT_EQ(Mode().FindCount(), 1) << "a slip still finds";
     const Rect place = Mode().MapGo->targets.back().node->Get<BoxCollider>()->WorldBounds();
     EXPECT_EQ(heartsAfter({place.Center().x, place.max.y + 0.1f}, 0), 2) << "just beside is beside";
 }
