@@ -2,6 +2,8 @@
 
 #include "engine/draw/Screen.h"
 #include "modes/museum/page/PaintingListWindow.h"
+#include "modes/museum/page/Widgets.h"
+#include "shell/hub/TaskTipManager.h"
 #include "shell/windows/WindowID.h"
 
 namespace vistrel::museum {
@@ -309,6 +311,13 @@ TEST_F(MuseumPage, ItLoadsOnlyAfterAnUnloadAndCanBeLeftMeanwhile) {
     GameCenterController::I().ReturnToMenuWindow();
     WaitFor("UIMuseumLoadWindow");
     WaitFor("Floor_1/AvatarRect");
+}
+
+TEST_F(MuseumPage, AGridOfSevenHasThreeRows) {
+    auto& grid = Scene::Root().AddChild("Grid").Add<GridLayoutCtrl>();
+    for (int i = 0; i < 7; ++i)
+        grid.GetNode().AddChild("Cell");
+    EXPECT_EQ(grid.Repaire(), 678);
 }
 
 TEST_F(MuseumPage, TheEventsShowsEndWithTheirActions) {

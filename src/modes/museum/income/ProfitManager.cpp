@@ -411,4 +411,13 @@ BigNum ProfitManager::FloorMaxSp() {
     return largest;
 }
 
+void ProfitManager::RemoveShowFloor(int floorID) {
+    allFloorProfits.erase(floorID);
+}
+
+void ProfitManager::HideFloor(int floorID) {
+    if (FloorVisitorDisplay* floor = FindFloor(floorID))
+        floor->Hide();
+}
+
 } // namespace vistrel::museum

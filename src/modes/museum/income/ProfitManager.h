@@ -128,6 +128,8 @@ public:
 
     // Spares: nothing in the game calls these.
     static BigNum FloorMaxSp();
+    void RemoveShowFloor(int floorID);
+    void HideFloor(int floorID);
 
 private:
     struct Pools;

@@ -1,6 +1,15 @@
 #include "modes/museum/page/Widgets.h"
 
+#include "core/content/ImageHeader.h"
+#include "core/content/ResourcesUtils.h"
+#include "engine/base/Time.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/io/Bundle.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/SpriteRenderer.h"
 #include "modes/museum/page/MuseumRect.h"
 #include "shell/shop/RewardContexts.h"
 #include "shell/windows/GameUtility.h"
@@ -113,6 +122,45 @@ void StandPanel::HideWindowDirectly() {
     UnaskedQueue::I().gate.Release(this);
     enterTwn.Kill();
     SetNodeActive(false);
+}
+
+// Spares: nothing in the game uses these.
+float GridLayoutCtrl::Repaire() {
+    constexpr int COL = 3, CELLSIZE = 210, SPACING = 18, PADBOTTOM = 12;
+    const int rows = (GetNode().ChildCount() + COL - 1) / COL;
+    GetNode().SetHeight(rows * CELLSIZE + (rows - 1) * SPACING + PADBOTTOM);
+    return GetNode().Size().y;
+}
+
+float VerticalLayoutCtrl::Repaire() {
+    const VerticalLayout& layout = GetNode().GetOrAdd<VerticalLayout>();
+    float height = layout.padding.top + layout.padding.bottom - layout.spacing;
+    for (int i = 0; i < GetNode().ChildCount(); ++i)
+        height += GetNode().ChildAt(i).Size().y + layout.spacing;
+    Repaire(height);
+    return height;
+}
+
+void ShowFPS::Wake() {
+    label = &GetNode().GetOrAdd<Label>();
+    label->style.size = 50;
+    label->color = {1, 0, 0, 1};
+
+    const BundlePtr atlas = Bundle::Open(ResourcesUtils::StreamingPathHead() + "LEL/Atlas.vexel3d");
+    if (!atlas)
+        return;
+    Log::Error("Atlas.vexel3d");
+    for (const Bundle::Entry& entry : atlas->Entries())
+        if (entry.kind == Bundle::Kind::Sprite)
+            GetNode().AddChild(entry.name).Add<SpriteRenderer>().sprite =
+                ImageHeader::Parser2Sprite(entry.bytes, entry.name);
+}
+
+void ShowFPS::Update() {
+    constexpr float updateInterval = 0.5f;
+    ++frames;
+    if ((seconds += Time::UnscaledDelta()) >= updateInterval)
+        label->SetText(Concat("FPS: ", std::exchange(frames, 0) / std::exchange(seconds, 0.f)));
 }
 
 } // namespace vistrel::museum

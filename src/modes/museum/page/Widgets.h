@@ -73,4 +73,38 @@ private:
     Tween enterTwn;
 };
 
+// Spares: nothing in the game uses these.
+
+// These size a list of the staff's windows to its children, and answer the height.
+class LayoutGroupBase : public Component {
+public:
+    virtual float Repaire() { return 0; }
+    virtual void Repaire(float /*height*/) {}
+};
+
+class GridLayoutCtrl : public LayoutGroupBase {
+public:
+    using LayoutGroupBase::Repaire;
+    float Repaire() override;
+};
+
+class VerticalLayoutCtrl : public LayoutGroupBase {
+public:
+    float Repaire() override;
+    void Repaire(float height) override { GetNode().SetHeight(height); }
+};
+
+// For developers: writes the frame rate into the label on its node, and shows the sprites of the shipped bundle
+// "LEL/Atlas.vexel3d" if someone has put one there.
+class ShowFPS : public Component {
+public:
+    void Wake() override;
+    void Update() override;
+
+private:
+    Label* label = nullptr;
+    float seconds = 0;
+    int frames = 0;
+};
+
 } // namespace vistrel::museum
