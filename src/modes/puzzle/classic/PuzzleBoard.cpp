@@ -222,12 +222,15 @@ void ClassicPuzzleDragItem::OnDrag(const PointerEvent& event) {
         GetNode().SetPosition(board.m_DragPoint->ToLocal(event.world) - FirstCell().Position() + liftedBy);
 }
 
-// The drop is judged by the seat under the finger, and not by where the piece is drawn.
+// Right is what the finger points at or what is seen; anything else is judged by what is seen.
 void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
     if (finger != event.finger)
         return;
     finger.reset();
-    if (Seats seats = piece.At(board.SeatAt(event.world)); board.CanSitDown(seats))
+    Seats seats = piece.At(board.SeatAt(event.world));
+    if (seats != piece.cells)
+        seats = piece.At(board.SeatAt(FirstCell().WorldPosition()));
+    if (board.CanSitDown(seats))
         SitDown(std::move(seats));
     else if (lastPositionList.empty() || board.tray->GetNode().WorldBounds().Contains(event.world))
         ReturnToTray();
