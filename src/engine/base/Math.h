@@ -82,10 +82,6 @@ struct Rect {
     constexpr bool Overlaps(const Rect& other) const {
         return max.x > other.min.x && max.y > other.min.y && min.x < other.max.x && min.y < other.max.y;
     }
-    // 0 inside.
-    float DistanceTo(Vec2 p) const {
-        return (Vec2{std::clamp(p.x, min.x, max.x), std::clamp(p.y, min.y, max.y)} - p).Length();
-    }
     constexpr Rect Shrunk(Insets by) const { return {min + Vec2{by.left, by.bottom}, max - Vec2{by.right, by.top}}; }
     // Has a negative size where the two do not meet.
     Rect Intersection(const Rect& other) const;

@@ -18,13 +18,4 @@ inline bool TapReaches(Vec2 screenPixel, const Node& node) {
     return front && front->IsWithin(node);
 }
 
-// What `find` gives for that point, or else for one that it misses by no more than a hand trembles.
-template <class Find> auto FindNear(Vec2 screenPixel, const Find& find) {
-    for (const float x : {0, -1, 1})
-        for (const float y : {0, -1, 1})
-            if (const auto found = find(screenPixel + Vec2{x, y} * Input::DragThreshold()))
-                return found;
-    return decltype(find(screenPixel))();
-}
-
 } // namespace vistrel

@@ -122,11 +122,6 @@ void UIMenuWindow::DecodeRectToFirstLimitTimeLevel() {
         panel->MoveToFirstLimitLevelItem();
 }
 
-void UIMenuWindow::MoveToTargetItemPos(int levelID) {
-    if (BaseMenuRect* panel = FindPanel(PanelID::Decode); panel && currentPanelID == PanelID::Decode)
-        panel->MoveToTargetSite(levelID, {});
-}
-
 void UIMenuWindow::UnlockAllADLevel() {
     for (const auto& [id, panel] : panels)
         if (panel)

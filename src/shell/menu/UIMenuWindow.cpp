@@ -224,4 +224,9 @@ float UIMenuWindow::GetTopHeight() const {
     return m_TopContainer->Size().y + extraRoom;
 }
 
+void UIMenuWindow::MoveToTargetItemPos(int levelID) {
+    if (BaseMenuRect* panel = FindPanel(PanelID::Decode); panel && currentPanelID == PanelID::Decode)
+        panel->MoveToTargetSite(levelID, {});
+}
+
 } // namespace vistrel

@@ -43,8 +43,6 @@ public:
     void GotoCard(int index, int card) override;
     void DecodeRectToFirstLevel() override;
     void DecodeRectToFirstLimitTimeLevel() override;
-    // Only while the decode panel is the current one.
-    void MoveToTargetItemPos(int levelID);
     void MoveToFirstItemPos() override;
     void UnlockAllADLevel() override;
 
@@ -80,6 +78,8 @@ public:
     void HideAllOther() { ActiveAllRect(false); }
     void ShowAllOther() { ActiveAllRect(true); }
     float GetTopHeight() const;
+    // Scrolls the decode panel to that level, while it is the current one.
+    void MoveToTargetItemPos(int levelID);
 
 private:
     WindowTraits InitWindowCoreData() const override {
