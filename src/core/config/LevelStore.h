@@ -45,7 +45,7 @@ public:
     // Notes that a level's reward package was taken. `type` is "FindObj", "Decode", "ClassicPuzzle" and so on.
     void WritePacakgeAcquired(std::string_view type, std::string_view name);
 
-    // Each opens the next level when the open ones are passed.
+    // Each opens the next level when the open ones before it are passed.
     void CheckUnlockNextLevel_FindObj(bool autoSave);
     void CheckUnlockNextLevel_FindHide(bool autoSave);
     void CheckUnlockNextLevel_Different(bool autoSave);

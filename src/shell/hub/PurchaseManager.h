@@ -31,8 +31,8 @@ public:
 
     void Initialize();
 
-    // Asks the host for the product that the event names. Only the answer to this is shown at once: whatever else the
-    // host delivers, such as a purchase of an earlier run, waits its turn.
+    // Asks the host for the product that the event names. Only the answer to this is shown at any time: whatever else
+    // the host delivers, such as a purchase of an earlier run, waits for a guide or a level to end.
     void Request(const AdjustHelper::PurchaseEvent& purchase);
     bool IsRequested(std::string_view id) const { return requests.contains(id); }
 

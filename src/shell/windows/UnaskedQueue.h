@@ -9,7 +9,8 @@ namespace vistrel {
 
 // What comes unasked waits its turn here: gifts, late purchases, trouble with a save, offers, prompts, news of the
 // museum, and the guides and lessons that start by themselves. One at a time, it is shown over a page on which nothing
-// else is up. What it gives is granted before: the queue only decides when the player hears of it.
+// else is up; only gifts and late purchases may cover a popup. What it gives is granted before: the queue only decides
+// when the player hears of it.
 //
 // The answer to what the player has just asked for is shown at once and not added here.
 class UnaskedQueue : public ZuSingleton<UnaskedQueue> {

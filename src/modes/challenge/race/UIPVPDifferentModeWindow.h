@@ -104,7 +104,7 @@ private:
     std::vector<PictureLoader> loaders; // by round, then by picture
     size_t current = 0;                 // among the loaders
     std::vector<SpriteClip*> spriteClips_1;
-    // Lives until the round is decided, and owns what must not count after that.
+    // Lives until the round is over, and owns what must not go on after that.
     std::unique_ptr<Object> openRound;
     int levelid = 0;
     int round = 0;

@@ -45,7 +45,7 @@ public:
     using SceneProgress::SceneProgress;
 
     const DecodeLevelInfo& Info() const { return Entry(); }
-    // The hints and the stars stay, too.
+    // The hints stay, too.
     void Restart() override;
 
     bool IsTipUnlocked(const std::string& name) const;
