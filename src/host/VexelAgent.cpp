@@ -57,8 +57,9 @@ void VexelAgent::SendMessage(int key, int state, std::optional<ByteSpan> bytes, 
     NativeBridge::I().VexelPostMessage(key, state, data, static_cast<int32_t>(bytes->size()), type);
 }
 
-void VexelAgent::SendMessage(int key, int state, const INativeDataWriter& record) {
-    SendMessage(key, state, ToPayload(record), Message::TypeNativeData);
+void VexelAgent::SendMessage(int key, int state, const INativeDataWriter* record) {
+    const Bytes payload = record ? ToPayload(*record) : Bytes();
+    SendMessage(key, state, record ? std::optional(ByteSpan(payload)) : std::nullopt, Message::TypeNativeData);
 }
 
 void VexelAgent::CheckKey(int key) {

@@ -23,7 +23,9 @@ public:
     static void SendMessage(int key, int state, OptionalTextView message);
     static void SendMessage(int key, int state, ByteSpan bytes);
     static void SendMessage(int key, int state, std::optional<ByteSpan> bytes, uint8_t type);
-    static void SendMessage(int key, int state, const INativeDataWriter& record);
+    static void SendMessage(int key, int state, const INativeDataWriter& record) { SendMessage(key, state, &record); }
+    // Null for no record.
+    static void SendMessage(int key, int state, const INativeDataWriter* record);
 
     // Calls. They throw std::invalid_argument for a key of the reserved range.
 

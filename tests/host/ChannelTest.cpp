@@ -140,10 +140,11 @@ TEST_F(ChannelTest, PostsKeepTheirTypeAndTellEmptyFromAbsent) {
     VexelAgent::SendMessage(7, 3, "");
     VexelAgent::SendMessage(7, 4, Bytes{1, 2});
     VexelAgent::SendMessage(7, 5, IntNativeData(9));
+    VexelAgent::SendMessage(7, 6, static_cast<const INativeDataWriter*>(nullptr));
     std::string seen;
     for (const HostTraffic& post : host.Received(7))
         seen += Concat(post.state, '/', post.type, '/', post.hasPayload, '/', post.bytes.size(), ' ');
-    EXPECT_EQ(seen, "1/3/false/0 2/1/false/0 3/1/true/0 4/2/true/2 5/4/true/4 ");
+    EXPECT_EQ(seen, "1/3/false/0 2/1/false/0 3/1/true/0 4/2/true/2 5/4/true/4 6/4/false/0 ");
 }
 
 TEST_F(ChannelTest, ReservedKeysAreRefusedBeforeAnythingIsSent) {
