@@ -34,6 +34,8 @@ struct NativeValue {
     template <class T>
         requires(!std::same_as<T, NativeValue> && std::convertible_to<T, Variant>)
     NativeValue(T value) : value(std::move(value)) {}
+    // Throws AnyNativeDataTypeException: it would travel as a wider number than the host expects.
+    NativeValue(uint32_t);
 
     bool IsNull() const { return value.index() == 0; }
     bool operator==(const NativeValue&) const = default;

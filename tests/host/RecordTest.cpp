@@ -72,6 +72,7 @@ TEST_F(HostRecordTest, TaggedValuesHaveTheirWireForm) {
     EXPECT_TRUE(Untagged(Hex("FC FF FF FF FF FF FF FF")).IsNull());
     EXPECT_EQ(ErrorOf([] { Untagged(Hex("0A 00 00 00")); }), "Unknown type id: 10");
     EXPECT_EQ(ErrorOf([] { Untagged(Hex("F6 FF FF FF")); }), "Unknown type id: -10");
+    EXPECT_EQ(ErrorOf([] { Tagged(uint32_t{5}); }), "Unknown type: uint32_t");
     EXPECT_THROW(Tagged(Array{4, {"x"}}), AnyNativeDataTypeException);
 }
 
