@@ -101,6 +101,12 @@ template <class F> void Describe(F& f, DialClipConfig& r) {
 }
 
 struct LocalPriceConfig {
+    // Without the currency sign.
+    float Amount() const {
+        const size_t firstDigit = std::min(price.find_first_of("0123456789"), price.size());
+        return static_cast<float>(ParseDouble(price.substr(firstDigit)).value_or(0));
+    }
+
     std::string id;
     std::string price;
 };

@@ -4,6 +4,7 @@
 #include "core/base/HostText.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
+#include "core/config/RuleTables.h"
 #include "core/reports/PlReportHelper.h"
 #include "host/MessageFlow.h"
 #include "host/Schedulers.h"
@@ -226,6 +227,14 @@ void PurchaseManager::RegisterDetectivePurchaseCall(Owner owner, Action action) 
 
 void PurchaseManager::InvokeDetectivePurchaseCall() {
     Invoke(std::exchange(detectivePurchaseCall, {}));
+}
+
+// Spares: nothing in the game uses these.
+std::map<std::string, float> PurchaseDefine::InappPrice() {
+    std::map<std::string, float> prices;
+    for (const LocalPriceConfig& product : RuleTables::I().localPriceConfig)
+        prices[product.id] = product.Amount() * PriceAmountMicros;
+    return prices;
 }
 
 } // namespace vistrel

@@ -63,4 +63,19 @@ private:
     Action detectivePurchaseCall;
 };
 
+// Spares: nothing in the game uses these.
+
+struct PurchaseDefine {
+    static constexpr float PriceAmountMicros = 1'000'000;
+
+    // The list prices by product, in millionths as stores count them.
+    static std::map<std::string, float> InappPrice();
+};
+
+// A receiver that does nothing.
+class NewPurchaseManager : public Component, public IMessageCallback {
+public:
+    void OnMessageReceived(const Message&) override {}
+};
+
 } // namespace vistrel

@@ -53,13 +53,10 @@ DailyCount VideosToday() {
     return DailyCount(RecordKey(PlayerRecord::VideoToday));
 }
 
-// The built-in price without its currency sign; 0 for an unknown product.
+// The built-in price; 0 for an unknown product.
 float PriceOf(std::string_view id) {
     const LocalPriceConfig* row = FindRow(RuleTables::I().localPriceConfig, &LocalPriceConfig::id, id);
-    if (!row)
-        return 0;
-    const size_t firstDigit = std::min(row->price.find_first_of("0123456789"), row->price.size());
-    return static_cast<float>(ParseDouble(row->price.substr(firstDigit)).value_or(0));
+    return row ? row->Amount() : 0;
 }
 
 } // namespace

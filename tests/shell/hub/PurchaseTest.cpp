@@ -104,6 +104,12 @@ TEST_F(PurchaseTest, EachProductBoughtOnceAndTwice) {
     }
 }
 
+TEST_F(PurchaseTest, ListPricesAreInMillionths) {
+    const std::map<std::string, float> prices = PurchaseDefine::InappPrice();
+    EXPECT_EQ(prices.at("inapp_find_1"), 12'000'000);
+    EXPECT_FALSE(prices.contains("noads_b"));
+}
+
 TEST_F(PurchaseTest, FlagsAndReportsFollowTheIdsInForceAndThePlaceOfSale) {
     Settings::I().Override("abTests.override", Json::Object({{std::string(ABTest_028::key), "B"}}));
     for (const char* id : {"noads", "inapp_sale", "inapp_time_3"})
