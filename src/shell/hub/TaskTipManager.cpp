@@ -8,22 +8,12 @@
 #include "shell/windows/WindowID.h"
 
 namespace vistrel {
-namespace {
-
-bool DoorsAreOpen() {
-    return Settings::I()["modes.openDoors"].AsBool();
-}
-
-} // namespace
 
 void TaskTipManager::Wake() {
-    ZuSingleton::Wake();
-    CanPushMainTask = DoorsAreOpen();
-}
-
-bool TaskTipManager::CanPushPetTask() {
     constexpr int petTutorial = 7;
-    return DoorsAreOpen() && SystemDefine::CompletedMuseumTutorial(petTutorial);
+    ZuSingleton::Wake();
+    CanPushMainTask = Settings::I()["modes.openDoors"].AsBool();
+    CanPushPetTask = CanPushMainTask && SystemDefine::CompletedMuseumTutorial(petTutorial);
 }
 
 void TaskTipManager::OnEnable() {
@@ -42,7 +32,7 @@ void TaskTipManager::OnMMEvent(const TaskTipEvent& event) {
 }
 
 void TaskTipManager::EnqueueElement(const TaskTipEvent& event) {
-    if (!(event.TaskType == TaskHelper::TaskType::Main ? CanPushMainTask : CanPushPetTask()))
+    if (!(event.TaskType == TaskHelper::TaskType::Main ? CanPushMainTask : CanPushPetTask))
         return;
     std::erase_if(taskTipEventCache,
                   [&](const TaskTipEvent& waiting) { return waiting.TaskConfig.taskId == event.TaskConfig.taskId; });

@@ -15,9 +15,9 @@ class TaskTipManager : public ZuSingleton<TaskTipManager>, public MMEventListene
 public:
     // Level windows switch it off while they are played.
     bool CanShowTip = true;
-    // Whether the player has tasks of that family at all.
+    // Whether the player has tasks of that family at all. Those on pets count from the start after their lesson.
     bool CanPushMainTask = true;
-    static bool CanPushPetTask();
+    bool CanPushPetTask = false;
 
     void EnqueueElement(const TaskTipEvent& event);
 

@@ -198,8 +198,7 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
     using enum TaskHelper::TaskType;
     for (const auto& [type, id, value] : {std::tuple{Main, 1, "a"}, {Main, 2, "b"}, {Pet, 3, "c"}, {Main, 1, "d"}})
         TaskTipEvent::Trigger({TaskTipEvent::PushEvent, type, {.taskId = id}, value});
-    constexpr int petLesson = 7;
-    SystemDefine::WriteMuseumTutorial(petLesson);
+    TaskTipManager::I().CanPushPetTask = true;
     TaskTipEvent::Trigger({TaskTipEvent::PushEvent, Pet, {.taskId = 4}, "e"});
     Frames(5);
     EXPECT_FALSE(Window(WindowID_TaskTip));
@@ -211,7 +210,15 @@ TEST_F(HubServicesTest, TaskTipsWaitForTheLevelsEndAndComeOneAtATime) {
         tips += Window(WindowID_TaskTip)->context.Get<TaskTipContextData>().TaskTipEvent.CurrentValue;
         Windows().HideWindowDirectly(WindowID_TaskTip);
     }
-    EXPECT_EQ(tips, "bde") << "there are no pet tasks before the lesson on pets";
+    EXPECT_EQ(tips, "bde");
+}
+
+TEST_F(HubServicesTest, PetTasksAreToldOfFromTheStartAfterTheirLesson) {
+    constexpr int petLesson = 7;
+    SystemDefine::WriteMuseumTutorial(petLesson);
+    EXPECT_FALSE(TaskTipManager::I().CanPushPetTask);
+    Relaunch();
+    EXPECT_TRUE(TaskTipManager::I().CanPushPetTask);
 }
 
 struct TwoPets : IMuseumResidents {
