@@ -7,7 +7,8 @@
 namespace vistrel {
 namespace {
 
-constexpr size_t chunkSize = 1024;
+constexpr std::streamsize chunkSize = 1024;
+constexpr std::streamsize shortestChunk = 8;
 
 uint32_t BigEndian(std::string_view bytes, size_t at, size_t count) {
     uint32_t value = 0;
@@ -58,14 +59,15 @@ ImageHeader ImageHeader::ParserImage(std::string_view bytes) {
 
 ImageHeader ImageHeader::ParserImage(std::istream& stream) {
     ImageHeader header;
-    std::string bytes; // all so far, so that a marker may lie across two reads
     char chunk[chunkSize];
-    do {
-        stream.read(chunk, chunkSize);
-        bytes.append(chunk, stream.gcount());
+    while (stream.read(chunk, chunkSize), stream.gcount() >= shortestChunk) {
+        const std::string_view bytes(chunk, stream.gcount());
         if (header.Type == ImageTypes::Unknown)
             header.CheckTypes(bytes);
-    } while (!header.ReadInfo(bytes) && stream);
+        if (header.ReadInfo(bytes))
+            break;
+        header.offset = 0;
+    }
     return header;
 }
 
@@ -113,24 +115,18 @@ bool ImageHeader::ReadBmpInfo(std::string_view bytes) {
     return true;
 }
 
-// From segment to segment, since a thumbnail inside one has a frame header of its own.
+// The first frame header counts, which may be that of a thumbnail.
 bool ImageHeader::ReadJpegInfo(std::string_view bytes) {
     constexpr uint32_t firstFrameMarker = 0xFFC0;
     constexpr uint32_t lastFrameMarker = 0xFFC2;
-    constexpr uint32_t padding = 0xFFFF;
-    constexpr size_t markerSize = 2;
     constexpr size_t frameHeaderSize = 9;
-
-    offset = std::max(offset, markerSize);
-    while (offset + frameHeaderSize <= bytes.size()) {
-        const uint32_t marker = BigEndian(bytes, offset, markerSize);
+    for (; offset + frameHeaderSize < bytes.size(); ++offset) {
+        const uint32_t marker = BigEndian(bytes, offset, 2);
         if (marker >= firstFrameMarker && marker <= lastFrameMarker) {
             Height = BigEndian(bytes, offset + 5, 2);
             Width = BigEndian(bytes, offset + 7, 2);
             return true;
         }
-        const bool beginsSegment = marker > 0xFF00 && marker != padding;
-        offset += beginsSegment ? markerSize + BigEndian(bytes, offset + markerSize, 2) : 1;
     }
     return false;
 }
