@@ -90,8 +90,6 @@ void ConfigurationManager::ReadConfig() {
     ReadAllFesivalConfig();
     ReadFixGameConfig();
     CheckMuseumUnlockDecode();
-    if (KeyValueUtils::HasKey(SystemDefine::HasVip))
-        UnlockAllADLevelInfo(); // those that have come since it was bought
 
     VexelAgent::SendMessage(SystemDefine::GetPriceCode, 0);
 }

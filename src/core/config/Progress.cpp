@@ -134,14 +134,11 @@ template <class Info> void Progress<Info>::FoldDoubles() {
     infos = std::move(kept);
 }
 
-// Opens as many levels as were open before the table changed, and one more when none of them is still untouched. Those
-// that a video opens are left to the mode's own rule.
+// Opens as many levels as were open before the table changed, and one more when none of them is still untouched.
 template <class Info> void Progress<Info>::OpenByCount(std::span<const NormalLevelConfig> levels) {
     bool hasUntouchedLevel = false;
     Info* firstLocked = nullptr;
     for (int i = 0; i < std::ssize(levels); ++i) {
-        if (levels[i].adUnlock)
-            continue;
         Info& entry = *infos[i];
         entry.unlockLevel |= i < this->unlockLevelCount;
         hasUntouchedLevel |= entry.unlockLevel && !entry.passLevel && entry.starCount <= 0 && !levels[i].free;

@@ -1,6 +1,5 @@
 #include "StoreTest.h"
 #include "core/base/KeyValueUtils.h"
-#include "core/base/SystemDefine.h"
 #include "core/config/FestivalHelper.h"
 #include "core/time/PersistentDate.h"
 #include "core/time/TimeUtility.h"
@@ -148,7 +147,7 @@ TEST_F(Unlocking, EveryFindObjectsLevelIsReachedInOrderWithoutAds) {
         Boot();
     }
     EXPECT_EQ(Config().GetMaxLevel_FindObj(false), count);
-    EXPECT_EQ(Config().GetMaxLevel_FindObj(true), count) << "the others want a video";
+    EXPECT_EQ(Config().GetMaxLevel_FindObj(true), count + 1) << "a start opens one that else wants a video";
 }
 
 TEST_F(Unlocking, AChapterOpensWithTheStarsOfTheOneBefore) {
@@ -177,12 +176,6 @@ TEST_F(Unlocking, ThePurchaseOpensEveryAdLevel) {
     EXPECT_EQ(Letters(Config().levelInfos_findObj), "o-o");
     EXPECT_EQ(Letters(Config().levelInfos_different), "o-o");
     EXPECT_EQ(Letters(Config().levelInfos_findHide), "---ooooooooo--o--o--");
-
-    KeyValueUtils::SetFlag(SystemDefine::HasVip);
-    tables["WebFindObjConfig_Android"] =
-        R"([{"assetName": "1_a"}, {"assetName": "2_b"}, {"assetName": "3_c"}, {"assetName": "4_d", "adUnlock": true}])";
-    Boot();
-    EXPECT_EQ(Letters(Config().levelInfos_findObj), "o-oo") << "a later version has brought one more";
 }
 
 TEST_F(Unlocking, LimitedTimeLevelsOpenTogether) {
