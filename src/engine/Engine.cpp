@@ -139,19 +139,12 @@ void OpenWindow(const EngineOptions& options) {
     MainThread::RunPosted();
 }
 
-// What moves while nobody touches anything is drawn every other time.
-bool SkipsDrawing() {
-    constexpr double settlingSeconds = 1; // a list may still roll
-    return Time::Frame() % 2 == 1 &&
-           std::min(Input::I().IdleSeconds(), Transitions::I().IdleSeconds()) > settlingSeconds;
-}
-
 void ShowFrame() {
     if (Display::I().TakeDamage())
         Renderer::I().ForgetScreen();
     const bool isMinimized = Display::I().IsMinimized();
     SoundDevice::I().Mute(isMinimized);
-    if (!SkipsDrawing() && !isMinimized && Renderer::I().DrawScene())
+    if (!Engine::I().SkipsDrawing() && !isMinimized && Renderer::I().DrawScene())
         Renderer::I().Present();
     Display::I().Pace(Engine::frameSeconds);
 }
@@ -198,6 +191,12 @@ Engine::~Engine() {
 
 Engine& Engine::I() {
     return *current;
+}
+
+bool Engine::SkipsDrawing() const {
+    constexpr double settlingSeconds = 1; // a list may still roll
+    const bool isSettled = std::min(Input::I().IdleSeconds(), Transitions::I().IdleSeconds()) > settlingSeconds;
+    return Time::Frame() % 2 == 1 && (quality == Quality::Low || (quality == Quality::Standard && isSettled));
 }
 
 void Engine::Frame(float seconds) {

@@ -9,6 +9,9 @@ namespace vistrel {
 
 class FolderLock;
 
+// How often what moves is drawn: every other time, or only so while nobody touches anything, or always.
+enum class Quality { Low, Standard, High };
+
 struct EngineOptions {
     std::string contentFolder; // empty: "content" beside the program's folder
     std::string dataFolder;    // empty: the user's own
@@ -43,6 +46,10 @@ public:
     void Quit() { quitting = true; }
     bool IsQuitting() const { return quitting; }
     bool IsHeadless() const { return headless; }
+
+    Quality quality = Quality::Standard;
+    // Whether this frame is left out.
+    bool SkipsDrawing() const;
 
 private:
     void Step(float seconds);

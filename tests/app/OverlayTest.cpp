@@ -84,11 +84,43 @@ TEST_F(OverlayTest, AFloodOfEntriesKeepsTheLatestInAFewRows) {
     EXPECT_LT(WaitFor("Log/View/List").ChildCount(), 12);
 }
 
+TEST_F(OverlayTest, TheQualitySaysHowOftenIsDrawnWhatMoves) {
+    Open();
+    Tap("Tabs/Quality");
+    const auto drawnFrames = [this] {
+        int drawn = 0;
+        for (int frame = 0; frame < 10; ++frame, Frames())
+            drawn += !Engine::I().SkipsDrawing();
+        return drawn;
+    };
+    const std::tuple<const char*, const char*, int, int> steps[] = {{"Lower", "Low [lowest]", 5, 5},
+                                                                    {"Lower", "Low [lowest]", 5, 5},
+                                                                    {"Raise", "Standard", 10, 5},
+                                                                    {"Raise", "High [highest]", 10, 10}};
+    for (const auto& [button, level, afterTap, atRest] : steps) {
+        Tap(Concat("Actions/Quality/", button));
+        EXPECT_TRUE(Shows("Facts/Rows", level));
+        EXPECT_EQ(drawnFrames(), afterTap) << level;
+        Wait(1.5);
+        EXPECT_EQ(drawnFrames(), atRest) << level;
+    }
+}
+
+TEST_F(OverlayTest, TheProcessorsFirstSampleIsNotShown) {
+    Open();
+    Tap("Tabs/Memory");
+    EXPECT_FALSE(Shows("Facts/Rows", "% CPU"));
+    Wait(1.1);
+    EXPECT_FALSE(Shows("Facts/Rows", "% CPU"));
+    Wait(1);
+    EXPECT_TRUE(Shows("Facts/Rows", "% CPU"));
+}
+
 TEST_F(OverlayTest, EveryPageHasItsFactsAndTheLastOneQuits) {
     const std::pair<const char*, const char*> pages[] = {{"Memory", "MB"},
                                                          {"System", "Linux"},
                                                          {"Screen", "1080 x 1920"},
-                                                         {"Quality", "lowest"},
+                                                         {"Quality", "Standard"},
                                                          {"Environment", "0914"}};
     Open();
     for (const auto& [page, fact] : pages) {

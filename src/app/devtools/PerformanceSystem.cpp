@@ -18,6 +18,14 @@ constexpr Color otherPageColor{0.5f, 0.5f, 0.5f, 1};
 
 // By DebugType.
 constexpr std::string_view pageNames[] = {"Console", "Memory", "System", "Screen", "Quality", "Environment"};
+// By Quality.
+constexpr std::string_view qualityNames[] = {"Low", "Standard", "High"};
+constexpr int highestQuality = std::size(qualityNames) - 1;
+
+void ChangeQuality(int by) {
+    Quality& quality = Engine::I().quality;
+    quality = static_cast<Quality>(std::clamp(static_cast<int>(quality) + by, 0, highestQuality));
+}
 
 // Of a window that hangs by its top left corner.
 void PlaceOnScreen(Node& window, Vec2 position) {
@@ -53,6 +61,7 @@ void PerformanceSystem::Update() {
             window->SetActive(!window->IsActiveSelf());
         else
             Build();
+        busySecondsBefore = 0;
         return BeginSample();
     }
     if (!window || !window->IsActiveSelf())
@@ -73,7 +82,6 @@ void PerformanceSystem::Update() {
 void PerformanceSystem::BeginSample() {
     frameNumber = 0;
     sampleBegin = Clock::I().SteadySeconds();
-    busySecondsBefore = machine::BusySeconds();
 }
 
 void PerformanceSystem::FinishSample() {
@@ -81,7 +89,9 @@ void PerformanceSystem::FinishSample() {
     fps = static_cast<int>(frameNumber / seconds);
 
     const int cores = std::max(1, machine::ProcessorCount() / 2); // two threads share one
-    const double percent = 100 * (machine::BusySeconds() - busySecondsBefore) / seconds / cores;
+    const double busySeconds = machine::BusySeconds();
+    const double percent = 100 * (busySeconds - std::exchange(busySecondsBefore, busySeconds)) / seconds / cores;
+    // The first sample holds all since the machine has started.
     if (percent >= 0 && percent <= 100)
         currentCPUUse = Format("{0:F1}% CPU", percent);
 }
@@ -112,6 +122,16 @@ void PerformanceSystem::BindActions() {
          [] {
              if (!Engine::I().IsHeadless())
                  Display::I().ToggleFullScreen();
+         }},
+        {"Quality/Lower",
+         [this] {
+             ChangeQuality(-1);
+             ShowFacts();
+         }},
+        {"Quality/Raise",
+         [this] {
+             ChangeQuality(1);
+             ShowFacts();
          }},
         {"Environment/Quit", [] { Engine::I().Quit(); }},
     };
@@ -167,8 +187,11 @@ machine::Facts PerformanceSystem::CurrentFacts() const {
     case DebugType::Screen:
         return {{"DPI", Format("{0:F0}", screen.dpi)},
                 {"Resolution", Concat(screen.pixelSize.x, " x ", screen.pixelSize.y)}};
-    case DebugType::Quality:
-        return {{"Level", "Standard [lowest]"}}; // the engine has only one
+    case DebugType::Quality: {
+        const int level = static_cast<int>(Engine::I().quality);
+        return {{"Level", Concat(qualityNames[level], level == 0 ? " [lowest]" : "",
+                                 level == highestQuality ? " [highest]" : "")}};
+    }
     case DebugType::Environment:
         return {{"Product", "Vistrel"},
                 {"Version", GameCenterController::GameVersion},
