@@ -171,7 +171,8 @@ TEST_F(DeveloperToolsTest, EveryButtonOfTheOtherScenesWorks) {
         }
         Wait(6);
     }
-    for (const char* line : {"完成了爆炸", "Length:22", "x_token holds a value: true", "500\n600", "OnComplete"})
+    for (const char* line :
+         {"完成了爆炸", "Length:22", "x_token holds a value: true", "500\n600", "OnComplete\nOnKill"})
         EXPECT_NE(log.find(line), log.npos) << line;
     EXPECT_EQ(log.find("a.signed.token"), log.npos);
 }

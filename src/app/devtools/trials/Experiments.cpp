@@ -37,6 +37,29 @@ private:
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
 
+// A name, which also tells any text in Base64.
+class Student {
+public:
+    explicit Student(std::string name) : _name(name.empty() ? "defaultValue" : std::move(name)) {}
+
+    const std::string& Name() const { return _name; }
+    std::string operator[](std::string_view text) const {
+        constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+        std::string coded;
+        for (size_t at = 0; at < text.size(); at += 3) {
+            uint32_t group = 0;
+            for (size_t i = at; i < at + 3; ++i)
+                group = group << 8 | (i < text.size() ? static_cast<uint8_t>(text[i]) : 0);
+            for (size_t digit = 0; digit < 4; ++digit)
+                coded += at + digit > text.size() ? '=' : digits[group >> (18 - 6 * digit) & 63];
+        }
+        return coded;
+    }
+
+private:
+    std::string _name;
+};
+
 // Counts the devices that an exported attribution report has more than once.
 void Test_20() {
     const Json report = Json::ParseOrLog(Resources::I().Read("adjustReport").value_or("[]"), "adjustReport");
@@ -122,15 +145,26 @@ struct HealthComponent : Component {
 };
 struct AIControllerComponent : Component {};
 
-// The engine has no physics, so there is no body to stop.
-void TakeDamage(Node& creature) {
-    if (creature.GetOrAdd<HealthComponent>().health >= 0)
-        return;
-    creature.GetOrAdd<BoxCollider>().SetEnabled(false);
-    creature.GetOrAdd<AIControllerComponent>().SetEnabled(false);
-    if (Skeleton* animator = creature.Get<Skeleton>())
-        animator->Play("death", 1);
-}
+// What a creature without health loses. The engine has no physics, so there is no body to stop.
+struct Creature {
+    explicit Creature(Node& node)
+        : health(node.GetOrAdd<HealthComponent>()), collider(node.GetOrAdd<BoxCollider>()),
+          controller(node.GetOrAdd<AIControllerComponent>()), animator(node.Get<Skeleton>()) {}
+
+    void TakeDamage() const {
+        if (health.health >= 0)
+            return;
+        collider.SetEnabled(false);
+        controller.SetEnabled(false);
+        if (animator)
+            animator->Play("death", 1);
+    }
+
+    HealthComponent& health;
+    BoxCollider& collider;
+    AIControllerComponent& controller;
+    Skeleton* animator;
+};
 
 // The component of the scene. Its own button, thisBtn, flips the colour of the image.
 class Test : public Trial {
@@ -146,9 +180,11 @@ public:
             {"Test_1", [] { Log::Info(Random::Range(0, 5)); }},
             {"Test_2", [this] { image->SetNodeActive(false); }},
             {"Test_3", Test_3},
+            {"Test_5", [this] { std::vector<SpritePtr>{image->sprite}.clear(); }},
             {"Test_6", [] { Debuger::Log(GetRandomByWeight({{120001, 1}, {120002, 1}})); }},
             {"Test_8", [] { Debuger::Log(2); }},
             {"Test_9", Test_9},
+            {"Test_10", [] { std::map<std::string, std::string>{{"a", "1"}}.erase("a"); }},
             {"Test_11", Test_11},
             {"Test_12", Test_12},
             {"Test_13", [] { Log::Info(Random::Range(0, 0)); }},
@@ -160,13 +196,16 @@ public:
             {"Test_19", [] { Resources::I().Read("Configs/PriceConfig"); }},
             {"Test_20", Test_20},
             {"Test_for", Test_for},
+            {"Student", [] { std::ignore = Student("aa")["aa"]; }},
+            {"DoSomethingCompletelyStupid", [] { std::vector<int>(100'000).clear(); }},
             {"Func", [this] { tween::Delay(this, 3, [] { Log::Info(100); }); }},
             {"PlayAudio", [] { Debuger::Log("播放了音乐"); }},
             {"IEStreamingLoad", [] { Debuger::Log(Bundle::Open(LocalBundle()) ? "1" : "2"); }},
             {"IEStreamingLoad2", [] { Debuger::Log(files::Read(LocalBundle()) ? "1" : "2"); }},
             {"Tweens", [this] { TourTweens(); }},
             {"Tween callbacks", [this] { TourCallbacks(); }},
-            {"TakeDamage", [this] { TakeDamage(image->GetNode()); }},
+            {"TakeDamage_BK", [this] { Creature(image->GetNode()).TakeDamage(); }},
+            {"TakeDamage", [creature = Creature(image->GetNode())] { creature.TakeDamage(); }},
             {"Look-ups", [this] { TimeLookUps(); }},
         };
         for (const auto& [name, run] : experiments)
@@ -190,6 +229,12 @@ private:
         constexpr float seconds = 0.5f;
         Node& node = image->GetNode();
         const Vec2 home = node.LocalPosition();
+        const auto spiral = [&node, home](float turns) {
+            node.SetLocalPosition(home + Vec2{std::cos(2 * Pi * turns), std::sin(2 * Pi * turns)} * (60 * turns));
+        };
+        const auto type = [this, line = std::string("typed text")](float letters) {
+            text->SetText(line.substr(0, static_cast<size_t>(letters)));
+        };
         tween::Sequence(node)
             .Append(tween::MoveLocal(node, home + Vec2{200, 0}, seconds).SetLoops(2, LoopType::Yoyo))
             .Append(tween::Spin(node, 360, seconds))
@@ -199,13 +244,30 @@ private:
             .Append(tween::Shake(node, seconds))
             .Append(tween::ShakeRotation(node, seconds))
             .Append(tween::FollowPath(node, {home + Vec2{-200, 60}, home + Vec2{200, 60}, home}, 2 * seconds,
-                                      PathType::CatmullRom));
+                                      PathType::CatmullRom))
+            .Append(tween::Value(node, 0, 2, 2 * seconds, spiral).SetLoops(2, LoopType::Yoyo))
+            .Append(tween::Value(node, 0, 10, 2 * seconds, type));
+
+        // At a speed, there and back, and held for a moment on the way.
+        constexpr float unitsPerSecond = 200;
+        constexpr Vec2 way{0, 120};
+        Node& line = text->GetNode();
+        const Tween patrol = tween::MoveLocal(line, line.LocalPosition() + way, way.Length() / unitsPerSecond)
+                                 .SetEase(Ease::InOutQuad)
+                                 .SetDelay(seconds)
+                                 .SetLoops(6, LoopType::Yoyo);
+        tween::Sequence(line).Wait(2 * seconds).Call([patrol] { patrol.Pause(); }).Wait(seconds).Call([patrol] {
+            patrol.Resume();
+        });
     }
 
+    // Nothing pauses this one or turns it back, which would have names of their own.
     void TourCallbacks() {
-        Debuger::Log("StartTween");
+        for (const char* name : {"StartTween", "OnPlay"})
+            Debuger::Log(name);
         tween::Move(image->GetNode(), {}, 5).OnUpdate([this] { Debuger::Log(number++); }).OnComplete([] {
-            Debuger::Log("OnComplete");
+            for (const char* name : {"OnStepComplete", "OnComplete", "OnKill"})
+                Debuger::Log(name);
         });
     }
 
