@@ -110,6 +110,7 @@ TEST_F(HostileDownload, PicturesThatClaimToHoldGigabytes) {
     std::vector<tools::ZipEntry> entries = LevelWith("");
     for (int index = 0; index < 40; ++index)
         entries.push_back({Concat("spare", index, ".png"), picture});
+    ExpectError("LoadImage failed");
     Serve(entries);
     const Cost cost;
     EXPECT_FALSE(Pixels::Decode(picture));
@@ -132,14 +133,6 @@ TEST_F(HostileDownload, AnimationsThatFitTheBudgetAreCountedToo) {
     Serve(LevelWith(Repeated("{},", 5000) + "{}"));
     ExpectRefusal();
     ExpectAGoodServerToWork();
-}
-
-TEST_F(HostileDownload, PicturesThatTheLevelDoesNotUseAreNotDecoded) {
-    std::vector<tools::ZipEntry> entries = LevelWith("");
-    entries.push_back({"spare.png", "decoding this would log an error"});
-    Serve(entries);
-    Request(77, asset);
-    EXPECT_TRUE(RunUntil([] { return usleep(1000) == 0 && IsInPlay(); }, 600));
 }
 
 TEST_F(HostileDownload, APreviewLargerThanAScreenIsNeitherDecodedNorKept) {

@@ -13,8 +13,6 @@
 #include "engine/motion/Background.h"
 #include "host/text/I18n.h"
 
-#include <set>
-
 namespace vistrel {
 
 template class ZuSingleton<TextureManager>;
@@ -36,15 +34,11 @@ struct Layout {
 
     std::array<std::string_view, 3> texts; // the description first
     Data data;
-    bool namesItsPictures = false; // the description names every picture that the level uses,
-    std::string_view mainPicture;  // except the first whose name contains this
 };
 
-constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures, true, "maintexture"};
-constexpr Layout findObjLayout{{"config"}, Layout::Data::Pictures, true};
-constexpr Layout decodeLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons, true};
-constexpr Layout storyLayout{{"config", "Tips", "Sort"}, Layout::Data::PicturesAndSkeletons};
+constexpr Layout pictureLayout{{"config"}, Layout::Data::Pictures};
 constexpr Layout sceneLayout{{"config", "tips", "tipsSort"}, Layout::Data::PicturesAndSkeletons};
+constexpr Layout storyLayout{{"config", "Tips", "Sort"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout bigMapLayout{{"_Config"}, Layout::Data::PicturesAndSkeletons};
 constexpr Layout puzzleLayout{{"config"}, Layout::Data::Unused};
 
@@ -99,38 +93,14 @@ struct Picture {
     Background<std::optional<Pixels>> decoding;
 };
 
-void CollectTexts(const Json& json, std::set<std::string>& texts) {
-    if (json.IsString())
-        texts.insert(json.AsString());
-    for (const Json& item : json.Items())
-        CollectTexts(item, texts);
-    for (const auto& [key, member] : json.Entries())
-        CollectTexts(member, texts);
-}
-
 // The bundle's own sprites come first.
-std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout, const Shared<Json>& description) {
-    std::set<std::string> wanted;
-    if (description)
-        CollectTexts(*description, wanted);
-    // A target's icon goes by the target's name, a skeleton's picture by the skeleton's, and surroundings by the main
-    // picture's.
-    for (const std::string& name : std::set(wanted))
-        wanted.insert({name + "-d", name + "_tex", name + "-around"});
-
-    std::vector<const Bundle::Entry*> entries;
+std::vector<Picture> StartDecoding(const BundlePtr& bundle, const Layout& layout) {
+    std::vector<Picture> pictures;
     for (const Bundle::Entry& entry : bundle->Entries())
         if (entry.kind == Bundle::Kind::Sprite || layout.IsPicture(entry))
-            entries.push_back(&entry);
-    std::ranges::stable_partition(entries, [](const auto* entry) { return entry->kind == Bundle::Kind::Sprite; });
-
-    bool lacksMain = description && !layout.mainPicture.empty();
-    std::vector<Picture> pictures;
-    for (const Bundle::Entry* entry : entries) {
-        const bool isMain = entry->name.find(layout.mainPicture) != entry->name.npos && std::exchange(lacksMain, false);
-        if (!layout.namesItsPictures || wanted.erase(entry->name) > 0 || isMain)
-            pictures.push_back({entry, Background([bundle, entry] { return Pixels::Decode(entry->bytes); })});
-    }
+            pictures.push_back({&entry, Background([bundle, &entry] { return Pixels::Decode(entry.bytes); })});
+    std::ranges::stable_partition(pictures,
+                                  [](const auto& picture) { return picture.entry->kind == Bundle::Kind::Sprite; });
     return pictures;
 }
 
@@ -146,13 +116,8 @@ Routine ReadLevel(ABAssetPtr asset, Layout layout, LevelCallback callback) {
     }
 
     const Background parsing([bundle, layout, name = asset->Name()] { return ParseTexts(*bundle, layout, name); });
-    Shared<Json> namer;
-    if (layout.namesItsPictures) {
-        co_await parsing;
-        namer = parsing.Result().description;
-    }
     SpriteList sprites;
-    for (const Picture& picture : StartDecoding(bundle, layout, namer)) {
+    for (const Picture& picture : StartDecoding(bundle, layout)) {
         if (picture.entry->kind == Bundle::Kind::Data)
             co_await NextFrame{};
         co_await picture.decoding;
@@ -224,7 +189,7 @@ ABAssetPtr TextureManager::GetLevelAsset(Owner owner, std::string_view assetName
 
 ABAssetPtr TextureManager::GetLevelAsset_FindObj(Owner owner, std::string_view assetName, FindObjCallback callback) {
     return RequestLevel(
-        owner, assetName, ResourcesUtils::GroupType_FindObj, findObjLayout, IfLoaded::WaitForStart,
+        owner, assetName, ResourcesUtils::GroupType_FindObj, pictureLayout, IfLoaded::WaitForStart,
         [callback](const Level& level) { callback(level.sprites, level.DescriptionAs<FindObjConfig>()); });
 }
 
@@ -233,8 +198,7 @@ ABAssetPtr TextureManager::GetLevelAsset_Decode(Owner owner, std::string_view as
         callback(level.sprites, level.description, ChooseTips(level.tips),
                  FromJson<std::vector<std::string>>(level.tipsSort));
     };
-    return RequestLevel(owner, assetName, ResourcesUtils::GroupType_Decode, decodeLayout, IfLoaded::ReadAtOnce,
-                        deliver);
+    return RequestLevel(owner, assetName, ResourcesUtils::GroupType_Decode, sceneLayout, IfLoaded::ReadAtOnce, deliver);
 }
 
 ABAssetPtr TextureManager::GetLevelAsset_BigMap(Owner owner, std::string_view assetName, BigMapCallback callback) {

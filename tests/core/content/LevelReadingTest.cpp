@@ -38,7 +38,7 @@ public:
     Names names;
 };
 
-TEST_F(LevelReadingTest, ThePicturesInUseArriveOneAFrameAfterTheBundlesOwnSprites) {
+TEST_F(LevelReadingTest, ThePicturesArriveOneAFrameAfterTheBundlesOwnSprites) {
     const char* description = R"({"width": 9, "part": [{"name": "a", "dx": -4}, {"name": "own"}]})";
     const ABAssetPtr asset = Provide("FindHide", {{"c_maintexture.png", Png(3)},
                                                   {"config.json", description},
@@ -55,8 +55,8 @@ TEST_F(LevelReadingTest, ThePicturesInUseArriveOneAFrameAfterTheBundlesOwnSprite
     });
     asset->StartDownload();
     ResourcesUtils::ClearAssetDic(); // the reader has what it needs
-    EXPECT_EQ(FramesUntilAnswer(), 2 + 3) << "the bundle, its description, and three pictures";
-    EXPECT_EQ(names, (Names{"own", "c_maintexture", "a", "a-d"}));
+    EXPECT_EQ(FramesUntilAnswer(), 1 + 5) << "the bundle, and five pictures";
+    EXPECT_EQ(names, (Names{"own", "c_maintexture", "a", "unused", "a-d", "maintexture2"}));
     ASSERT_TRUE(config);
     EXPECT_EQ(config->width, 9);
     EXPECT_EQ(config->part.at(0).dx, -4);
@@ -79,7 +79,7 @@ TEST_F(LevelReadingTest, AScenesSkeletonsAreSkippedAndItsTipsFollowTheLanguage) 
     for (const auto& c : cases) {
         I18n::I().SetCurrentLanguageExtend(c.language);
         Provide("Decode", {{"config.json", R"({"mainName": "a", "clipInfos": [{"clipName": "b"}]})"},
-                           {"sprites/unused.png", Png(1)},
+                           {"sprites/own.png", Png(1)},
                            {"tips.json", "[" + c.tips + "]"},
                            {"tipsSort.json", R"(["owl"])"},
                            {"cat_ske.json", "{}"},
@@ -93,7 +93,7 @@ TEST_F(LevelReadingTest, AScenesSkeletonsAreSkippedAndItsTipsFollowTheLanguage) 
             EXPECT_EQ(order, Names{"owl"});
         });
         EXPECT_EQ(FramesUntilAnswer(), 3);
-        EXPECT_EQ(names, (Names{"a", "b"}));
+        EXPECT_EQ(names, (Names{"own", "a", "b"}));
     }
 }
 
