@@ -75,11 +75,9 @@ TEST_F(ChaptersTest, ANewPlayerSeesTheBannersFromTheSecondDay) {
     KeyValueUtils::DeleteKey(PlayerDataHelper::NEW_START_GAME_TIME); // then the first look at them counts
     ShowMenuAgain();
     EXPECT_FALSE(Find("Chapter_1") || Find("Chapter_2"));
-    EXPECT_EQ(TextOf(*Find("Header/Stars")), "0 of 27 stars");
     Skip(86401);
     ShowMenuAgain();
     EXPECT_TRUE(Find("Chapter_1") && Find("Chapter_2"));
-    EXPECT_EQ(TextOf(*Find("Header/Stars")), "0 of 60 stars");
 }
 
 TEST_F(ChaptersTest, ADailyPictureComesWithTimeAndTheNextForAVideo) {

@@ -139,7 +139,6 @@ TEST_F(LevelListTest, ACardShowsTheStateOfItsLevel) {
     for (int id = 1; const auto& c : cases)
         EXPECT_EQ(Marks(id++), c.marks);
     EXPECT_EQ(Marks(9), "grey lockImg") << "a level without a record";
-    EXPECT_EQ(TextOf(*Find("Header/Stars")), "6 of 27 stars");
     EXPECT_EQ(TextOf(*Find("Experience")), "0/3") << "the stars of find objects raise no level";
     EXPECT_EQ(Config().GetAdjustStrByID_FindObj(8), "v-1");
 }

@@ -47,7 +47,6 @@ void UIChapterWindow::InitWindowOnAwake() {
     grid = Field<LevelGrid>("List");
     titleImg = Field<Image>("title");
     titleText = Field<Label>("titleText");
-    m_StarsText = Field<Label>("Stars");
     salePackage = Field<SalePackage>("SalePackage");
     adCards = &grid->GetNode().Add<HouseAdCards>();
     adCards->onChanged = [this] { Refresh(); };
@@ -132,7 +131,6 @@ void UIChapterWindow::LoadInfo() {
 void UIChapterWindow::RefreshTitle() {
     titleImg->color = ColorOf(LookOf(currentChapterConfig.free, currentChapterConfig.adUnlock));
     titleText->SetText(FindHideChapters::Title(currentChapterConfig));
-    m_StarsText->SetText(StarsWonText(levelItemDatas));
 }
 
 void UIChapterWindow::Arrange() {

@@ -53,7 +53,6 @@ private:
     HouseAdCards* adCards = nullptr;
     Image* titleImg = nullptr;
     Label* titleText = nullptr;
-    Label* m_StarsText = nullptr;
     SalePackage* salePackage = nullptr;
     ChapterConfig currentChapterConfig; // without levels, for an unknown id
     std::vector<LevelItemData> levelItemDatas;

@@ -1,11 +1,9 @@
 #include "modes/level/lists/LevelList.h"
 
 #include "core/base/StringExtension.h"
-#include "modes/level/StarRule.h"
 #include "modes/level/lists/LevelCard.h"
 #include "shell/ads/IncentiveVideo.h"
 #include "shell/menu/panels/LevelGrid.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIWindowBase.h"
 #include "shell/windows/WindowID.h"
@@ -45,13 +43,6 @@ void EnterLevelOfVideo(const IncentiveVideoMessage& video, std::span<const Level
     });
     if (level != levels.end())
         level->EnterGame();
-}
-
-std::string StarsWonText(std::span<const LevelItemData> levels) {
-    int stars = 0;
-    for (const LevelItemData& level : levels)
-        stars += level.m_StarCount;
-    return GameUtility::GetFormattedText("Menu_StarsWon", stars, StarRule::maxStars * levels.size());
 }
 
 } // namespace vistrel

@@ -6,7 +6,6 @@
 #include "modes/level/lists/LevelItemData.h"
 
 #include <span>
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -26,8 +25,5 @@ void MoveToNextLevel(LevelGrid& grid, std::span<const LevelItemData> levels, int
 // Enters the level that a video of the unlock window has opened, if it is among these. A video may come late: by then
 // the player may have turned to another window, which stays.
 void EnterLevelOfVideo(const IncentiveVideoMessage& video, std::span<const LevelItemData> levels);
-
-// Such as "14 of 27 stars".
-std::string StarsWonText(std::span<const LevelItemData> levels);
 
 } // namespace vistrel

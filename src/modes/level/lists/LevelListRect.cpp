@@ -4,7 +4,6 @@
 #include "core/content/DownloadManager.h"
 #include "core/content/TexturePool.h"
 #include "engine/data/Settings.h"
-#include "engine/ui/Label.h"
 #include "host/VexelAgent.h"
 #include "modes/level/lists/LevelList.h"
 #include "shell/ads/AdManager.h"
@@ -16,7 +15,6 @@ namespace vistrel {
 
 void LevelListRect::Wake() {
     grid = Child<LevelGrid>("List");
-    m_StarsText = Child<Label>("Header/Stars");
     unCompleteItem = Field("UncompleteItem");
     // It may have opened a level, or passed one that the player has left meanwhile.
     AdManager::I().onVideoGranted.Add(this, [this](const IncentiveVideoMessage&) { Refresh(); });
@@ -64,7 +62,6 @@ Action LevelListRect::RefreshAction() {
 }
 
 void LevelListRect::Arrange() {
-    m_StarsText->SetText(StarsWonText(levelItemDatas));
     grid->SetCells(MakeCells());
 }
 

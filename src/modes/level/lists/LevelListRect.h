@@ -10,7 +10,6 @@
 
 namespace vistrel {
 
-class Label;
 struct IncentiveVideoMessage;
 
 // A panel of the menu that lists levels or chapters: a title, a grid of cards, and a last card that promises more. Its
@@ -58,7 +57,6 @@ private:
     void Arrange();
 
     Style style;
-    Label* m_StarsText = nullptr;
     Entrance m_UrgeBtn;
 };
 
