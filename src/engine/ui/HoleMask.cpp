@@ -37,14 +37,11 @@ void HoleMask::Draw(DrawList& list) {
 bool HoleMask::IsHit(Vec2 local) const {
     if (!Graphic::IsHit(local))
         return false;
-    const auto letsThrough = [point = GetNode().ToWorld(local)](const Ref<Node>& node) {
-        if (!node)
-            return false;
-        const Graphic* graphic = node->Get<Graphic>();
-        const Rect opening = node->LocalRect().Shrunk(graphic ? graphic->tapPadding : Insets{});
-        return node->World().Bounds(opening).Contains(point);
-    };
-    return !letsThrough(target) && std::ranges::none_of(alsoOpen, letsThrough);
+    if (!target)
+        return true;
+    const Graphic* graphic = target->Get<Graphic>();
+    const Rect opening = target->LocalRect().Shrunk(graphic ? graphic->tapPadding : Insets{});
+    return !target->World().Bounds(opening).Contains(GetNode().ToWorld(local));
 }
 
 } // namespace vistrel

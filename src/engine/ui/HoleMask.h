@@ -2,8 +2,6 @@
 
 #include "engine/ui/Graphic.h"
 
-#include <vector>
-
 namespace vistrel {
 
 // Covers its rectangle with its colour, but for a hole with rounded corners. It takes every tap, over the hole too,
@@ -20,7 +18,6 @@ public:
     bool reverse = false; // only the hole is coloured
     // Lets taps through. The tap padding of a graphic on it counts.
     Ref<Node> target;
-    std::vector<Ref<Node>> alsoOpen; // and so do these, such as a pause button
 
     void Draw(DrawList& list) override;
     bool Flips() const override { return true; }

@@ -89,6 +89,7 @@ TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
     Wait(0.3);
     const Vec2 button = MiddlePixel(*Find("tipBtn"));
     TapAt(MiddlePixel(Level().View().GetNode()) + Vec2{0, -700});
+    WaitUntilGone("ErrorItem");
     Level().GlassToolOnClick(BaseGameWindow::anyTarget, true);
     TapAt(button);
     EXPECT_EQ(Find("ErrorItem"), nullptr);
@@ -98,7 +99,9 @@ TEST_F(HintTest, TheSpotlightCostsOneAndOutlastsAMissAndAPause) {
     Level().GlassToolOnClick(BaseGameWindow::anyTarget, true);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), 4);
 
-    Tap("pauseButton");
+    TapAt(MiddlePixel(*Find("pauseButton")));
+    EXPECT_TRUE(IsInPlay()) << "only the lens lets a tap through";
+    Back();
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
     TapAt(lens);

@@ -126,15 +126,46 @@ TEST_F(SiteLevelsTest, ATapOnTheUnseenTwinCirclesBothCopiesAndIsSaved) {
     WaitFor("UIGameSuccessBWindow");
 }
 
-TEST_F(SiteLevelsTest, TheMagnifierLetsTheDifferenceBeTappedInEitherCopy) {
-    PropsHelper::SetProp(PropID::Glass, 1);
+TEST_F(SiteLevelsTest, TheMagnifierKeepsADifferenceWhereTheWholePictureHasIt) {
+    PropsHelper::SetProp(PropID::Glass, 2);
     OpenPair();
-    AskForHint(*this);
-    WaitFor("GlassToolShowingItem/lens");
-    const SpriteClip* marked = Level()->FindOneItem();
-    Tap("mainImage_2/" + marked->targetSpriteName);
-    EXPECT_TRUE(marked->completed);
-    EXPECT_FALSE(Find("lens"));
+    PictureView& view = Level()->View();
+    for (const float zoom : {1.f, 1.5f}) {
+        const SpriteClip* marked = Level()->FindOneItem();
+        const Vec2 place = marked->GetCenterAnchorPosition() * view.RestScale();
+        view.SetZoom(zoom);
+        AskForHint(*this);
+        const Node& lens = WaitFor("GlassToolShowingItem/lens");
+        EXPECT_LT((view.Content().Position() - place * (1 - zoom)).Length(), 1) << zoom;
+        Wait(0.4);
+        TapAt(MiddlePixel(*Find("mainImage_2/" + marked->targetSpriteName)));
+        EXPECT_FALSE(marked->completed) << "only the lens lets a tap through";
+        TapAt(MiddlePixel(lens));
+        EXPECT_TRUE(marked->completed);
+        EXPECT_FALSE(Find("lens"));
+    }
+}
+
+TEST_F(SiteLevelsTest, TheMagnifierMovesAPictureOnlyForWhatLiesInACorner) {
+    PropsHelper::SetProp(PropID::Glass, 3);
+    Request(
+        WindowID_FourthMode,
+        {1080,
+         1440,
+         {{.name = "cat", .dx = 300, .dy = 500}, {.name = "dog", .dx = 1030, .dy = 500}, {.name = "owl", .dy = 1390}}},
+        {"a_maintexture", "cat", "dog", "owl"});
+    FindTargets(*this, 0);
+    const Node& picture = Level()->View().Content();
+    const Vec2 atRest = picture.Position();
+    for (int found = 1; found <= 3; ++found) {
+        AskForHint(*this);
+        const Node& lens = WaitFor("GlassToolShowingItem/lens");
+        EXPECT_EQ((picture.Position() - atRest).Length() > 1, found == 3) << found;
+        Wait(0.4);
+        TapAt(MiddlePixel(lens));
+        EXPECT_EQ(Level()->FoundCount(), found);
+        Wait(1);
+    }
 }
 
 TEST_F(SiteLevelsTest, MissesAreCountedInFivesAndFullMarksEndsTheLevel) {

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "modes/finding/FindingModes.h"
 #include "modes/level/picture/PicturePair.h"
+#include "modes/level/picture/PictureView.h"
 #include "modes/level/picture/SitePicture.h"
 #include "modes/level/views/Celebration.h"
 #include "modes/level/views/SpriteClip.h"
@@ -111,6 +112,13 @@ void DifferentGameWindow::ShowProgress() {
     text_totalCount->SetText(Concat("/", starRule.maxClipCount));
     tween::KillAll(processImg->GetNode());
     tween::Fill(*processImg, static_cast<float>(ShownCount()) / starRule.maxClipCount, fillSeconds);
+}
+
+// A copy that is less than twice as large as at rest only moves the point to where it is then.
+Vec2 DifferentGameWindow::PositionShowing(const PictureView& view, Vec2 point) const {
+    constexpr float centredFrom = 2;
+    const float zoom = view.Zoom();
+    return zoom < centredFrom ? -point * (view.RestScale() * (zoom - 1)) : view.PositionFor(zoom, point);
 }
 
 template WindowClass ClassOf<DifferentGameWindow>();

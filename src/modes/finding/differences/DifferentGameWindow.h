@@ -34,6 +34,7 @@ private:
     void ShowEarlierFind(SpriteClip& target) override;
     void ShowFind(SpriteClip& target, bool passed) override;
     void ShowProgress() override;
+    Vec2 PositionShowing(const PictureView& view, Vec2 point) const override;
     std::string OutcomeLabel() const override;
 
     PicturePair* m_Pair = nullptr;

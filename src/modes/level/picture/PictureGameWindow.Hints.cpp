@@ -15,6 +15,8 @@ namespace {
 
 constexpr float zoomSeconds = 0.25f;
 constexpr float homeSeconds = 0.4f;
+constexpr float sightUnits = 220; // how far from its place a marked target may stray
+constexpr float catchUpSeconds = 0.6f;
 
 } // namespace
 
@@ -36,7 +38,6 @@ SpriteClip* PictureGameWindow::FindTargetItem(int id) {
 void PictureGameWindow::MarkItem(ItemBase& item) {
     boosters.targetGlassItem = item;
     item.GetNode().MoveToFront();
-    GetErrorItem().Hide();
     offers->Hide();
     CloseZoom(true);
     HoldTaps(true);
@@ -48,9 +49,8 @@ void PictureGameWindow::ShowSpotlight() {
     if (!boosters.targetGlassItem)
         return;
     CloseScroll(true);
-    const float zoom = traits.magnifierZooms ? PictureView::findTargetScale : View().Zoom();
     GlassToolShowingItem::Fetch().ShowWithin(GetNode(), boosters.targetGlassItem->GetRaycastRect(),
-                                             View().RestScale() * zoom);
+                                             View().RestScale() * View().Zoom());
 }
 
 void PictureGameWindow::CloseGlassToolView() {
@@ -62,13 +62,27 @@ void PictureGameWindow::CloseGlassToolView() {
     CloseScroll(false);
 }
 
+Vec2 PictureGameWindow::PositionShowing(const PictureView& view, Vec2 point) const {
+    return traits.magnifierZooms ? view.PositionFor(view.Zoom(), point) : view.PositionInFocus(point);
+}
+
+// A target may move, and the window's size change.
+void PictureGameWindow::KeepInSight(const ItemBase& item) const {
+    const Vec2 position = PositionShowing(View(), item.GetCenterAnchorPosition());
+    if (!View().IsGliding() && (position - View().Content().Position()).Length() > sightUnits)
+        View().SlideTo(position, catchUpSeconds);
+}
+
 // For the guides
 
 void PictureGameWindow::MoveToSpriteClipSite(ItemBase& item, Action onComplete) {
     CloseScroll(true);
-    const float zoom = traits.magnifierZooms ? PictureView::findTargetScale : View().Zoom();
+    const Vec2 point = item.GetCenterAnchorPosition();
     for (PictureView* view : views)
-        view->GlideTo(zoom, item.GetCenterAnchorPosition(), zoomSeconds);
+        if (traits.magnifierZooms)
+            view->GlideTo(PictureView::findTargetScale, point, zoomSeconds);
+        else
+            view->SlideTo(PositionShowing(*view, point), zoomSeconds);
     tween::Delay(play.get(), zoomSeconds, [this, onComplete] {
         CloseScroll(false);
         Invoke(onComplete);

@@ -98,7 +98,7 @@ void PictureGameWindow::StartGuide() {
 void PictureGameWindow::Update() {
     BaseGameWindow::Update();
     if (boosters.targetGlassItem)
-        View().KeepInSight(boosters.targetGlassItem->GetCenterAnchorPosition());
+        KeepInSight(*boosters.targetGlassItem);
     else if (IsInGame() && !frame->IsMasked())
         offers->Step(!hastutorial);
 }

@@ -44,7 +44,7 @@ public:
 
     // For the guides
 
-    // Brings the item as near to the middle as the edges allow, zooming in if the mode's magnifier does.
+    // Moves the picture as the magnifier does.
     void MoveToSpriteClipSite(ItemBase& item, Action onComplete = {});
     void CloseZoom(bool close) override;
     void CloseScroll(bool close) override;
@@ -79,6 +79,8 @@ protected:
     void InitWindowOnAwake() override;
     void EndPlay() override;
     void MarkItem(ItemBase& item) override;
+    // Where the magnifier moves the picture for that point of it, at the present zoom.
+    virtual Vec2 PositionShowing(const PictureView& view, Vec2 point) const;
 
     const PictureTraits& traits;
     std::vector<PictureView*> views;
@@ -100,6 +102,7 @@ private:
 
     // Hints
     void ShowSpotlight();
+    void KeepInSight(const ItemBase& item) const;
     void CloseGlassToolView() override;
 
     // Outcome

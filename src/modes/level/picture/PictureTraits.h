@@ -33,7 +33,7 @@ struct PictureTraits {
     // At that many finds a new player is told how many pass the level; 0 for never.
     int findsBeforeGoalTip = 0;
     bool guidesAnyLevel = false; // else only level 1, before its first find
-    bool magnifierZooms = false; // else it only pans
+    bool magnifierZooms = false; // and brings the target to the middle; else it pans no further than it must
     bool missSpreads = false;    // while the miss mark runs, a tap beside the picture is a miss too
     // In place of the mode's, where its levels are in the saves of others.
     LevelSave (*saveOf)(const LevelContextData& level) = nullptr;

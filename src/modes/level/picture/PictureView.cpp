@@ -6,9 +6,7 @@ namespace vistrel {
 namespace {
 
 constexpr float demonstrationZoom = 1.5f;
-constexpr float sightUnits = 220; // how far from its place in the middle something may stray
-constexpr float catchUpSeconds = 0.6f;
-constexpr float edgeClearance = 200; // keeps a point from under the buttons
+constexpr float focusMargin = 200;
 
 Vec2 Within(Vec2 point, const Rect& limits) {
     return {std::clamp(point.x, limits.min.x, limits.max.x), std::clamp(point.y, limits.min.y, limits.max.y)};
@@ -70,12 +68,20 @@ Rect PictureView::LimitsAt(float zoom, Margin when) const {
 }
 
 Vec2 PictureView::PositionFor(float zoom, Vec2 picturePoint) const {
-    const Vec2 wanted = -picturePoint * (layersOriginScale * zoom);
-    const Vec2 centred = Within(wanted, LimitsAt(zoom, Margin::GrowsWithZoom));
-    // A margin that is always there is used only as far as the point needs it.
-    const Vec2 room = GetNode().Size() - Vec2{edgeClearance, edgeClearance} * 2;
-    const Rect focus = Rect::Around(wanted, {std::max(room.x, 0.f), std::max(room.y, 0.f)});
-    return Within(Within(centred, focus), LimitsAt(zoom, margin));
+    return Within(-picturePoint * (layersOriginScale * zoom), LimitsAt(zoom, Margin::GrowsWithZoom));
+}
+
+Vec2 PictureView::PositionInFocus(Vec2 picturePoint) const {
+    const Vec2 view = GetNode().Size();
+    const Vec2 focus = view - Vec2{focusMargin, focusMargin} * 2;
+    const Vec2 spare = Content().Size() * Content().Scale() - view;
+    const auto around = [](Vec2 center, Vec2 size) {
+        return Rect::Around(center, {std::max(size.x, 0.f), std::max(size.y, 0.f)});
+    };
+    const Vec2 wanted = Within(Content().Position(), around(-picturePoint * Content().Scale(), focus));
+    const Vec2 reached = Within(wanted, around({}, spare));
+    // Bare ground is let in for a corner only, since it may lie under a button.
+    return reached.x != wanted.x && reached.y != wanted.y ? wanted : reached;
 }
 
 void PictureView::Place(float zoom, Vec2 position) {
@@ -97,9 +103,12 @@ void PictureView::GlideTo(float zoom, Vec2 picturePoint, float seconds) {
     glide = tween::Value(this, 0, 1, seconds, step).SetEase(Ease::InOutSine);
 }
 
-void PictureView::KeepInSight(Vec2 picturePoint) {
-    if (!IsGliding() && (PositionFor(Zoom(), picturePoint) - Content().Position()).Length() > sightUnits)
-        GlideTo(Zoom(), picturePoint, catchUpSeconds);
+void PictureView::SlideTo(Vec2 position, float seconds) {
+    glide.Kill();
+    const auto step = [this, position, from = Content().Position()](float t) {
+        Place(Zoom(), Lerp(from, position, t));
+    };
+    glide = tween::Value(this, 0, 1, seconds, step).SetEase(Ease::InOutSine);
 }
 
 void PictureView::DemonstrateZoom(float seconds) {

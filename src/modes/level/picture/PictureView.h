@@ -26,11 +26,15 @@ public:
     float Zoom() const;
     bool IsGliding() const { return glide.IsActive(); }
 
+    // Where the picture lies with that point as near to the middle as the edges allow.
+    Vec2 PositionFor(float zoom, Vec2 picturePoint) const;
+    // Where it lies once that point has come clear of the edges, on the shortest way.
+    Vec2 PositionInFocus(Vec2 picturePoint) const;
     void SetZoom(float zoom, Vec2 picturePoint = {});
-    // Brings that point as near to the middle as the edges allow. The player's own drag or zoom ends it.
+    // There. The player's own drag or zoom ends it.
     void GlideTo(float zoom, Vec2 picturePoint, float seconds);
-    // Glides after a point that has wandered off.
-    void KeepInSight(Vec2 picturePoint);
+    // As it is, to any position.
+    void SlideTo(Vec2 position, float seconds);
     // Takes back the bare ground that a glide to a point near the edge has let in.
     void GlideHome(float seconds) { GlideTo(Zoom(), PointInMiddle(), seconds); }
     // Closer by half, and back.
@@ -47,7 +51,6 @@ public:
 
 private:
     Rect LimitsAt(float zoom, Margin when) const;
-    Vec2 PositionFor(float zoom, Vec2 picturePoint) const;
     Vec2 PointInMiddle() const;
     void Place(float zoom, Vec2 position);
     void Fit();

@@ -2,10 +2,7 @@
 
 #include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
-#include "modes/level/picture/PicturePair.h"
-#include "modes/level/views/SpriteClip.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UIWindowBase.h"
 #include "shell/windows/widgets/HollowOutImage.h"
 
 namespace vistrel {
@@ -41,13 +38,6 @@ void GlassToolShowingItem::ShowAndFollow(float radius, Node& targetRect) {
     Show(targetRect.WorldPosition() / Screen::worldPerUnit, radius * startFactor, radius, seconds, targetRect);
     m_Target = targetRect;
     hollowImg->Follow(&targetRect);
-    hollowImg->alsoOpen.clear();
-    if (const auto* window = targetRect.GetAbove<UIWindowBase>())
-        hollowImg->alsoOpen.emplace_back(window->GetNode().FindField("pauseBtn"));
-    const auto* pair = targetRect.GetAbove<PicturePair>();
-    const SpriteClip* twin = pair ? pair->GetOtherSpriteClip(*targetRect.GetAbove<SpriteClip>()) : nullptr;
-    if (twin)
-        hollowImg->alsoOpen.emplace_back(twin->GetRaycastRect());
 }
 
 void GlassToolShowingItem::ShowWithin(Node& window, Node& targetRect, float pictureScale) {
