@@ -254,13 +254,10 @@ Action BaseGameWindow::WhileShown(void (BaseGameWindow::*step)()) {
 void BaseGameWindow::GlassToolOnClick(int id, bool canUseInfiniteGlass) {
     if (Input::I().Touches().size() > 1 || boosters.GlassToolUsed)
         return;
-    ItemBase* target = id < 0 ? FindOneItem() : FindTargetItem(id);
-    if (!target)
-        return;
-    if (Boosters::HasGlass(canUseInfiniteGlass))
+    if (!Boosters::HasGlass(canUseInfiniteGlass))
+        return OnUseGlassToolFail();
+    if (ItemBase* target = id < 0 ? FindOneItem() : FindTargetItem(id))
         OnUseGlassToolSuccess(*target, canUseInfiniteGlass);
-    else
-        OnUseGlassToolFail();
 }
 
 void BaseGameWindow::OnUseGlassToolSuccess(ItemBase& item, bool canUseInfiniteGlass) {
