@@ -67,7 +67,9 @@ void Scanner::Scan(const std::vector<SpriteClip*>& candidates, Pace pace, Action
     }
     std::ranges::sort(chosen, {}, [](const Ref<SpriteClip>& target) { return target->GetCenterWorldPosition().y; });
     countHiding.Kill();
-    StartRoutine(Sweep(std::move(chosen), pace, std::move(onEnd)));
+    sweep.Stop(); // it may still be fading
+    Brighten();
+    sweep = StartRoutine(Sweep(std::move(chosen), pace, std::move(onEnd)));
 }
 
 Routine Scanner::Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action onEnd) {
@@ -84,15 +86,14 @@ Routine Scanner::Sweep(std::vector<Ref<SpriteClip>> chosen, Pace pace, Action on
     step = MoveBeam(-1, sweepDownSeconds);
     co_await step;
 
-    const RoutineHandle revealing = StartRoutine(Reveal(chosen, pace.firstRevealSeconds));
+    StartRoutine(Reveal(chosen, pace.firstRevealSeconds));
     step = MoveBeam(1, pace.sweepUpSeconds);
     co_await step;
-    co_await revealing;
+    Invoke(onEnd);
 
     step = tween::Fade(*scanMask, 0, darkenSeconds);
     co_await step;
     Brighten();
-    Invoke(onEnd);
 }
 
 // From beyond one edge of the view to beyond the other, with its glow trailing.

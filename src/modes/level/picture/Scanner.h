@@ -61,6 +61,7 @@ private:
     std::map<int, Ref<FindScanItem>> findScanItemDic; // by clip id, from the moment that a target is chosen
     std::vector<Likeness> likenesses;
     Tween countHiding;
+    RoutineHandle sweep;
 };
 
 } // namespace vistrel
