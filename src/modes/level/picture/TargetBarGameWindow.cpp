@@ -91,13 +91,10 @@ void TargetBarGameWindow::ShowFind(SpriteClip& target, bool passed) {
 }
 
 void TargetBarGameWindow::Land(ShowingItem_FindObj& entry, bool passed) {
-    constexpr float secondsToSeeTheTick = 0.6f;
     entry.Complete(true);
     CheckComplete(passed);
-    tween::Delay(play.get(), secondsToSeeTheTick, [this] {
-        if (ShownCount() == FoundCount())
-            m_Bar->CheckShowingItemsOnCenter();
-    });
+    if (ShownCount() == FoundCount()) // else the next star would miss its entry
+        m_Bar->CheckShowingItemsOnCenter();
 }
 
 // Boosters

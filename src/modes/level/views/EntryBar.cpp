@@ -10,7 +10,6 @@ namespace {
 
 constexpr float pitch = EntryBar::size + EntryBar::spacing;
 constexpr float scrollSeconds = 0.2f;
-constexpr float pageSeconds = 0.4f;
 
 // Of the grid.
 constexpr int fewestColumns = 2;
@@ -142,7 +141,8 @@ Vec2 EntryBar::PlaceOf(const ShowingItem& entry) const {
 
 Rect EntryBar::Room() const {
     const Vec2 reach = cell * Row().Scale() / 2;
-    return m_Scroll->Viewport().LocalRect().Shrunk({reach.x, reach.y, reach.x, reach.y});
+    const float right = m_Scroll->vertical ? reach.x : size / 2;
+    return m_Scroll->Viewport().LocalRect().Shrunk({reach.x, reach.y, right, reach.y});
 }
 
 Vec2 EntryBar::WayIntoView(const ShowingItem& entry) const {
@@ -162,18 +162,14 @@ Vec2 EntryBar::Reachable(Vec2 position) const {
     return m_Scroll->vertical ? Vec2{Row().Position().x, reached.y} : Vec2{reached.x, Row().Position().y};
 }
 
-void EntryBar::ScrollBy(Vec2 way, float seconds) {
-    destination = Reachable(RestingPosition() + way);
-    m_Scroll->StopMovement();
-    scrolling.Kill();
-    scrolling = tween::Move(Row(), destination, seconds);
-}
-
 void EntryBar::MoveShowingItemToCenter(const ShowingItem& entry, Action onComplete) {
     const Vec2 way = WayIntoView(entry);
     if (way.Length() < 1)
         return Invoke(onComplete);
-    ScrollBy(way, scrollSeconds);
+    destination = Reachable(RestingPosition() + way);
+    m_Scroll->StopMovement();
+    scrolling.Kill();
+    scrolling = tween::Move(Row(), destination, scrollSeconds);
     tween::Delay(this, scrollSeconds, std::move(onComplete));
 }
 
@@ -186,9 +182,8 @@ void EntryBar::CheckShowingItemsOnCenter() {
             return;
         firstOpen = firstOpen ? firstOpen : entry;
     }
-    // To the front, so that those after it show too.
     if (firstOpen && !m_Scroll->IsDragging())
-        ScrollBy(WayToFront(*firstOpen), pageSeconds);
+        MoveShowingItemToCenter(*firstOpen);
 }
 
 Vec2 EntryBar::LandingPoint(const ShowingItem& entry) const {

@@ -56,7 +56,6 @@ private:
     Vec2 WayToFront(const ShowingItem& entry) const;
     bool IsAllInView(const ShowingItem* entry) const { return WayIntoView(*entry).Length() < 1; }
     Vec2 Reachable(Vec2 position) const;
-    void ScrollBy(Vec2 way, float seconds);
 
     ScrollView* m_Scroll = nullptr;
     CanvasGroup* m_MoreBefore = nullptr;
