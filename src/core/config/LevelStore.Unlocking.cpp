@@ -70,15 +70,14 @@ void LevelStore::CheckUnlockNextLevel_FindHide(bool autoSave) {
 }
 
 void LevelStore::CheckFindHideChapterUnlock() {
-    bool hasOpened = false;
     for (const ChapterConfig& chapter : findHideConfig) {
         const int id = chapter.chapterID;
-        if (id >= firstChapterByStars && id <= std::ssize(chapterInfos) &&
-            GetFindHideChapterStar(id - 1) >= chapter.unlockStar)
-            hasOpened |= !std::exchange(chapterInfos[id - 1].unlock, true);
-    }
-    if (hasOpened)
+        if (id < firstChapterByStars || id > std::ssize(chapterInfos) ||
+            GetFindHideChapterStar(id - 1) < chapter.unlockStar)
+            continue;
+        chapterInfos[id - 1].unlock = true;
         WriteChapterinfo();
+    }
 }
 
 int LevelStore::UnlockAllLevel_LimitTime() {
