@@ -1,5 +1,6 @@
 #include "core/base/BigNum.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/data/Json.h"
 
@@ -81,6 +82,7 @@ std::string BigNum::ToString() const {
 }
 
 std::string BigNum::ToValueStr() const {
+    Log::Info("unit:", unit);
     // Two units use up the mantissa's decimals; the rest are zeros.
     const int multiplied = std::min(unit, 2);
     return Decimal(tempValue * std::pow(thousand, multiplied)) + std::string(3 * (unit - multiplied), '0');
