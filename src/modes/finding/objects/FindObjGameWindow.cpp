@@ -34,6 +34,8 @@ constexpr PictureTraits findObjTraits{.mode = findObjMode,
                                       .findsBeforeGoalTip = 3,
                                       .magnifierZooms = true};
 
+constexpr float secondsBeforeBuilding = 0.5f;
+
 } // namespace
 
 FindObjGameWindow::FindObjGameWindow() : TargetBarGameWindow(findObjTraits) {}
@@ -67,7 +69,13 @@ std::string FindObjGameWindow::PackageLabel(int levelID) {
 
 std::shared_ptr<ABAsset> FindObjGameWindow::RequestLevel(Owner owner) {
     const auto onRead = [this](const SpriteList& sprites, std::shared_ptr<const FindObjConfig> config) {
-        Deliver([this, sprites, config] { return config && LoadImage(sprites, *config); });
+        const auto deliver = [this, sprites, config] {
+            Deliver([this, sprites, config] { return config && LoadImage(sprites, *config); });
+        };
+        if (config)
+            tween::Delay(play.get(), secondsBeforeBuilding, deliver);
+        else
+            deliver();
     };
     return TextureManager::I().GetLevelAsset_FindObj(std::move(owner), m_LevelData->assetName, onRead);
 }
