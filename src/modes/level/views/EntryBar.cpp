@@ -19,10 +19,6 @@ constexpr float rowGap = 8;     // below an entry that has its name in it
 constexpr float leastScale = 1; // it scrolls rather than making them smaller
 constexpr float largestScale = 1.5f;
 
-void ShowEdge(CanvasGroup& edge, float hiddenUnits) {
-    edge.alpha = Clamp01((hiddenUnits - EntryBar::spacing) / EntryBar::spacing);
-}
-
 } // namespace
 
 void EntryBar::Wake() {
@@ -37,12 +33,26 @@ void EntryBar::Update() {
         Refit();
     else if (const Vec2 position = RestingPosition(); std::exchange(keptPosition, position) != position)
         front = std::ranges::find_if(entries, std::bind_front(&EntryBar::IsAllInView, this)) - entries.begin();
-    const Rect limits = m_Scroll->Limits();
-    const Vec2 position = Row().Position();
-    const Vec2 toMin = position - limits.min;
-    const Vec2 toMax = limits.max - position;
-    ShowEdge(*m_MoreBefore, m_Scroll->vertical ? toMin.y : toMax.x);
-    ShowEdge(*m_MoreAfter, m_Scroll->vertical ? toMax.y : toMin.x);
+    ShowEdges();
+}
+
+void EntryBar::ShowEdges() {
+    const Node& viewport = m_Scroll->Viewport();
+    const Rect view = viewport.LocalRect();
+    float cutBefore = 0, cutAfter = 0;
+    const auto note = [](float& most, float hidden, float seen) { most = std::max(most, std::min(hidden, seen)); };
+    for (const ShowingItem* entry : entries) {
+        const Rect place = viewport.World().Inverse().Bounds(entry->GetNode().WorldBounds());
+        if (m_Scroll->vertical) {
+            note(cutBefore, place.max.y - view.max.y, view.max.y - place.min.y);
+            note(cutAfter, view.min.y - place.min.y, place.max.y - view.min.y);
+        } else {
+            note(cutBefore, view.min.x - place.min.x, place.max.x - view.min.x);
+            note(cutAfter, place.max.x - view.max.x, view.max.x - place.min.x);
+        }
+    }
+    m_MoreBefore->alpha = Clamp01(cutBefore / spacing);
+    m_MoreAfter->alpha = Clamp01(cutAfter / spacing);
 }
 
 Node& EntryBar::Row() const {

@@ -11,7 +11,7 @@ class ShowingItem;
 
 // The things to find (a child "Parts/EntryRow"), in a row that scrolls sideways. Few entries stand in the middle. In a
 // wide window, where the bar is a column, they stand in a grid, as large as two to four columns allow, and scroll
-// downwards. It fades out on each side that has more.
+// downwards. It fades out on each side that cuts off an entry.
 class EntryBar : public Component {
 public:
     static constexpr float size = 192;
@@ -42,6 +42,7 @@ protected:
     void Rewind();
 
 private:
+    void ShowEdges();
     void Refit();
     void Arrange();
     void ArrangeInRow();
