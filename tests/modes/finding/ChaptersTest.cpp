@@ -83,6 +83,7 @@ TEST_F(ChaptersTest, ANewPlayerSeesTheBannersFromTheSecondDay) {
 TEST_F(ChaptersTest, ADailyPictureComesWithTimeAndTheNextForAVideo) {
     OpenChapter(1);
     EXPECT_TRUE(TextOf(*Find("Level_1/acquireText")).starts_with("04:59:"));
+    EXPECT_EQ(TextOf(*Find("Level_1/title")) + ", " + TextOf(*Find("Level_1/hint")), "Level 1, Locked");
     EXPECT_FALSE(Find("Level_2"));
 
     Skip(AcquirePicHelper::secondsPerPicture);

@@ -26,7 +26,7 @@ void DifferentItem::RefreshDisplay() {
     const LevelItemData& data = Data();
     starsTf->SetActive(data.m_PassLevel);
     levelnameText->SetNodeActive(!data.m_PassLevel);
-    levelnameText->SetText(GameUtility::GetFormattedText("LevelNumber", data.m_LevelID - data.m_FreeStartindex));
+    levelnameText->SetText(Concat(GameUtility::GetText("Level"), " ", data.m_LevelID - data.m_FreeStartindex));
 }
 
 DifferentRect::DifferentRect()

@@ -26,9 +26,9 @@ FindHideItem::FindHideItem() : TimedLevelCard(findHideQueue) {}
 
 void FindHideItem::RefreshDisplay() {
     TimedLevelCard::RefreshDisplay();
-    levelnameText->SetText(GameUtility::GetFormattedText("LevelNumber", Data().m_LevelID));
+    levelnameText->SetText(Concat(GameUtility::GetText("Level"), " ", Data().m_LevelID));
     hintText->SetText(GameUtility::GetText("Locked"));
-    hintText->SetNodeActive(!Data().m_Unlock && !acquireRoot->IsActiveSelf());
+    hintText->SetNodeActive(!Data().m_Unlock);
 }
 
 // The reminder is switched off first, since the next picture's timer sets it anew.
