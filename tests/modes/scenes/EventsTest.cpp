@@ -267,10 +267,12 @@ TEST_F(SceneEventsTest, RubbingCountsOnlyTurnsAndShowsAClipForEachSense) {
 TEST_F(SceneEventsTest, ABrokenLineGivesItsColoursBack) {
     const Color red{1, 0, 0, 1};
     const ZuEvent line{.actionType = DrawLine, .linePointsId = {1, 2, 3}, .linePointColor = red};
-    for (const Action& end : {Action([&] { Up({300, 0}); }), Action([&] { MoveTo({}); })}) {
+    const Action lift = [&] { Up({300, 0}); };
+    const Action goBack = [&] { MoveTo({}); };
+    const Action leaveAndReturn = [&] { MoveTo({150, 150}), MoveTo({300, 0}); };
+    for (const Action& end : {lift, goBack, leaveAndReturn}) {
         Build({Clip(1, {{true, {line}}}), Clip(2, {}, {300, 0}), Clip(3, {}, {0, 300})});
-        // The finger may slip back into the first point, until it has been in the second.
-        Down({}), MoveTo({120, 0}), MoveTo({90, 0}), MoveTo({300, 0});
+        Down({}), MoveTo({60, 0}), MoveTo({300, 0});
         EXPECT_EQ(Get(2).Pose().color, red);
         end();
         EXPECT_EQ(Get(2).Pose().color, Color::White());

@@ -76,7 +76,7 @@ void DrawLine::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
     ZuEvent& event = *trigger.FirstEvent(kind);
     if (std::exchange(line, &event) != &event) {
         points.clear();
-        curLineIndex = 0;
+        Restart();
         for (const int id : event.linePointsId)
             if (ZuTrigger* clip = trigger.Scene().GetTriggerScriptByID(id))
                 points.push_back({clip, clip->Img().color});
@@ -86,7 +86,7 @@ void DrawLine::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
     const bool goesOn = IsTouched(trigger) && fingers.size() == 1 && Follow(fingers.front().screenPixel);
     if (goesOn ? curLineIndex < std::ssize(points) : curLineIndex == 0)
         return;
-    curLineIndex = 0;
+    Restart();
     if (goesOn)
         return trigger.Test(clause, event);
     for (const Point& point : points)
@@ -94,17 +94,24 @@ void DrawLine::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
     trigger.Break(clause);
 }
 
+void DrawLine::Restart() {
+    curLineIndex = 0;
+    lastLineHit = noPoint;
+}
+
 bool DrawLine::Follow(Vec2 screenPixel) {
     const auto under = std::ranges::find_if(points, [world = Screen::I().ToWorld(screenPixel)](const Point& point) {
         const Node& node = point.clip->GetNode();
         return node.LocalRect().Contains(node.ToLocal(world));
     });
-    const int index = under == points.end() ? -1 : static_cast<int>(under - points.begin());
-    // A trembling finger may slip back into the point that it has just left.
-    if (index == -1 || index == curLineIndex - 1)
+    const int index = under == points.end() ? noPoint : static_cast<int>(under - points.begin());
+    if (index == lastLineHit)
         return true;
-    if (index != curLineIndex)
+    if (index != noPoint && index != curLineIndex)
         return curLineIndex == 0;
+    lastLineHit = index;
+    if (index == noPoint)
+        return true;
     ++curLineIndex;
     under->clip->ChangeColor(line->linePointColor);
     return true;

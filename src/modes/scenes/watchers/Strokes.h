@@ -36,12 +36,16 @@ class DrawLine : public Watcher {
     };
 
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
+    void Restart();
     // False when the finger has met a point out of turn.
     bool Follow(Vec2 screenPixel);
 
+    static constexpr int noPoint = -1;
+
     const ZuEvent* line = nullptr; // whose points these are
     std::vector<Point> points;
-    int curLineIndex = 0; // above 0, a line is being drawn
+    int curLineIndex = 0;      // above 0, a line is being drawn
+    int lastLineHit = noPoint; // where the finger still is, unless it has left
 };
 
 } // namespace vistrel::scenes::watch
