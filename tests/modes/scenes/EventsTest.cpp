@@ -83,8 +83,11 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
          stroke({{}, {0, 60}})},
         {{DoubleFingerZoomPro}, tap, bothOn},
         {{DoubleFingerZoomPro}, // not by a pinch of something else
-         two({280, 0}, {320, 0}, {280, 0}, {380, 0}),
-         bothOn},
+         two({280, 0}, {20, 0}, {280, 0}, {60, 0}),
+         two({0, 400}, {20, 0}, {0, 400}, {60, 0})},
+        {{DoubleFingerZoomPro}, // nor around the clip
+         two({-150, 0}, {150, 0}, {-120, 0}, {120, 0}),
+         two({20, 0}, {280, 0}, {60, 0}, {280, 0})},
         {{DoubleFingerZoomPro},
          [&] { Down({}), Down({60, 0}, 1), MoveTo({90, 0}, 1), Up({}), Up({90, 0}, 1); },
          bothOn},

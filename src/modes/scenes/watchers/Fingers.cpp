@@ -7,8 +7,6 @@
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/scenes/engine/EventsOf.h"
 
-#include <array>
-
 namespace vistrel::scenes::watch {
 namespace {
 
@@ -147,10 +145,10 @@ void DoubleFingerZoomPro::Step(ZuTrigger& trigger, Clause& clause, ActionType ki
     const TouchPhase firstPhase = Input::I().Touches()[0].phase;
     const TouchPhase secondPhase = Input::I().Touches()[1].phase;
     const bool begins = secondPhase == TouchPhase::Began;
-    if (begins)
-        isOnClip = std::ranges::any_of(std::array{0.f, 0.5f, 1.f}, [&](float share) {
-            return ClipScene::UiHitted(Lerp(FingerPixel(0), FingerPixel(1), share)) == &trigger;
-        });
+    if (begins) {
+        const ZuTrigger* first = ClipScene::UiHitted(FingerPixel(0));
+        isOnClip = (first ? first : ClipScene::UiHitted(FingerPixel(1))) == &trigger;
+    }
 
     ZuEvent& event = *trigger.FirstEvent(kind);
     if (std::vector<const Results*> unused; trigger.CheckCondition(event, unused) == ConditionState::Fail)

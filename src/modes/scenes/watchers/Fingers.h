@@ -39,8 +39,8 @@ class DoubleFingerZoom : public Watcher {
     float preDis = 0;
 };
 
-// A pinch that begins with a finger on the clip, or with one on each side of it. It feeds each change of the distance,
-// and takes effect when the second finger lifts, unless the first has done so before.
+// A pinch that begins with the first finger on the clip, or with the second while the first is on none. It feeds each
+// change of the distance, and takes effect when the second finger lifts, unless the first has done so before.
 class DoubleFingerZoomPro : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 
