@@ -67,9 +67,9 @@ TEST_F(SceneEventsTest, EachKindTakesEffectByItsGestureAndNotByANearMiss) {
         {{.actionType = MultiSlide, .sDis = 80, .sDir = Direction::RelativeHorizontal},
          bothOn,
          two({90, 0}, {-90, 0}, {}, {})},
-        {{.actionType = MultiSlide, .sDir = Direction::Right, .slideFingers = 1}, // not by a finger that passes
-         stroke({{-300, 0}, {-60, 0}, {90, 0}}),
-         stroke({{-60, 0}, {90, 0}})},
+        {{.actionType = MultiSlide, .sDir = Direction::Right, .slideFingers = 1}, // also by a finger that comes along
+         stroke({{-300, 0}, {20, 0}, {90, 0}}),
+         stroke({{-300, 0}, {-60, 0}, {90, 0}})},
         {{MultiPress}, oneOff, bothOn},
         {{DoubleFingerZoom}, oneOff, bothOn},
         {{.actionType = Gyroscope, .gyroscopeAxis = Axis::X},

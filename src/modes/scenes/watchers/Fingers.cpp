@@ -35,12 +35,6 @@ bool IsUnderFingers(const ZuTrigger& trigger, int count) {
     return true;
 }
 
-// A single finger must have come down on it, or it would push whatever it carries something past.
-bool CanBeginSlide(const ZuTrigger& trigger) {
-    return IsUnderFingers(trigger, FingerCount()) &&
-           (FingerCount() > 1 || trigger.operationState != ZuTrigger::Operation::Released);
-}
-
 // As IsUnder, telling the log what the finger has met.
 bool IsPressedBy(const ZuTrigger& trigger, int finger) {
     Debuger::Log("触摸位置", Where(finger));
@@ -69,7 +63,7 @@ void MultiSlide::Step(ZuTrigger& trigger, Clause& clause, ActionType kind) {
         return;
     if (fingers != FingerCount())
         slide.End();
-    if (!slide.IsRunning() && !CanBeginSlide(trigger))
+    if (!slide.IsRunning() && !IsUnderFingers(trigger, FingerCount()))
         return StartAdditionActions(events.front());
     const Vec2 first = FingerPixel(0);
     const Vec2 second = FingerPixel(FingerCount() > 1 ? 1 : 0);

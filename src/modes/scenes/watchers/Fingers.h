@@ -11,8 +11,8 @@ class MultiFinger : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 };
 
-// That many fingers, which came down on the clip, slide one way, apart or together. One slide may serve several events,
-// also of clauses that follow each other. Another number of fingers begins a new one.
+// That many fingers slide one way, apart or together, from where all of them have met the clip. One slide may serve
+// several events, also of clauses that follow each other. Another number of fingers begins a new one.
 class MultiSlide : public Watcher {
     void Step(ZuTrigger& trigger, Clause& clause, ActionType kind) override;
 
