@@ -96,12 +96,15 @@ TEST_F(HostileSceneTest, ClipsCanBeNeitherTooManyNorTooDeep) {
     EXPECT_THROW(Build(chain), FormatError);
 }
 
-TEST_F(HostileSceneTest, OnlyOneVibrationRunsAtATime) {
+TEST_F(HostileSceneTest, VibrationsRunSideBySideButNotWithoutEnd) {
     const SilentSoundDevice& device = SilentSoundDevice::Current();
+    Build({Clip(spinner, {On(ActionType::None, {{MobileVibration{3}}, {MobileVibration{2}}})})});
+    Wait(2);
+    EXPECT_EQ(device.vibrations, 5);
+
     Build({Looping(Clip(spinner, {EachFrame(Results(100, {MobileVibration{2'000'000'000}}))}))});
     Wait(5);
-    EXPECT_GE(device.vibrations, 9);
-    EXPECT_LE(device.vibrations, 12);
+    EXPECT_LE(device.vibrations, 100);
 }
 
 TEST_F(HostileSceneTest, AVideoIsOnlyTheAnswerToATouch) {

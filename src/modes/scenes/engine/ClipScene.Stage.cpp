@@ -16,6 +16,7 @@ namespace vistrel::scenes {
 namespace {
 
 constexpr float screensFootUnits = 50;
+constexpr size_t mostVibrations = 8; // or a script that starts one in every frame would fill the memory
 
 Routine VibrateTimes(int count) {
     constexpr float gapSeconds = 0.5f;
@@ -48,8 +49,9 @@ void ClipScene::ChangeRoom(const RoomMessage& message) {
 }
 
 void ClipScene::Vibrate(int count) {
-    if (!vibration.IsRunning())
-        vibration = Routines::I().Start(this, VibrateTimes(count));
+    std::erase_if(vibrations, [](const RoutineHandle& vibration) { return !vibration.IsRunning(); });
+    if (vibrations.size() < mostVibrations)
+        vibrations.push_back(Routines::I().Start(this, VibrateTimes(count)));
 }
 
 void ClipScene::ActiveScroll(bool on) {

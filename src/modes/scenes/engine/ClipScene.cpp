@@ -62,7 +62,8 @@ void ClipScene::Clear() {
     tutorialMask = nullptr;
     scrollInfo.reset();
     scrollTween.Kill();
-    vibration.Stop();
+    for (const RoutineHandle& vibration : std::exchange(vibrations, {}))
+        vibration.Stop();
     savePath.clear();
     saveDue = saveWhenAtRest = hasReportedOverrun = false;
     budget = {};

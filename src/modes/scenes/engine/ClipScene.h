@@ -104,7 +104,7 @@ public:
     // Lifts the clip above a mask that keeps taps from all others.
     void Tutorial(ZuTrigger& clip);
     void RecoverTutorialTrigger();
-    // So many times, unless it vibrates already.
+    // So many times, beside what vibrates already.
     void Vibrate(int count);
 
     void Update() override;
@@ -144,7 +144,7 @@ private:
     std::string savePath;
     bool saveDue = false;
     bool saveWhenAtRest = false;
-    RoutineHandle vibration;
+    std::vector<RoutineHandle> vibrations;
     bool hasReportedOverrun = false;
 };
 
