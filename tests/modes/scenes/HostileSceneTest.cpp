@@ -3,6 +3,7 @@
 #include "SceneTest.h"
 #include "core/base/SystemDefine.h"
 #include "engine/audio/SilentSoundDevice.h"
+#include "shell/ads/AdDefine.h"
 #include "shell/ads/AdManager.h"
 
 namespace vistrel::scenes {
@@ -107,14 +108,17 @@ TEST_F(HostileSceneTest, VibrationsRunSideBySideButNotWithoutEnd) {
     EXPECT_LE(device.vibrations, 100);
 }
 
-TEST_F(HostileSceneTest, AVideoIsOnlyTheAnswerToATouch) {
+TEST_F(HostileSceneTest, ASecondVideoNeedsATouch) {
+    AdManager::I().Initialize();
     Build({Looping(Clip(spinner, {EachFrame({{IncentiveVideo{spinner}}})}))});
     const auto videos = [&] { return host.Count(SystemDefine::IncentiveVideo); };
     Wait(1);
-    EXPECT_EQ(videos(), 0);
-    Click();
+    host.Send(SystemDefine::IncentiveVideo, 1, Concat(R"({"VideoName": )", AdDefine::AD_DecodeTrigger, "}"));
     Wait(5);
     EXPECT_EQ(videos(), 1);
+    Click();
+    Wait(1);
+    EXPECT_EQ(videos(), 2);
 }
 
 } // namespace

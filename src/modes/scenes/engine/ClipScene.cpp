@@ -66,6 +66,7 @@ void ClipScene::Clear() {
         vibration.Stop();
     savePath.clear();
     saveDue = saveWhenAtRest = hasReportedOverrun = false;
+    mayAskForVideo = true;
     budget = {};
     art = {};
     while (GetNode().ChildCount() > 0)

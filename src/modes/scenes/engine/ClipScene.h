@@ -49,7 +49,7 @@ public:
     const Dialect dialect;
     SceneHost& host;
     ScriptBudget budget;
-    bool mayAskForVideo = false; // since the player's last touch
+    bool mayAskForVideo = true; // once, and once more after each touch
     // The part of the world in which the player sees the scene.
     Rect contentRect;
 

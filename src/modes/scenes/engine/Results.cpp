@@ -170,7 +170,7 @@ struct Runner {
     void operator()(const result::Blink& r) const { scene.host.Blink(r.blinkDurtime); }
     void operator()(const result::MobileVibration& r) const { scene.Vibrate(r.vibCount); }
 
-    // One for each touch, or a script could ask for one after the other and never let the player go.
+    // The next one only after a touch, or a script could ask for one after the other and never let the player go.
     void operator()(const result::IncentiveVideo& r) const {
         if (std::exchange(scene.mayAskForVideo, false))
             AdManager::I().OpenDecodeIncentiveVideo(r.incentiveId);
