@@ -227,12 +227,14 @@ void ClassicPuzzleDragItem::OnDragEnd(const PointerEvent& event) {
     if (finger != event.finger)
         return;
     finger.reset();
-    Seats seats = piece.At(board.SeatAt(event.world));
+    const SeatPosition pointedAt = board.SeatAt(event.world);
+    const bool isOverTray = !pointedAt.IsOnBoard() && board.tray->GetNode().WorldBounds().Contains(event.world);
+    Seats seats = piece.At(pointedAt);
     if (seats != piece.cells)
         seats = piece.At(board.SeatAt(FirstCell().WorldPosition()));
-    if (board.CanSitDown(seats))
+    if (!isOverTray && board.CanSitDown(seats))
         SitDown(std::move(seats));
-    else if (lastPositionList.empty() || board.tray->GetNode().WorldBounds().Contains(event.world))
+    else if (isOverTray || lastPositionList.empty())
         ReturnToTray();
     else
         SitDown(lastPositionList);
