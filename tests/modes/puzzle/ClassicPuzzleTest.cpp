@@ -127,13 +127,13 @@ TEST_F(ClassicPuzzleTest, TheLastPiecePassesTheLevelBeforeTheOutcome) {
     EXPECT_EQ(Level().Board().FoundItemNum(), 0);
 }
 
-TEST_F(ClassicPuzzleTest, OnlyNewStarsFlyToThePlayersLevelAndNoneToTheWheel) {
+TEST_F(ClassicPuzzleTest, ThreeStarsFlyToThePlayersLevelEachTimeAndNoneToTheWheel) {
     TurnTableHelper::TryStartEvent({.vaild = true, .eventTime = 3});
-    for (const char* before : {"0/", "3/"}) {
+    for (int time = 0; time < 2; ++time) {
         Open();
         ScriptVocabulary::I().modes.at("classicpuzzle").solve(*this);
         const std::string stars = TextOf(WaitFor("UIGameSuccessBWindow/process"));
-        EXPECT_NE(stars.find(before), stars.npos) << stars;
+        EXPECT_NE(stars.find("0/"), stars.npos) << stars;
         EXPECT_EQ(TurnTableHelper::GetStarCount(), 0);
         StartAgain();
     }

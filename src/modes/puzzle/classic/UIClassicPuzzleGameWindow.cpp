@@ -160,7 +160,7 @@ bool UIClassicPuzzleGameWindow::LoadFindHide(const SpriteMap& sprites, const Lev
 
 Routine UIClassicPuzzleGameWindow::EnterAnimation() {
     TextureManager::I().PerLoadNextLevelAsset(m_LevelData->assetName, ResourcesUtils::GroupType_Decode);
-    oldStarCount = save.info->starCount;
+    oldStarCount = 0;
     co_await Seconds{enterSeconds};
     SetPhase(Phase::Playing);
     if (std::exchange(announcesFindPhase, false))
