@@ -89,7 +89,7 @@ void UIFixGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     scene->SaveSoon();
     if (currentTag == pair->name)
         HideTips(true);
-    ShowRepair(*pair, goal.GetNode());
+    ShowRepair(*pair);
 }
 
 void UIFixGameWindow::HidePair(const Pair& pair) {
@@ -100,13 +100,14 @@ void UIFixGameWindow::HidePair(const Pair& pair) {
         }
 }
 
-// A star flies from each clip to the marker, which turns when the first arrives.
-void UIFixGameWindow::ShowRepair(const Pair& pair, const Node& goal) {
+// A ring closes around each clip, and a star flies from it to the marker, which turns when the first arrives.
+void UIFixGameWindow::ShowRepair(const Pair& pair) {
     std::vector<Vec2> places;
     for (const int id : pair.ids)
         if (const scenes::ZuTrigger* clip = GetTriggerScriptByID(id)) {
             places.push_back(clip->GetNode().WorldPosition());
-            ShowSuccessTip(clip->GetNode(), goal);
+            TakeMark<FixGameSuccessTip>(*m_Marks, "UIPrefab/Item/FixGameSuccessTip", &FixGameSuccessTip::onUsed)
+                .Show(clip->GetNode());
         }
     Celebration::Found(places);
 
@@ -120,13 +121,6 @@ void UIFixGameWindow::ShowRepair(const Pair& pair, const Node& goal) {
                           .to = marker->GetCenterWorldPosition(),
                           .owner = play.get(),
                           .onLanded = std::exchange(turn, {})});
-}
-
-// What has just been laid on the goal hung above the finger, where its circle would cross the goal's.
-void UIFixGameWindow::ShowSuccessTip(const Node& clip, const Node& goal) {
-    auto& tip = TakeMark<FixGameSuccessTip>(*m_Marks, "UIPrefab/Item/FixGameSuccessTip", &FixGameSuccessTip::onUsed);
-    const Vec2 way = clip.WorldBounds().Center() - goal.WorldBounds().Center();
-    tip.Show(way.Length() < tip.GetNode().WorldBounds().Size().x ? goal : clip);
 }
 
 void UIFixGameWindow::CheckComplete() {

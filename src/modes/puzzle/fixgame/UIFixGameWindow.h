@@ -59,8 +59,7 @@ private:
 
     // Repairs
     void HidePair(const FixGameProgress::Pair& pair);
-    void ShowRepair(const FixGameProgress::Pair& pair, const Node& goal);
-    void ShowSuccessTip(const Node& clip, const Node& goal);
+    void ShowRepair(const FixGameProgress::Pair& pair);
     FixGameQuestion* FreeQuestion() const;
     void CheckComplete();
 
