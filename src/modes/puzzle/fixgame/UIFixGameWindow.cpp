@@ -105,6 +105,7 @@ void UIFixGameWindow::ShowCompleteWindow(bool immediate) {
     showedCompletion = FoundCount() == starRule.maxClipCount;
     GameSuccessCallback actions = OutcomeActions();
     actions.nextLevelID = levelID + 1;
+    actions.TaskAciton = {}; // from a repair, the way does not lead to the tasks
     ShowOutcome({.oldStarCount = std::exchange(oldStarCount, progress->Info().starCount),
                  .callback = std::move(actions),
                  .levelStr = Concat(outcomeCode, "-", levelID, "-", LevelStore::I().GetMaxLevel_FixGame(false))},
