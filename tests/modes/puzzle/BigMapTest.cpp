@@ -153,16 +153,22 @@ TEST_F(BigMapTest, AFindOutlivesTheGameWhileItsStarFliesAndTheFindsDecideWhatIsT
     EXPECT_EQ(Covered(), "123");
 }
 
-TEST_F(BigMapTest, NoOpenAreaStaysUnderClouds) {
+TEST_F(BigMapTest, ASkippedAreaIsUncoveredAndAFirstEntryUnveilsOnlyTheLastOne) {
     thresholds = {"01", 1, 1, 6, -1};
     Open();
     Collect({1});
     EXPECT_EQ(Covered(), "3") << "one find has passed two thresholds";
+    for (const char* covered : {"013", "3"}) {
+        StartAgain();
+        Saved().sendAdjust_enter = covered == std::string_view("3"); // at first, the finds are from another device
+        Open();
+        EXPECT_EQ(Covered(), covered);
+    }
     StartAgain();
     Saved().passLevel = true;
     Saved().sendAdjust_enter = false;
     Open();
-    EXPECT_EQ(Covered(), "") << "a pass from another device";
+    EXPECT_EQ(Covered(), "");
 }
 
 TEST_F(BigMapTest, TheMagnifierCentresAGoalAndTheToolsWorkAfterThePass) {

@@ -102,6 +102,7 @@ void UIBigMapModeWindow::CountFind(BigMapShowItem& entry) {
     ShowProgress();
     if (hasRisen) {
         HideOrShowLevelTarget();
+        CheckUnlockArea(_level); // one find may pass several thresholds
         ShowUnlockAreaAnim();
     }
     if (_level == completed && currentStarCount == StarRule::maxStars && flyingStars == 0)
@@ -190,10 +191,8 @@ void UIBigMapModeWindow::CheckUnlockArea(int area) const {
 }
 
 void UIBigMapModeWindow::ShowUnlockAreaAnim() {
-    // One find may pass several thresholds, and a sequence may still be running for the area before.
-    unlocking.Stop();
+    unlocking.Stop(); // it may still be running for the area before
     m_UnlockLevel->SetActive(false);
-    CheckUnlockArea(_level);
     CloseTips();
     HoldTaps(_level < completed);
     if (_level < completed)

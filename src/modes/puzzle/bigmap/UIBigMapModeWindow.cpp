@@ -114,7 +114,9 @@ void UIBigMapModeWindow::SceneBuilt(const scenes::SceneLevel&) {
     FollowProgress();
     const float scale = RestingScale(0);
     GlideTo(startPosition * (scale / overviewScale), scale, 0).Complete();
-    CheckUnlockArea(progress->Info().sendAdjust_enter || hastutorial ? _level + 1 : _level);
+    // The first entry unveils only the last area, and a later one the others.
+    if (progress->Info().sendAdjust_enter || hastutorial || _level == BigMapProgress::completed)
+        CheckUnlockArea(_level + 1);
     HideOrShowLevelTarget();
     RefreshAllShowItem();
     ShowProgress();
