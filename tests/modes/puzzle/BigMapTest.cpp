@@ -258,6 +258,15 @@ TEST_F(BigMapTest, AnAreaLimitLetsTheMapSlideAlongTheNearerBorder) {
     Open();
     Node& layer = *Find("mainImageView/layers");
     FindObjScrollRect& scroll = *layer.Get<FindObjScrollRect>();
+    for (const auto& [canvas, banner, corner] : {std::tuple(Vec2{1080, 1920}, 150.f, Vec2{440, 635}),
+                                                 {Vec2{1080, 2400}, 0.f, Vec2{440, 950}},
+                                                 {Vec2{1440, 1920}, 0.f, Vec2{250, 710}}}) {
+        scroll.SetScreen(canvas, banner);
+        scroll.SetLevel(0);
+        layer.SetPosition({});
+        scroll.StopMove();
+        EXPECT_EQ(layer.Position(), corner);
+    }
     scroll.SetMin(200, 300);
     const std::tuple<int, Vec2, Vec2> cases[] = {
         {0, {0, 0}, {200, 100}}, {1, {0, 0}, {0, 100}},  {2, {190, 0}, {200, 0}},    {2, {0, 90}, {200, 90}},

@@ -1,6 +1,15 @@
 #include "modes/puzzle/bigmap/FindObjScrollRect.h"
 
+#include "engine/draw/Screen.h"
+
 namespace vistrel {
+
+void FindObjScrollRect::SetScreen(Vec2 canvas, float bannerHeight) {
+    constexpr float barsHeight = 270;
+    constexpr Vec2 design = Screen::designSize;
+    const float minX = canvas.x > design.x ? design.x - (canvas.x + 20) / 2 : design.x / 2;
+    SetMin((std::max(canvas.y, design.y) - barsHeight - bannerHeight) / 2 - 15, minX);
+}
 
 void FindObjScrollRect::SetMin(float minY, float minX) {
     constexpr float glimpse = 100; // of the next area

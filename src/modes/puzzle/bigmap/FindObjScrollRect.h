@@ -12,7 +12,8 @@ public:
     // A finger has come down on the map.
     Signal<> onPressed;
 
-    // The position at which the first area just fills the view.
+    // The position at which the first area just fills the view, from the size of the screen or as it is.
+    void SetScreen(Vec2 canvas, float bannerHeight);
     void SetMin(float minY, float minX);
     // Moves the map back within that limit.
     void StopMove();

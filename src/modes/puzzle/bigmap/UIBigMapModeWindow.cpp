@@ -4,6 +4,7 @@
 
 #include "core/base/SystemDefine.h"
 #include "core/content/TextureManager.h"
+#include "engine/draw/Screen.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -74,7 +75,7 @@ void UIBigMapModeWindow::InitWindowOnAwake() {
 void UIBigMapModeWindow::Adapt() {
     constexpr float smallestScale = 0.5f;
     const Vec2 view = m_Scroll->Viewport().Size();
-    m_Scroll->SetMin(view.y / 2, view.x / 2);
+    m_Scroll->SetScreen(Screen::I().CanvasSize(), frame->BannerHeight());
     // A window that shows more of the map does not make the player lose the place.
     if (recttf_layers->Position() != fittedPosition)
         lookedAt = {recttf_layers->Position() / recttf_layers->Scale().x, recttf_layers->Scale().x / overviewScale};
