@@ -47,12 +47,12 @@ void DoFrameAnim_Trigger::Update() {
         clip.Img().sprite = spriteAtlas[index];
 }
 
-// The completion comes last, so that it may play the animation again.
+// The completion comes first, so it cannot play the animation again.
 void DoFrameAnim_Trigger::StopAnimation() {
+    Invoke(tempAct);
     onPlayMode = play = false;
     if (entry.autoKill)
         clip.Img().sprite = startSprite;
-    Invoke(tempAct);
 }
 
 void DoFrameAnim_Trigger::KillAnimation() {
