@@ -11,11 +11,23 @@ namespace {
 class BackKeyTest : public StartedGameTest, public testing::WithParamInterface<std::string> {
 protected:
     // The key must not answer these: they show an outcome or a reward, ask something that needs an answer, or load.
-    static constexpr std::string_view blocked[] = {
-        "AcquireHead",      "AcquireItem",        "AcquireLevelPiece", "AcquireTaskFragment", "Confirm",
-        "FifthGameOver",    "FifthLevelInterval", "ForceQuitWindow",   "GameSuccessB",        "GameTypeSelectWindow",
-        "MuseumLoadWindow", "Promotion",          "PVPError",          "PVPErrorFail",        "PVPFail",
-        "PVPSuccess"};
+    static constexpr std::string_view blocked[] = {"AcquireHead",
+                                                   "AcquireItem",
+                                                   "AcquireLevelPiece",
+                                                   "AcquireTaskFragment",
+                                                   "Confirm",
+                                                   "FifthGameOver",
+                                                   "FifthLevelInterval",
+                                                   "ForceQuitWindow",
+                                                   "GameSuccessB",
+                                                   "GameTypeSelectWindow",
+                                                   "Load",
+                                                   "MuseumLoadWindow",
+                                                   "Promotion",
+                                                   "PVPError",
+                                                   "PVPErrorFail",
+                                                   "PVPFail",
+                                                   "PVPSuccess"};
 
     UIWindowBase& Open() {
         EXPECT_TRUE(OpenSampleWindow(GetParam()));

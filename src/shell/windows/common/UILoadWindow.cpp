@@ -45,7 +45,7 @@ void UILoadWindow::InitWindowOnAwake() {
     m_Tip = Child<Label>("Container/Tip");
     m_Close = Child<Button>("Container/close");
     m_Close->onClick.Add(this, [this] { Invoke(closeCallback); });
-    returnPreLogic = [this] { return !m_Close->GetNode().IsActiveSelf(); };
+    returnPreLogic = [] { return true; }; // only the button leads back
 }
 
 void UILoadWindow::ShowWindow(const WindowContext& context) {
