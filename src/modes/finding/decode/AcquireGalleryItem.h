@@ -27,9 +27,7 @@ public:
     bool Show() override;
     void WinPainting(const std::string& head) override;
     void ShowPainting(Callback done) override;
-
-    // One is shown, or about to be.
-    bool HasExhibit() const { return state != State::Hidden || !galleryItemsQueue.empty(); }
+    bool HasExhibit() const override { return state != State::Hidden || !galleryItemsQueue.empty(); }
 
     void Wake() override;
 

@@ -113,10 +113,10 @@ public:
         co_await PointUntil([this] { return IsFound(clip::LastGoal); });
     }
 
-    // The hand makes way for a hint that the player reads meanwhile.
+    // The hand makes way for a hint or an exhibit that the player looks at meanwhile.
     WaitUntil PointUntil(std::function<bool()> isDone) const {
         return WaitUntil([this, isDone] {
-            overlay.SetHandActive(!level->HasTipShowing());
+            overlay.SetHandActive(!level->HasTipShowing() && !level->HasExhibitShowing());
             return isDone();
         });
     }

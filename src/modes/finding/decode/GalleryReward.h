@@ -24,6 +24,8 @@ public:
     virtual void WinPainting(const std::string& head) = 0;
     // Shows the painting that has just been won; calls back at once when there is none.
     virtual void ShowPainting(Callback done) = 0;
+    // One is shown, or about to be.
+    virtual bool HasExhibit() const = 0;
 
 protected:
     ~GalleryReward() = default;

@@ -33,6 +33,10 @@ void UISeventhModeWindow::ClipLoaded(scenes::ZuTrigger& clip) {
 
 // Finds
 
+bool UISeventhModeWindow::HasExhibitShowing() const {
+    return m_AcquireGalleryItem && m_AcquireGalleryItem->HasExhibit();
+}
+
 void UISeventhModeWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     if (progress->IsFound(goal.Id()))
         return;

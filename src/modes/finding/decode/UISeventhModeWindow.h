@@ -38,6 +38,8 @@ public:
     Node* GetTutorTarget(int id) const;
     bool GoalItemHasFound(int id) const { return progress && progress->IsFound(id); }
     bool HasTipShowing() const;
+    // The popup of an exhibit lies over the scene.
+    bool HasExhibitShowing() const;
     Entry* GetFirstShowingItem() const { return GetShowingItemByIndex(0); }
     Entry* GetShowingItemByIndex(int index) const;
     int GetShowingItemNum() const { return static_cast<int>(bar->Entries().size()); }
