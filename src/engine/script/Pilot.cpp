@@ -160,7 +160,8 @@ void Pilot::Drag(Node& node, Vec2 byUnits, bool fling) {
 
 void Pilot::Pinch(Node& node, float factor) {
     const Vec2 middle = MiddlePixel(node);
-    const Vec2 narrow{100 * Screen::I().PixelsPerUnit(), 0};
+    const float width = WorldToPixel(CameraOf(node)).Vector(node.WorldBounds().Size()).x;
+    const Vec2 narrow{std::min(100 * Screen::I().PixelsPerUnit(), width / 4), 0}; // both fingers on a small thing
     const Vec2 from = factor >= 1 ? narrow : narrow / factor;
     const auto feed = [&](void (*event)(Vec2, int), Vec2 reach) {
         event(middle - reach, 0);
