@@ -189,7 +189,8 @@ void UIPetGashaponWindow::RefreshText() {
     const Node& button = openButton->GetNode();
     button.Get<Image>()->SetSprite(first ? "ui/button_orange" : "ui/button_green");
     button.Child("Row/Icon")->SetActive(!first);
-    button.Child<Label>("Row/Text")->SetText(GameUtility::GetText(first ? "Pet_FreeCapsule" : "Common_Open"));
+    const std::string open = GameUtility::GetText("Common_Open");
+    button.Child<Label>("Row/Text")->SetText(first ? Concat(GameUtility::GetText("Free"), " ", open) : open);
 }
 
 // Buttons
