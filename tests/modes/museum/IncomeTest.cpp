@@ -7,6 +7,7 @@
 #include "modes/museum/floors/Effects.h"
 #include "modes/museum/income/SeatIncome.h"
 #include "shell/hub/AccountEvents.h"
+#include "shell/windows/GameUtility.h"
 #include "shell/windows/WindowID.h"
 #include "support/ProgramTest.h"
 
@@ -168,12 +169,16 @@ TEST_F(MuseumIncome, ASweepTakesCoinsAndADragScrolls) {
     for (const CoinButton* coin : Coins())
         coins.push_back(MiddlePixel(coin->GetNode()));
 
-    std::vector<Vec2> drag = coins;
-    drag.insert(drag.begin(), coins.front() + Vec2{-350, 0});
-    stroke(drag);
-    EXPECT_EQ(Balance(), 0);
-    Page().MoveToTargetSite(1);
-    Wait(0.4);
+    const Vec2 edge = GameUtility::WorldToScreenPoint(Coins().front()->GetNode().WorldBounds().min);
+    const float justBeside = coins.front().x - edge.x + 4;
+    for (const float distance : {350.f, justBeside}) {
+        std::vector<Vec2> drag = coins;
+        drag.insert(drag.begin(), coins.front() - Vec2{distance, 0});
+        stroke(drag);
+        EXPECT_EQ(Balance(), 0) << distance;
+        Page().MoveToTargetSite(1);
+        Wait(0.4);
+    }
 
     coins.push_back(coins.back() - Vec2{0, 150});
     stroke(coins);

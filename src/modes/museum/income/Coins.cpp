@@ -19,8 +19,11 @@ void CoinButton::Collect(CollectKind kind) {
     Invoke(std::exchange(SelectAction, {}), kind);
 }
 
-void CoinButton::OnEnter(const PointerEvent&) {
-    if (ProfitManager::I().CanSelectCoin)
+void CoinButton::OnEnter(const PointerEvent& event) {
+    const ProfitManager& profit = ProfitManager::I();
+    // A drag that began beside the coins scrolls the list. In a lesson nothing scrolls.
+    const bool isSweep = profit.IsTutorial || (event.pressed && event.pressed->GetAbove<CoinButton>());
+    if (profit.CanSelectCoin && isSweep)
         Collect(CollectKind::Finger);
 }
 

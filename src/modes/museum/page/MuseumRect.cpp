@@ -57,14 +57,6 @@ void MuseumRect::Wake() {
     decorationWindow = Field<DecorationWindow>("DecorationWindow");
     BindButtons();
 
-    // A drag that scrolls the list must not take coins.
-    const auto letCoinsBeTaken = [this](bool can) {
-        if (!ProfitManager::I().IsTutorial && scrollRect->vertical)
-            ProfitManager::I().UserCanSelectCoin(can);
-    };
-    scrollRect->onDragBegin.Add(this, [=] { letCoinsBeTaken(false); });
-    scrollRect->onDragEnd.Add(this, [=] { letCoinsBeTaken(true); });
-
     ProfitManager::I().SetDisplayInfo(*this, scrollRect->GetNode(), *TopContainer->Child("home_magnifier_bg/Icon"));
     MuseumTaskHelper::SetPage(this, *this);
     EventRegister::MMEventStartListening<PropChangeEvent>(this);
