@@ -318,9 +318,7 @@ void FloorItem::UnlockFloor() {
     Pet2Helper::CheckPetUnlock();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
-    // One that runs looks for its own successor.
-    if (!MuseumTutorials::I().IsRunning())
-        page.ShowInTurn([&page] { return page.CheckTutorials(false); });
+    page.StartNextLesson();
 }
 
 // Until the curtain is gone, the lock's layer keeps taps from the stands.

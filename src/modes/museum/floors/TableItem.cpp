@@ -122,7 +122,7 @@ void TableItem::UnlockTable(bool byVideo) {
     page.SetPetBtns();
     if (ABTest_022::ContainNewAvatar())
         page.SetAdminAndGroupBtns(false);
-    page.StartNextLesson();
+    page.StartLessonOfStand();
 
     if (floorID == MuseumStore::I().webMuseumConfig.back().id && MuseumStore::I().CheckMuseumFloorTableState(floorID))
         ReportMilestone("complete");

@@ -132,13 +132,24 @@ void MuseumRect::StartTutorial(int lesson, bool chained) {
 }
 
 // One that runs looks for its own successor.
+void MuseumRect::StartInTurn(std::function<bool()> check) {
+    if (!MuseumTutorials::I().IsRunning())
+        ShowInTurn(std::move(check));
+}
+
 void MuseumRect::StartNextLesson() {
-    if (MuseumTutorials::I().IsRunning())
-        return;
-    ShowInTurn([this] {
+    StartInTurn([this] { return CheckTutorials(false); });
+}
+
+void MuseumRect::StartLessonOfStand() {
+    StartInTurn([this] {
         return CheckPet() || (!ABTest_022::ContainNewAvatar() && MuseumEvents::I().CheckEventTutorail()) ||
                CheckTutorials(false);
     });
+}
+
+void MuseumRect::StartLessonOnPets() {
+    StartInTurn([this] { return CheckPet(); });
 }
 
 bool MuseumRect::CheckTutorials(bool forceCheck) {

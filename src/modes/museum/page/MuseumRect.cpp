@@ -95,7 +95,7 @@ void MuseumRect::BindButtons() {
     decoratBackBtn = bind("decoratBackBtn", nullptr, [this] {
         decorationWindow->HideKeepingPosition();
         SetDecorationMode(false, zoomSeconds);
-        StartNextLesson();
+        StartLessonOnPets();
     });
 }
 

@@ -80,10 +80,11 @@ public:
 
     // What comes with progress: MuseumRect.Progress.cpp
 
-    // Adds to the UnaskedQueue what is due only while this page is open.
-    void ShowInTurn(std::function<bool()> show);
-    // In its turn, if one is due.
+    // In its turn, if one is due: the next of the museum's own row, what a stand that has opened leads to, or that on
+    // pets.
     void StartNextLesson();
+    void StartLessonOfStand();
+    void StartLessonOnPets();
     // These start it at once. True when a lesson runs or has begun.
     bool CheckTutorials(bool forceCheck);
     bool CheckPet();
@@ -140,6 +141,9 @@ private:
     float ZoomedTo(const Node& stand) const;
     void SetDecorationMode(bool on, float seconds);
 
+    // Adds to the UnaskedQueue what is due only while this page is open.
+    void ShowInTurn(std::function<bool()> show);
+    void StartInTurn(std::function<bool()> check);
     static void UnlockWonExhibits();
     bool ShowUIMuseumGroupTipWindow();
     void StartTutorial(int lesson, bool chained);
