@@ -71,7 +71,7 @@ TEST_F(MuseumEventsTest, NobodyComesBeforeTheLessonAndItsStarIsFree) {
     EXPECT_FALSE(Events::I().CheckEventTutorail());
     Frames(2);
     EXPECT_NE(TextOf(WaitFor("manEventItem")).find("01:00"), std::string::npos);
-    Tap("manEventItem/avatarBtn");
+    Tap("manEventItem/tipImageBtn");
     Answer("UIMuseumFoundStarWindow", "confirm");
 
     // Declined, the star can be asked again.

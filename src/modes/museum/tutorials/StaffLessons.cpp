@@ -20,11 +20,9 @@ bool HasRecruit() {
 
 Routine Recruit(Overlay& overlay) {
     co_await overlay.Announce("ThirdTutorial/adminHelp", 2);
-    co_await overlay.Click(OnPage(&MuseumRect::SupervisorBtn),
-                           {.highlight = spot, .say = "Avatar2guide_1", .mirrored = true});
+    co_await overlay.Click(OnPage(&MuseumRect::SupervisorBtn), {.highlight = spot, .mirrored = true});
     co_await Seconds{1};
-    co_await overlay.Click(In(WindowID_MuseumAvatarBook, &UIMuseumAvatarBookWindow::GetfreeGetBtn),
-                           {.say = "Avatar2guide_2"});
+    co_await overlay.Click(In(WindowID_MuseumAvatarBook, &UIMuseumAvatarBookWindow::GetfreeGetBtn), {});
     overlay.Report(1);
     co_await Seconds{1.6};
     co_await overlay.Click(In(WindowID_MuseumAvatarEnlist, &UIMuseumAvatarEnlistWindow::GetOKBtn), {});
@@ -34,8 +32,7 @@ Routine Recruit(Overlay& overlay) {
 
 Routine AssignSupervisor(Overlay& overlay) {
     Page().CloseScrollRect(false);
-    co_await overlay.Click(OnPage(&MuseumRect::GetFirstFloorAdminBtn),
-                           {.highlight = spot, .say = "Avatar2guide_3", .mirrored = true});
+    co_await overlay.Click(OnPage(&MuseumRect::GetFirstFloorAdminBtn), {.highlight = spot, .mirrored = true});
     ProfitManager::I().AvatarTutorial = true;
     co_await Seconds{1};
     MuseumEventManager::I().IsTutorial = true;
@@ -58,15 +55,11 @@ Routine Tutorial_Third(Overlay& overlay) {
 
 // The events' engine aborts it when the star's time is over.
 Routine Tutorial_Event(Overlay& overlay) {
-    // The lesson speaks in place of the portrait's own bubble, which the light would cut through.
-    const auto portrait = []() -> Button* {
+    const auto tip = [] {
         const ManEventItem* widget = MuseumEventManager::I().manEventItem.Get();
-        if (!widget)
-            return nullptr;
-        widget->tipImageBtn->SetNodeActive(false);
-        return widget->avatarBtn;
+        return widget ? widget->tipImageBtn : nullptr;
     };
-    co_await overlay.Guide(NodeOf(portrait), {.highlight = 100, .say = "MysteryGuestCome"},
+    co_await overlay.Guide(NodeOf(tip), {.highlight = spot},
                            [] { return Shown<EventWindow>(WindowID_MuseumFoundStarWindow); });
     overlay.Report(1);
     co_await Seconds{0.6};
