@@ -150,12 +150,9 @@ void GiftEventItem::Wake() {
         });
 }
 
-// It would fly over what a lesson points at.
+// It may fly over what a lesson points at, whose tap it must not take.
 void GiftEventItem::Update() {
-    const bool isAway = MuseumTutorials::I().IsRunning();
-    group->blocksTaps = !isAway;
-    group->alpha = isAway ? 0 : 1;
-    isAway ? seq.Pause() : seq.Resume();
+    group->blocksTaps = !MuseumTutorials::I().IsRunning();
 }
 
 void GiftEventItem::SetInfo(bool playFloat, Action call) {
