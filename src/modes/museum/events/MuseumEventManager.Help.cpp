@@ -12,7 +12,6 @@
 #include "modes/museum/floors/FloorItem.h"
 #include "modes/museum/income/ProfitManager.h"
 #include "modes/museum/page/MuseumRect.h"
-#include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 
@@ -47,7 +46,7 @@ using namespace events;
 void MuseumEventManager::GetHoboTypeEvent() {
     const MuseumEventSaveData& saved = Saved();
     const MuseumEventConfig* last = FindConfig(saved.curEventID_3);
-    if (MuseumTutorials::I().IsRunning() || saved.hasEvent3 || saved.hasEvent1 || saved.hasStarBuff || !last ||
+    if (saved.hasEvent3 || saved.hasEvent1 || saved.hasStarBuff || !last ||
         MuseumStore::I().GetMaxUnlockFloorID() < last->LeastFloor() || Random::Range(0, 100) > last->Chance())
         return;
     MuseumEventData* record = FindRecord(last->id);
