@@ -25,6 +25,7 @@ class UnlockOfferWindow : public UIPopupWindow {
 protected:
     void Offer(const std::string& cost, VideoOffer offered, FlagAction callback) {
         price = BigNum(cost);
+        num = ProfitManager::GetUserProfit();
         video = std::move(offered);
         unlockCallback = std::move(callback);
         Field<Label>("goldNumber")->SetText(price.ToString());
@@ -33,9 +34,12 @@ protected:
     }
 
     void RefreshButton() {
-        confirmBtn->interactable = CanPay();
-        confirmBtn->GetNode().Get<Image>()->SetSprite(CanPay() ? "ui/button_green" : "ui/button_grey");
+        const bool canPay = price <= num;
+        confirmBtn->interactable = canPay;
+        confirmBtn->GetNode().Get<Image>()->SetSprite(canPay ? "ui/button_green" : "ui/button_grey");
     }
+
+    BigNum num; // the player's coins when they were last counted
 
 private:
     void InitWindowOnAwake() override {
@@ -47,12 +51,7 @@ private:
         });
     }
 
-    void OnEntered() override { RefreshButton(); }
-    bool CanPay() const { return price <= ProfitManager::GetUserProfit(); }
-
     void Confirm() {
-        if (!CanPay())
-            return RefreshButton();
         const FlagAction unlock = unlockCallback;
         Leave();
         Invoke(unlock, false);
@@ -113,7 +112,7 @@ public:
                           {.reward_num = 5, .reward_num_sub = Concat(data.config.id)},
                           StandID::FloorOf(data.config.id)),
               data.unlockCallback);
-        tween::Delay(this, secondLookSeconds, [this] { RefreshButton(); });
+        tween::Delay(this, secondLookSeconds, [this] { CountAgain(); });
     }
 
     void RefreshText() override {
@@ -122,6 +121,13 @@ public:
     }
 
 private:
+    void OnEntered() override { CountAgain(); }
+
+    void CountAgain() {
+        num = ProfitManager::GetUserProfit();
+        RefreshButton();
+    }
+
     bool isTable = true;
 };
 
