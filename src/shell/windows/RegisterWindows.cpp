@@ -11,7 +11,6 @@
 #include "shell/windows/widgets/OperateHandle.h"
 #include "shell/windows/widgets/ProcessOverlay.h"
 #include "shell/windows/widgets/SelectedBar.h"
-#include "shell/windows/widgets/TapsFor.h"
 
 namespace vistrel {
 
@@ -34,7 +33,6 @@ void RegisterWindows() {
     templates.Register<ProcessOverlay>("ProcessOverlay");
     templates.Register<SelectedBar>("SelectedBar");
     templates.Register<SelectedBtn>("SelectedBtn");
-    templates.Register<TapsFor>("TapsFor");
     templates.Register<BoomAnim>("BoomAnim");
     templates.Register<Confetti>("Confetti");
     templates.Register<FountainAnim>("FountainAnim");

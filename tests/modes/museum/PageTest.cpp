@@ -147,6 +147,13 @@ TEST_F(MuseumPage, HoldingBuysLevelsWhileTheCoinsLast) {
     EXPECT_GT(list.Position().y, zoomed / 10) << "it slides back";
     Wait(0.5);
     EXPECT_EQ(list.Position().y, 0);
+
+    Stand(1101).level = 60;
+    Profit().SetProfit(BigNum(Config().GetWebMuseumBasicOutputConfig(1101, 60)->upConsumption));
+    OpenStand(101);
+    EXPECT_TRUE(Find("FullLevel") && !Find("costLine"));
+    Tap("upLevelBtn");
+    EXPECT_EQ(Stand(1101).level, 60);
 }
 
 // In a wide window two floors lie side by side, and the panel opens beside its stand.
@@ -205,20 +212,11 @@ TEST_F(MuseumPage, AnExhibitStandsOnOneStandAtMost) {
     Frames();
     StartAgain();
     EXPECT_EQ(OnTheTables(), (std::vector{0, a, 0})) << "no question this time";
-}
 
-TEST_F(MuseumPage, AnEmptyStandBringsAFreeExhibitIntoView) {
-    Furnish(2);
-    TableInfo& stand = Stand(2103);
-    const int free = stand.thingsInfo->id; // the last of six
-    Config().GetMuseumThingsInfo(free)->isPlace = stand.isPlace = false;
-    stand.thingsInfo.reset();
     Enter();
-    Node& button = WaitFor("Floor_2/Stand_103/levelAndPutBtn");
-    ScrollTo(button);
-    Tap(button);
-    Tap(Concat("Thing_", free, "/putBtn"));
-    EXPECT_TRUE(stand.isPlace);
+    OpenStand(101);
+    TapCard(c, "putBtn");
+    EXPECT_EQ(OnTheTables(), (std::vector{c, a, 0})) << "an empty stand opens on its exhibits";
 }
 
 TEST_F(MuseumPage, ACompletedSetIsAnnouncedOnceAndPaysAtOnce) {

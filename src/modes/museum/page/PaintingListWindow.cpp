@@ -176,10 +176,10 @@ void PaintingListWindow::SetLevelUpData() {
 
 void PaintingListWindow::RefreshPrice() {
     const WebMuseumBasicOutputConfig* config = Output(currentData.level);
-    const bool isTop = !config || !Output(currentData.level + 1);
-    const bool canPay = !isTop && BigNum(config->upConsumption) <= ProfitManager::GetUserProfit();
+    const bool isTop = !Output(currentData.level + 1);
+    const bool canPay = config && BigNum(config->upConsumption) <= ProfitManager::GetUserProfit();
     upLevelBtn->SetNodeActive(canPay);
-    upLevelDisabledBtn->SetNodeActive(!canPay && !isTop);
+    upLevelDisabledBtn->SetNodeActive(!canPay);
     costLine->SetActive(!isTop);
     fullLevel->SetActive(isTop);
 }
@@ -276,10 +276,6 @@ void PaintingListWindow::ShowPaintingList() {
     isLastBtn ? getNew->MoveToFront() : getNew->MoveToBack();
     Layouts::RebuildNow(list->Content());
     list->SetNormalizedPosition({0, 0});
-    // An empty stand is for one that is not on show yet.
-    const auto spare = std::ranges::find_if(thingsItems, &MuseumThingsItem::IsSpare);
-    if (!curInfo && spare != thingsItems.end())
-        list->Content().SetPosition(list->PositionShowing((*spare)->GetNode()));
 }
 
 void PaintingListWindow::RefreshThingsItems() {

@@ -21,8 +21,6 @@ public:
     void SetInfo(int thingID, PaintingListWindow& panel);
     void RefreshSetInfo();
     Button* GetPutBtn() const { return putBtn; }
-    // It stands nowhere.
-    bool IsSpare() const { return putBtn->GetNode().IsActiveSelf(); }
 
     void Wake() override;
 
