@@ -144,6 +144,8 @@ AvatarSkillValue MuseumStore::CurrentAvatar2SkillValue() const {
                 if (const auto* skill = FindRow(museumAvatarSkillDataConfigs, &AvatarSkillDataConfig::skill_ID, id))
                     if (double* sum = ValueOf(sums, skill->skillType))
                         *sum += skill->value;
+    for (double* sum : {&sums.profitValue, &sums.popValue, &sums.starValue, &sums.thiefValue})
+        *sum = static_cast<float>(*sum);
     return sums;
 }
 
