@@ -3,6 +3,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Image.h"
+#include "modes/museum/income/ProfitManager.h"
 
 namespace vistrel::museum {
 
@@ -11,7 +12,7 @@ Node& MuseumResources::Instantiate(std::string_view name, Node& parent) {
 }
 
 SpritePtr MuseumResources::GetSpriteWithName(std::string_view name) {
-    return Sprite::Load(Concat("museum/", name));
+    return ProfitManager::I().IsUnloadAssets() ? nullptr : Sprite::Load(Concat("museum/", name));
 }
 
 SpritePtr MuseumResources::GetStandSprite(int type, int stage) {

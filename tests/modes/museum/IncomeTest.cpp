@@ -376,6 +376,7 @@ TEST_F(MuseumIncome, TheSecondFloorComesAfterAboutAQuarterOfAnHour) {
 }
 
 TEST_F(MuseumIncome, EverythingInTheTablesHasItsArt) {
+    Enter();
     for (const WebMuseumConfig& floor : Config().webMuseumConfig)
         EXPECT_TRUE(Resources::I().FilePath(Concat("museum/backdrops/floor_", floor.id))) << floor.id;
     for (const MuseumAppearanceConfig& look : Config().museumAppearanceConfig)

@@ -1,6 +1,7 @@
 #include "MuseumTest.h"
 
 #include "engine/draw/Screen.h"
+#include "modes/museum/MuseumResources.h"
 #include "modes/museum/page/PaintingListWindow.h"
 #include "modes/museum/page/Widgets.h"
 #include "shell/hub/TaskTipManager.h"
@@ -306,6 +307,7 @@ TEST_F(MuseumPage, ItLoadsOnlyAfterAnUnloadAndCanBeLeftMeanwhile) {
     Tap("groupBtn");
     Windows().HideWindowDirectly(WindowID_Menu);
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_MuseumThingGroupWindow));
+    EXPECT_FALSE(MuseumResources::GetSpriteWithName("tablelevel_1"));
     GameCenterController::I().ReturnToMenuWindow();
     WaitFor("UIMuseumLoadWindow");
     WaitFor("Floor_1/AvatarRect");
