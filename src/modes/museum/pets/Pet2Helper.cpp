@@ -8,7 +8,6 @@
 #include "modes/museum/income/ProfitManager.h"
 #include "shell/player/CheckInUtils.h"
 #include "shell/player/PropsHelper.h"
-#include "shell/player/TaskHelper.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel::museum {
@@ -89,10 +88,8 @@ void Pet2Helper::CheckPetUnlock() {
         pet->unlock = hasChanged = true;
         pet->cLevel = 1;
     }
-    if (!hasChanged)
-        return;
-    MuseumStore::I().WriteMuseumPet2_PetData();
-    TaskHelper::UpdateTaskProcess(TaskTarget::Pets);
+    if (hasChanged)
+        MuseumStore::I().WriteMuseumPet2_PetData();
 }
 
 std::string Pet2Helper::GetPetUnlockTip(const Pet2_PetConfig& pet) {
