@@ -130,7 +130,6 @@ void UIPetWindow::PetItemSelect(PetItem* item) {
     lastSelectItem = item;
     m_Dialog->CloseDialog();
     m_Mood->SetActive(item != nullptr);
-    ReleaseButton->SetNodeActive(item != nullptr);
     m_PetTouchArea->SetNodeActive(item != nullptr);
     if (item) {
         m_PetTouchArea->SetPetInfo(Pet(item->model));
