@@ -41,7 +41,7 @@ void ShowSet(Node& banner, int book, const GroupInfo& set, size_t owned) {
     const bool isComplete = owned == set.item.size();
     std::string bonus = Concat("+", MuseumCommon::Percent(set.multiply), "%");
     if (!isComplete)
-        bonus += Format(" ({0})", GameUtility::GetText("NotActivated"));
+        bonus += Format("({0})", GameUtility::GetText("NotActivated"));
     banner.Get<Image>()->color = MuseumResources::BookColor(isComplete ? book : 0);
     banner.Child<Image>("gold")->grey = !isComplete;
     banner.Child<Label>("titleText")->SetText(GameUtility::GetText(set.text_id));
