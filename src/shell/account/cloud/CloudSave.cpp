@@ -16,6 +16,7 @@
 namespace vistrel::cloud {
 namespace {
 
+constexpr const char* paidFloorsKey = "PaidFloors"; // those that are being built
 constexpr const char* timedLevels[] = {"01", "02", "03"};
 constexpr std::pair<int, bool Props::*> modeFlags[] = {
     {1, &Props::unlockDecode}, {2, &Props::unlockFindHide}, {3, &Props::unlockFindObj}, {4, &Props::unlockDifferent},
@@ -148,7 +149,10 @@ void UploadFloors(SaveFile& file) {
     std::vector<FloorInfo>& locals = MuseumStore::I().webMuseumFloorInfos.infos;
     auto floors = Read<std::vector<FloorSaveData>>(file, floorSection).value_or(std::vector<FloorSaveData>());
     floors.resize(std::min(floors.size(), locals.size()));
+    file.intDic.erase(paidFloorsKey);
     for (FloorInfo& local : locals) {
+        if (local.showTime && !local.unlock)
+            file.intDic[paidFloorsKey].push_back(local.id);
         if (!FindRow(floors, &FloorSaveData::id, local.id))
             floors.push_back({.id = local.id});
         for (FloorSaveData& floor : floors) {
@@ -283,6 +287,9 @@ void DownloadFloors(SaveFile& file) {
         ChangeTableDataList(local->frameInfos, floor.frameInfos, Direction::CloudIntoLocal);
         ChangeTableDataList(local->tableInfos, floor.tableInfos, Direction::CloudIntoLocal);
     }
+    for (const int id : file.intDic[paidFloorsKey]) // their coins have gone, so they are finished here
+        if (FloorInfo* local = MuseumStore::I().GetWebMuseumFloorInfosForID(id))
+            local->showTime |= !local->unlock;
     KeepInRange(save);
     FreeExhibitsOfClosedStands();
     MuseumStore::I().WriteMuseumFloorInfos();
