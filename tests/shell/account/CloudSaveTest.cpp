@@ -183,6 +183,24 @@ TEST_F(CloudSaveTest, AMuseumThatTheCloudHasClosedCanBeOpenedAgain) {
 }
 
 TEST_F(CloudSaveTest, AStoredFileThatCannotBeReadIsNotReplaced) {
+TEST_F(CloudSaveTest, AFloorThatIsPaidAndNotYetBuiltComesAlong) {
+    Floors().at(0).showTime = true;
+    UploadAndChangeDevice();
+    ASSERT_FALSE(Floors().at(0).showTime);
+    ASSERT_EQ(Download(), State::Success);
+    EXPECT_TRUE(Floors().at(0).showTime);
+    EXPECT_FALSE(Floors().at(0).unlock);
+
+    Floors().at(0).unlock = true;
+    ASSERT_EQ(Upload(), State::Success);
+    StartDevice("third");
+    SignIn();
+    ASSERT_EQ(List(), State::HasSaveFile);
+    ASSERT_EQ(Download(), State::Success);
+    EXPECT_TRUE(Floors().at(0).unlock);
+    EXPECT_FALSE(Floors().at(0).showTime);
+}
+
     SignIn();
     HttpReply stored{200, "<html>"};
     FakeHttp::Install().serve = [&](const HttpRequest& request) {
