@@ -4,7 +4,6 @@
 #include "core/base/StoredRecord.h"
 #include "core/time/PersistentDate.h"
 #include "core/time/TimeUtility.h"
-#include "engine/data/Settings.h"
 #include "shell/account/WebService.h"
 #include "shell/account/cloud/CloudProtocol.h"
 #include "shell/account/cloud/CloudSave.h"
@@ -202,10 +201,6 @@ void AccountManager::DeleteSave(Report report) {
 
 void AccountManager::StopCurrentHttpRequest() {
     requests = std::make_unique<Object>();
-}
-
-bool AccountManager::HasService() {
-    return IsPrivateAddress(Settings::I()[serviceSetting].AsString());
 }
 
 bool AccountManager::CheckCanUpLoad() {

@@ -81,7 +81,6 @@ public:
     // All but an upload whose file is already on its way.
     void StopCurrentHttpRequest();
 
-    static bool HasService();
     static bool CheckCanUpLoad();
     static DateTime GetUpdatedTime();
     static std::string GetSaveUID() { return GetAccountInfo().value_or(AccountInfo()).UID; }

@@ -145,8 +145,7 @@ void UIAccountWindow::GetOnlineSaveInfo(bool setLoaclSha) {
 void UIAccountWindow::GetSaveInfoCallBack(State state) {
     textCor.Stop();
     const bool hasSave = state == State::HasSaveFile;
-    const char* failure = AccountManager::HasService() ? "Account_14" : "Service_Off";
-    m_SaveDesText->SetText(GameUtility::GetText(state == State::Failed ? failure
+    m_SaveDesText->SetText(GameUtility::GetText(state == State::Failed ? "Account_14"
                                                 : hasSave              ? "Account_7"
                                                                        : "Account_9"));
     m_ReloadBtn->SetNodeActive(state == State::Failed);

@@ -21,6 +21,10 @@ std::string Setting(std::string_view name) {
     return Settings::I()["giftCodes"][name].AsString();
 }
 
+bool HasService() {
+    return IsPrivateAddress(Setting("url")) && !Setting("appId").empty() && !Setting("appSecret").empty();
+}
+
 // Not from the game's random source, which a seed makes repeat itself.
 std::string NewGuid() {
     std::random_device random;
@@ -47,10 +51,6 @@ void ConversionManager::Initialize() {
     if (_uuid.empty())
         KeyValueUtils::SetString(uuidKey, _uuid = NewGuid());
     GetAPIToken();
-}
-
-bool ConversionManager::HasService() {
-    return IsPrivateAddress(Setting("url")) && !Setting("appId").empty() && !Setting("appSecret").empty();
 }
 
 void ConversionManager::GetReward(std::string cdkey, OnFail onFail, OnSuccess onSuccess) {

@@ -26,7 +26,6 @@ public:
 
     // Gives the player an id, and asks for a token ahead of the first code.
     void Initialize();
-    static bool HasService();
 
     // Calls one of the two, unless no token can be had. Of two exchanges at once, both answers go to the later caller.
     void GetReward(std::string cdkey, OnFail onFail, OnSuccess onSuccess);

@@ -56,8 +56,6 @@ private:
         inputField->SetText(code);
         if (unicode::ToUtf16(code).size() > longestCode)
             return ShowTip(failureTip);
-        if (!ConversionManager::HasService())
-            return ShowTip("Service_Off");
 
         auto showTip = WhileAlive(this, [this](const char* key) { ShowTip(key); });
         ConversionManager::I().GetReward(
