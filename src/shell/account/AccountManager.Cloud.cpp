@@ -1,9 +1,11 @@
 #include "shell/account/AccountManager.h"
 
 #include "core/base/Debuger.h"
+#include "core/base/PathUtilsEx.h"
 #include "core/base/StoredRecord.h"
 #include "core/time/PersistentDate.h"
 #include "core/time/TimeUtility.h"
+#include "engine/data/Files.h"
 #include "shell/account/WebService.h"
 #include "shell/account/cloud/CloudProtocol.h"
 #include "shell/account/cloud/CloudSave.h"
@@ -137,6 +139,8 @@ void AccountManager::FetchSave(Report report, std::function<void(cloud::SaveFile
     Http::I().Send(*requests, {.url = url, .sizeLimit = largestAnswer}, [=](const HttpReply& reply) {
         if (!Arrived(reply))
             return Invoke(report, Failed);
+        // As it came, for whoever has to look into a save that does not work.
+        files::Replace(PathUtilsEx::SavedDir() + "onlineSaveFile", reply.body);
         std::string error;
         if (std::optional<cloud::SaveFile> file = cloud::ParseSaveFile(reply.body, error))
             return onFile(std::move(*file));

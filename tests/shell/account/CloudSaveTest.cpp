@@ -56,7 +56,8 @@ protected:
     std::map<std::string, std::string> SavedFiles() const {
         std::map<std::string, std::string> saved;
         for (const std::string& name : files::List(options.engine.dataFolder, true))
-            saved[name] = files::Read(Concat(options.engine.dataFolder, "/", name)).value_or("");
+            if (!name.ends_with("onlineSaveFile")) // a copy of what has come
+                saved[name] = files::Read(Concat(options.engine.dataFolder, "/", name)).value_or("");
         return saved;
     }
 
@@ -182,7 +183,6 @@ TEST_F(CloudSaveTest, AMuseumThatTheCloudHasClosedCanBeOpenedAgain) {
     EXPECT_FALSE(SystemDefine::CompletedMuseumTutorial(1)) << "it pays for the first floor";
 }
 
-TEST_F(CloudSaveTest, AStoredFileThatCannotBeReadIsNotReplaced) {
 TEST_F(CloudSaveTest, AFloorThatIsPaidAndNotYetBuiltComesAlong) {
     Floors().at(0).showTime = true;
     UploadAndChangeDevice();
@@ -201,6 +201,7 @@ TEST_F(CloudSaveTest, AFloorThatIsPaidAndNotYetBuiltComesAlong) {
     EXPECT_FALSE(Floors().at(0).showTime);
 }
 
+TEST_F(CloudSaveTest, AStoredFileThatCannotBeReadIsNotReplaced) {
     SignIn();
     HttpReply stored{200, "<html>"};
     FakeHttp::Install().serve = [&](const HttpRequest& request) {
