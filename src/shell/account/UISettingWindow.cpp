@@ -11,13 +11,11 @@
 #include "host/MessageFlow.h"
 #include "host/NativeRecords.h"
 #include "host/VexelAgent.h"
-#include "host/text/TextKeySet.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/shop/AdRemovalOffer.h"
 #include "shell/shop/Offer.h"
 #include "shell/windows/ClassOf.h"
-#include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/UIPopupWindow.h"
 #include "shell/windows/WindowID.h"
@@ -62,9 +60,6 @@ void Follow(const Entry& entry) {
         Debuger::Log("Vexel:点击了反馈按钮");
     }
     VexelAgent::SendMessage(entry.message, 0);
-    // The host says nothing when there is nothing to restore.
-    if (entry.message == SystemDefine::Restore)
-        GameUtility::ShowTip(GameUtility::GetText("Setting_RestoreAsked"));
 }
 
 } // namespace
@@ -94,7 +89,7 @@ private:
     std::vector<Button*> entryButtons; // in the order of `entries`
     Button* m_TakeoutADBtn = nullptr;
     Node* m_TakeoutADRedDot = nullptr;
-    TextKeySet* m_LogInBtnText = nullptr;
+    Label* m_LogInBtnText = nullptr;
     Label* m_VersionText = nullptr;
 };
 
@@ -104,7 +99,7 @@ void UISettingWindow::InitWindowOnAwake() {
         entryButtons.push_back(OnClick(Concat("Container/otherSetting/", entry.name), [&entry] { Follow(entry); }));
     m_TakeoutADBtn = OnClick("m_TakeoutADBtn", [this] { TakeoutADBtnOnClick(); });
     m_TakeoutADRedDot = m_TakeoutADBtn->GetNode().Child("RedDot");
-    m_LogInBtnText = otherRect->Child<TextKeySet>("login/Text");
+    m_LogInBtnText = otherRect->Child<Label>("login/Text");
     m_VersionText = Field<Label>("m_VersionText");
     BindSocialButton(FirebaseTapper::COMMUNITY_FACEBOOK, SystemDefine::FACEBOOK_CLICKED, [] {
         VexelAgent::SendMessage(SystemDefine::OpenUrl, 0, Settings::I()["social.facebookPage"].AsString());
@@ -161,8 +156,9 @@ void UISettingWindow::ChooseColumns() const {
     grid.cellSize.x = (otherRect->Size().x + grid.spacing.x) / grid.columns - grid.spacing.x;
 }
 
+// Only the hosts of one country show this button.
 void UISettingWindow::RefreshLoginText(bool loginSuc) const {
-    m_LogInBtnText->SetKey(loginSuc ? "Setting_Account" : "Setting_Login");
+    m_LogInBtnText->SetText(loginSuc ? "账号设置" : "账号登录");
 }
 
 void UISettingWindow::ShowVersion(std::string_view hostVersion) const {
