@@ -6,7 +6,6 @@
 #include "engine/ui/Image.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
-#include "shell/player/AcquirePicHelper.h"
 #include "shell/player/PropsHelper.h"
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
@@ -178,26 +177,6 @@ TEST_F(OutcomeWindowsTest, ALockedNextLevelOpensForAMagnifierOrAVideo) {
         EXPECT_TRUE(Config().GetWebLevelInfo_DecodeForName(next.assetName)->unlockLevel);
         EXPECT_EQ(PropsHelper::GetProp_Glass(), button == std::string_view("UnlockByProp") ? 0 : 1);
     }
-}
-
-TEST_F(OutcomeWindowsTest, AFreePictureWhoseTimeHasComeIsOpenedByNextForNothing) {
-    SystemDefine::I().CurrentGameType = GameType::Decode;
-    const NormalLevelConfig next = Config().decodeConfig.back().levels.back();
-    Config().decodeConfig.back().chapterID = 3;
-    Config().GetWebLevelInfo_DecodeForName(next.assetName)->unlockLevel = false;
-    AcquirePicHelper::SetDecodeAcquireState(next.assetName, AcquireState::TimeComplete);
-    PropsHelper::ChangeProp_Glass(1, true);
-
-    ShowSuccess(0, 1, PlAreaID::Decode, next.levelID);
-    EXPECT_FALSE(Find("UIGameSuccessBWindow/UnlockByProp"));
-    WaitFor("Star1/Lit");
-    Wait(1);
-    TapTwice("UIGameSuccessBWindow/Next");
-    Wait(1);
-    EXPECT_EQ(heard, Words{"next"});
-    EXPECT_TRUE(Config().GetWebLevelInfo_DecodeForName(next.assetName)->unlockLevel);
-    EXPECT_EQ(AcquirePicHelper::GetDecodeAcquireState(next.assetName), AcquireState::Acquired);
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), 1);
 }
 
 TEST_F(OutcomeWindowsTest, TheBackKeyLeavesTheShopButNotTheResultUnderIt) {

@@ -1,9 +1,7 @@
 #include "modes/outcome/success/NextLevelLock.h"
 
 #include "core/base/SystemDefine.h"
-#include "core/config/FestivalHelper.h"
 #include "core/config/LevelStore.h"
-#include "shell/player/AcquirePicHelper.h"
 #include "shell/windows/GameUtility.h"
 
 namespace vistrel {
@@ -35,12 +33,6 @@ const NormalLevelConfig* FindLevel(PlAreaID area, int levelID) {
 } // namespace
 
 bool NextLevelLock::IsLocked() const {
-    if (area == PlAreaID::Christmas_2021)
-        FestivalHelper::OpenDueChristmasLevels(); // an hour may have come during the level
-    return IsClosed() && !WaitsToBeCollected();
-}
-
-bool NextLevelLock::IsClosed() const {
     const NormalLevelConfig* level = FindLevel(area, nextLevelID);
     if (!level)
         return false;
@@ -53,13 +45,6 @@ bool NextLevelLock::IsClosed() const {
              store.GetWebAssetConfig_DecodeChapter(level->assetName) >= firstLockedChapter)
         info = store.GetWebLevelInfo_DecodeForName(level->assetName);
     return info && !info->unlockLevel;
-}
-
-bool NextLevelLock::WaitsToBeCollected() const {
-    if (area != PlAreaID::Decode)
-        return false;
-    AcquirePicHelper::CalculateDecodeAcquiredPicture(); // its time may have come during the level
-    return AcquirePicHelper::GetDecodeAcquireState(AssetName()) == AcquireState::TimeComplete;
 }
 
 bool NextLevelLock::EndsFestival() const {
@@ -83,13 +68,6 @@ void NextLevelLock::UnlockNextLevel() const {
         LevelStore::I().UnlockLevel_Festival(level->assetName, true);
     else if (level)
         LevelStore::I().UnlockLevel_Decode(level->assetName, true);
-}
-
-void NextLevelLock::CollectNextLevel() const {
-    if (!IsClosed() || !WaitsToBeCollected())
-        return;
-    UnlockNextLevel();
-    AcquirePicHelper::AcquireDecodeLevel(AssetName());
 }
 
 } // namespace vistrel

@@ -10,7 +10,6 @@ struct NextLevelLock {
     PlAreaID area = PlAreaID::Non;
     int nextLevelID = 0;
 
-    // What the clock has made free costs nothing, and so is not locked.
     bool IsLocked() const;
     // The result was that of a festival's last level.
     bool EndsFestival() const;
@@ -19,12 +18,6 @@ struct NextLevelLock {
     std::string Title() const;
     // And saves it.
     void UnlockNextLevel() const;
-    // Takes a free picture whose time has come, as its list would.
-    void CollectNextLevel() const;
-
-private:
-    bool IsClosed() const;
-    bool WaitsToBeCollected() const;
 };
 
 } // namespace vistrel

@@ -368,7 +368,6 @@ void UIGameSuccessBWindow::DropStars() {
 
 void UIGameSuccessBWindow::OnNextButtonClick() {
     AdjustHelper::SendMuseumBtnDepthReport("checkout_nextlevel");
-    NextLevel().CollectNextLevel();
     CloseWith(result.callback.NextAction);
 }
 
