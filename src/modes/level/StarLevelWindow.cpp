@@ -191,8 +191,7 @@ void StarLevelWindow::ShowSkipLevelWindow(Action pass) {
                                                  .passCallback = std::move(pass),
                                                  .completeCallback = show,
                                                  .closeCallback = WhileAlive(play.get(), [this] { Resume(); }),
-                                                 .area_id = static_cast<int>(area_id),
-                                                 .textKey = SkipTextKey()});
+                                                 .area_id = static_cast<int>(area_id)});
     ResumeUnlessShown(WindowID_SkipLevel);
 }
 

@@ -68,8 +68,6 @@ protected:
     // Offers to pass the level for a video or a magnifier. `pass` saves that, and must not count on the window: a video
     // may be granted after the level has been left.
     void ShowSkipLevelWindow(Action pass);
-    // Of the text there that says what is still to be done. It is given the number of finds that pass the level.
-    virtual std::string SkipTextKey() const { return "M_29"; }
     // Calls ShowOutcome.
     virtual void ShowCompleteWindow(bool immediate) = 0;
     // Waits for what has interrupted the play.

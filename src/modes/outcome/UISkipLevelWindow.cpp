@@ -33,8 +33,8 @@ public:
     }
 
     void RefreshText() override {
-        const std::string key = IsArea(PlAreaID::FixGame) ? "FixGame_tips_1" : skip.textKey;
-        m_Text->SetText(GameUtility::GetFormattedText(key, skip.remainCount));
+        m_Text->SetText(
+            GameUtility::GetFormattedText(IsArea(PlAreaID::FixGame) ? "FixGame_tips_1" : "M_29", skip.remainCount));
     }
 
 private:

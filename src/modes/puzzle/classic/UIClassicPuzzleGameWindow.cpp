@@ -246,10 +246,6 @@ void UIClassicPuzzleGameWindow::NextButtonOnclick() {
     });
 }
 
-std::string UIClassicPuzzleGameWindow::SkipTextKey() const {
-    return puzzleOrHideSwitch ? TargetBarGameWindow::SkipTextKey() : "Puzzle_PiecesLeft";
-}
-
 std::string UIClassicPuzzleGameWindow::OutcomeLabel() const {
     return Concat(outcomeCode, "-", m_LevelData->levelID, "-", LevelStore::I().GetMaxLevel_Decode(false));
 }

@@ -52,7 +52,6 @@ private:
 
     // Outcome
     void NextButtonOnclick() override;
-    std::string SkipTextKey() const override;
     void ShowCompleteWindow(bool immediate) override;
     std::string OutcomeLabel() const override;
     void RealEnterNextLevel() override;

@@ -18,7 +18,6 @@ struct SkipLevelContextData : BaseWindowContextData {
     std::function<void(int paidBy)> completeCallback; // shows it, once the window has slid away
     Action closeCallback;
     int area_id = 0;
-    std::string textKey = "M_29"; // of the text that says what is still to be done
 };
 
 struct ShopContextData : BaseWindowContextData {
