@@ -1,6 +1,7 @@
 #include "core/base/SystemDefine.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "host/MessageFlow.h"
 #include "host/text/TextKeySet.h"
 #include "shell/hub/PurchaseManager.h"
@@ -52,7 +53,12 @@ private:
 
     Action DefaultChoice() override { return actions.closeCallback; }
 
-    void RefreshTakeoutADBtn() { m_TakeoutADBtn->SetNodeActive(!PurchaseManager::HasTakeOutAd()); }
+    // Without it there is more room between the others.
+    void RefreshTakeoutADBtn() {
+        const bool isOwned = PurchaseManager::HasTakeOutAd();
+        m_TakeoutADBtn->SetNodeActive(!isOwned);
+        Child<VerticalLayout>("Container/Buttons")->spacing = isOwned ? 50 : 10;
+    }
 
     static void TakeoutADBtnOnClick() {
         if constexpr (AdRemovalOffer::HasWindow())
