@@ -67,17 +67,19 @@ TEST_F(PromptsTest, AGoodMarkLeadsToTheStoreAndAPoorOneToFeedback) {
     EXPECT_TRUE(GameCenterController::I().CanPopWindow.IsOpen());
 }
 
-TEST_F(PromptsTest, TheBackKeyDeclinesToRate) {
+TEST_F(PromptsTest, OnlyItsButtonDeclinesToRate) {
     AskForRating();
     Back();
+    Wait(1);
+    EXPECT_TRUE(Find("UICommentViceWindow2") && !Find("UIForceQuitWindow"));
+    Tap("UICommentViceWindow2/Close");
     WaitUntilGone("UICommentViceWindow2");
     EXPECT_EQ(closings, 1);
-    EXPECT_TRUE(Find("UIMenuWindow") && !Find("UIForceQuitWindow"));
 }
 
 TEST_F(PromptsTest, AWindowThatOpensJustBeforeTheRatingDoesNotStopIt) {
     AskForRating(true);
-    Back();
+    Tap("UICommentViceWindow2/Close");
     WaitUntilGone("UICommentViceWindow2");
 }
 

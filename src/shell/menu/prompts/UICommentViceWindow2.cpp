@@ -7,7 +7,6 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "host/VexelAgent.h"
 #include "shell/hub/GameCenterController.h"
@@ -134,9 +133,6 @@ void UICommentViceWindow2::Rate() {
 }
 
 void UICommentViceWindow2::Update() {
-    // The window manager does not know this window, so the key would go to the one below.
-    if (Input::I().WasKeyPressed(Key::Back) && m_CloseBtn->IsUsable())
-        CloseWindow();
     // In case the host shows nothing of its own, and so never takes the focus.
     if (hasRated && _focus && (_timer += Time::UnscaledDelta()) > EndTime)
         CloseWindow();
