@@ -240,8 +240,8 @@ bool AdManager::AfterVideoPurchasePackage() {
     const bool hasGlass = KeyValueUtils::HasKey(SystemDefine::HasInfiniteGlass);
     if (hasAdRemoval && hasGlass)
         return false;
-    const auto missing = hasAdRemoval ? Offer::InfiniteGlass : hasGlass ? Offer::AdRemoval : Offer::Both;
-    UICenterMasterManager::I().ShowWindow(WindowID_PurchaseWindow, Offer{.type = missing});
+    UICenterMasterManager::I().ShowWindow(WindowID_PurchaseWindow,
+                                          Offer{.type = hasAdRemoval ? Offer::InfiniteGlass : Offer::Both});
     return true;
 }
 
