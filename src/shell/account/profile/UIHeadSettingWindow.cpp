@@ -17,7 +17,9 @@ public:
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
         SetProfilesTransparent(true, 0);
-        Selected(PlayerStore::I().props.currentHeadIndex);
+        currentSelectHeadIndex = PlayerStore::I().props.currentHeadIndex;
+        if (IsUnlocked(currentSelectHeadIndex)) // a cloud save may have taken it
+            Selected(currentSelectHeadIndex);
     }
 
     void HideWindow(Action onComplete) override {
@@ -37,8 +39,10 @@ private:
 
     void BeforeDestroyWindow() override { SetProfilesTransparent(false, 0); }
 
+    static bool IsUnlocked(int index) { return std::ranges::count(PlayerStore::I().props.unlcokHeads, index) > 0; }
+
     void SpawnItem(Node& grid, int index) {
-        const bool unlock = std::ranges::count(PlayerStore::I().props.unlcokHeads, index) > 0;
+        const bool unlock = IsUnlocked(index);
         Node& item = Templates::I().Instantiate("UIPrefab/HeadSettingItem", grid);
         item.name = Concat("Head_", index);
         Image& head = *item.Child<Image>("Head");
