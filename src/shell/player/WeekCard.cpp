@@ -88,7 +88,7 @@ void WeekCard::End() const {
 void WeekCard::CheckWeekCardOverDue() {
     if (!CheckInUtils::IsOverDue(bought.overDueKey)) {
         KeyValueUtils::DeleteKey(overDueAlreadyKey);
-    } else if (!TrustedClock::I().IsGuess()) { // the host ends the card for good
+    } else if (!bought.IsHeld() || !TrustedClock::I().IsGuess()) { // the host ends the card for good
         KeyValueUtils::SetFlag(overDueAlreadyKey);
         VexelAgent::SendMessage(SystemDefine::Weekcard_OverDue, 0);
     }
