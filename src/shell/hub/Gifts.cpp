@@ -22,8 +22,13 @@ std::string DecimalText(const Json& value) {
     return value.IsInteger() ? value.Dump() : value.AsString();
 }
 
-bool IsDigits(std::string_view text) {
-    return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+bool IsAmount(std::string_view text) {
+    try {
+        BigNum{text};
+        return true;
+    } catch (const std::invalid_argument&) {
+        return false;
+    }
 }
 
 // Empty, and logged, unless the whole list is sound.
@@ -34,7 +39,7 @@ std::vector<GiftItem> ReadGifts(std::string_view text, bool allowHugeCoins) {
         const std::optional<int> id = ParseInt(DecimalText(entry["id"]));
         const std::string num = DecimalText(entry["num"]);
         const bool isHuge = allowHugeCoins && id == PropID::MuseumCoin;
-        if (id && (isHuge ? IsDigits(num) : ParseInt(num).has_value()))
+        if (id && (isHuge ? IsAmount(num) : ParseInt(num).has_value()))
             items.push_back({*id, num});
     }
     if (!items.empty() && items.size() == list.Items().size())
