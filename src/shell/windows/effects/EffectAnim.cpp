@@ -100,8 +100,10 @@ void BoomAnim::Show(Vec2 position, Action onComplete) {
     for (size_t i = 0; i < pieces.size(); ++i) {
         const float angle = 2 * Pi * (firstTurn + (i + Random::Range(0.f, 0.6f)) / pieces.size());
         Node& star = Reveal(*pieces[i], {}, Random::Range(0.6f, 1.1f));
-        tween::Move(star, Vec2{std::cos(angle), std::sin(angle)} * burstRadius, burstSeconds).SetEase(Ease::OutFlash);
-        tween::Fade(*pieces[i], 0, burstSeconds).SetEase(Ease::InFlash);
+        tween::Move(star, Vec2{std::cos(angle), std::sin(angle)} * burstRadius, burstSeconds)
+            .SetEase(Ease::OutFlash)
+            .SetUnscaled();
+        tween::Fade(*pieces[i], 0, burstSeconds).SetEase(Ease::InFlash).SetUnscaled();
         Spin(star, i + 1);
     }
     tween::Delay(this, burstSeconds, [this, onComplete] { Hide(onComplete); });
@@ -142,8 +144,8 @@ void MoveAnim::Show(Vec2 start, Vec2 target, Action onArrival, Action onEnd, Spr
 
 void MoveAnim::DropStar(size_t index, Vec2 at) {
     Node& star = Reveal(*pieces[index], at, Random::Range(0.75f, 1.1f));
-    tween::Move(star, at + Vec2{trailDrift * Alternating(index), trailDrift}, trailDriftSeconds);
-    tween::Fade(*pieces[index], 0, trailFadeSeconds).SetDelay(trailDriftSeconds);
+    tween::Move(star, at + Vec2{trailDrift * Alternating(index), trailDrift}, trailDriftSeconds).SetUnscaled();
+    tween::Fade(*pieces[index], 0, trailFadeSeconds).SetDelay(trailDriftSeconds).SetUnscaled();
     Spin(star, index);
 }
 
