@@ -81,12 +81,9 @@ void TaskListView::MoveToFinishedTaskSite(float delay) {
         m_TaskItemCache, [](const Node* node) { return node->IsActiveSelf() && node->Get<TaskItem>()->Finished(); });
     if (row == m_TaskItemCache.end())
         return;
-    float top = -(*row)->Position().y;
-    for (const Node* title : m_TaskGroupTitleCache)
-        if (title->IsActiveSelf() && std::abs(title->Size().y - title->Position().y - top) < 1)
-            top = -title->Position().y;
     const float range = std::max(m_ScrollRect->Size().y - scroll->Viewport().Size().y, 0.f);
-    scrolling = tween::MoveY(*m_ScrollRect, std::clamp(top, 0.f, range), scrollSeconds).SetDelay(delay);
+    scrolling =
+        tween::MoveY(*m_ScrollRect, std::clamp(-(*row)->Position().y, 0.f, range), scrollSeconds).SetDelay(delay);
 }
 
 void TaskListView::ResetScrollRect() {
