@@ -62,8 +62,6 @@ private:
 class ChallengeRect : public BaseMenuRect {
 public:
     void Show(Action onComplete) override;
-    // By a SliderGroup::Mode.
-    void TurnToCard(int card) override { m_SliderGroup->ResetToTargetItem(card); }
     void Wake() override;
 
 private:

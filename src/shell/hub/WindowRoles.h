@@ -33,8 +33,6 @@ protected:
 class ITaskMenu {
 public:
     virtual void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false) = 0;
-    // Opens a panel and, unless it is 0, turns to that one of its cards.
-    virtual void GotoCard(int panel, int card) = 0;
     virtual void DecodeRectToFirstLevel() = 0;
     virtual void DecodeRectToFirstLimitTimeLevel() = 0;
     virtual void ForceFreshCurrentRect() = 0;

@@ -110,12 +110,6 @@ void UIMenuWindow::DecodeRectToFirstLevel() {
         panel->MoveToFirstUnlockItem();
 }
 
-void UIMenuWindow::GotoCard(int index, int card) {
-    GotoTargetPanel(index);
-    if (BaseMenuRect* panel = card ? FindPanel(index) : nullptr)
-        panel->TurnToCard(card);
-}
-
 void UIMenuWindow::DecodeRectToFirstLimitTimeLevel() {
     GotoTargetPanel(PanelID::Decode, false);
     if (BaseMenuRect* panel = FindPanel(PanelID::Decode))

@@ -40,7 +40,6 @@ public:
     BaseMenuRect* FindPanel(int id) const;
     // These three switch to the decode panel. The last two scroll it.
     void MuseumGotoDecode() { GotoTargetPanel(PanelID::Decode); }
-    void GotoCard(int index, int card) override;
     void DecodeRectToFirstLevel() override;
     void DecodeRectToFirstLimitTimeLevel() override;
     void MoveToFirstItemPos() override;

@@ -29,8 +29,6 @@ public:
     virtual void MoveToTargetSite(int /*levelID*/, Action onComplete) { Invoke(onComplete); }
     virtual void MoveToTargetAdditionLevel(int /*index*/, Action onComplete) { Invoke(onComplete); }
     virtual void MoveToFirstLimitLevelItem() {}
-    // For a panel that shows one card at a time.
-    virtual void TurnToCard(int /*card*/) {}
     // For the guides.
     virtual void AllowScrolling(bool /*allow*/) {}
     virtual Button* GetFirstPlayBtn() const { return nullptr; }

@@ -23,13 +23,12 @@ constexpr int dailyChapter = 3;
 
 enum SkipPanel { ToDecode = 1, ToMuseum = 2, ToShop = 9, ToCheckIn = 10, ToLimitTime = 11 };
 
-// The places that need no more than a panel of the menu. A panel with several cards turns to the given one.
+// The places that need no more than a panel of the menu.
 struct MenuPlace {
     int type;
     int panel;
-    int card = 0;
 };
-constexpr MenuPlace menuPlaces[] = {{ToMuseum, 7}, {4, 1}, {5, 2}, {6, 3}, {7, 6, 1}, {8, 6, 2}};
+constexpr MenuPlace menuPlaces[] = {{ToMuseum, 7}, {4, 1}, {5, 2}, {6, 3}, {7, 6}, {8, 6}};
 
 struct Reward {
     AcquirePropInfo Info() const {
@@ -81,14 +80,6 @@ void ShowMuseumLock() {
     const bool exists = !chapters.empty() && chapters[0].levels.size() > openingLevel;
     const std::string name = DecodeLevelName(exists ? &chapters[0].levels[openingLevel] : nullptr);
     GameUtility::ShowTip(GameUtility::GetFormattedText("Museum_tip_lockGuide", name));
-}
-
-// The task window may lie over a level's result, which has to make way.
-ITaskMenu* BringUpMenu() {
-    UICenterMasterManager& windows = UICenterMasterManager::I();
-    if (windows.GetGameWindow(WindowID_Menu) && !windows.HasWindowShown(WindowID_Menu))
-        GameCenterController::I().ReturnToMenuWindow();
-    return windows.GetGameWindowScript<ITaskMenu>(WindowID_Menu);
 }
 
 } // namespace
@@ -231,16 +222,16 @@ void TaskItem::GotoTargetPanel(int type) {
     if (type == ToMuseum && !PlayerStore::I().props.unlockMuseum)
         return ShowMuseumLock();
 
-    const MenuPlace* place = std::ranges::find(menuPlaces, type, &MenuPlace::type);
-    if (type != ToDecode && type != ToLimitTime && place == std::end(menuPlaces))
+    auto* menu = windows.GetGameWindowScript<ITaskMenu>(WindowID_Menu);
+    if (!menu || !windows.HasWindowShown(WindowID_Menu))
         return;
-    ITaskMenu* menu = BringUpMenu();
-    if (menu && type == ToDecode)
+    const MenuPlace* place = std::ranges::find(menuPlaces, type, &MenuPlace::type);
+    if (type == ToDecode)
         menu->DecodeRectToFirstLevel();
-    else if (menu && type == ToLimitTime)
+    else if (type == ToLimitTime)
         menu->DecodeRectToFirstLimitTimeLevel();
-    else if (menu)
-        menu->GotoCard(place->panel, place->card);
+    else if (place != std::end(menuPlaces))
+        menu->GotoTargetPanel(place->panel);
 }
 
 // Spares: nothing in the game calls these.
