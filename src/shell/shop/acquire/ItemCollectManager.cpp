@@ -15,7 +15,6 @@ constexpr float RandomRange = 0.2f;
 constexpr float restSeconds = 1;
 constexpr float shakeScale = 0.95f;
 constexpr float shakeSeconds = 0.08f;
-constexpr int mostCopies = 100; // more would only hide each other
 
 void WindowShake(Node& target) {
     tween::Sequence(target)
@@ -40,7 +39,7 @@ void ItemCollectManager::Wake() {
 
 void ItemCollectManager::OnMMEvent(const ItemCollectEvent& event) {
     Lift(*event.TargetTransform);
-    for (int i = 0; i < std::min(event.Quantity, mostCopies); ++i)
+    for (int i = 0; i < event.Quantity; ++i)
         SetItem(event);
     if (event.Quantity > 0)
         WindowShake(*event.TargetTransform);
