@@ -251,10 +251,11 @@ TEST_F(RewardsTest, ClaimedFragmentsFlyToTheirCounterAndCompose) {
     Open(WindowID_Task);
     Tap("Task_3011/Button"); // the list has scrolled to it
     EXPECT_FALSE(Find("Task_3011"));
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers + 1);
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers) << "the bar has yet to run";
     EXPECT_TRUE(Shows("ItemCollectManager/GlassFragments", "4/5"));
     Wait(2.2);
-    EXPECT_EQ(Collect(), (Names{"Timer x1", "Magnifier x1"}));
+    EXPECT_EQ(Collect(), (Names{"Timerx1", "Magnifierx1"}));
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers + 1);
     EXPECT_TRUE(Shows("UITaskWindow/GlassFragments", "1/5"));
 
     // A counter that is in the air goes with its window.

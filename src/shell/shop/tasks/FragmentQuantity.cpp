@@ -40,22 +40,23 @@ void FragmentQuantity::OnEnable() {
 
 void FragmentQuantity::Refresh(bool immediately) {
     const int current = PropsHelper::GetProp(_propConfig->id);
+    const int last = std::exchange(_lastQuantity, current);
     if (immediately) {
-        _lastQuantity = current;
         SetProcess(current);
         Process->SetText(Format("{0}/{1}", current, _propConfig->composeNum));
         return;
     }
 
-    // The booster is shown even when the window has gone by then.
-    if (const std::optional<AcquirePropInfo> booster = CheckHasUnlockItem(*_propConfig))
-        tween::Delay(Owner::None(), countDelay + countSeconds,
-                     [booster] { PropsHelper::ShowAcquirePropWindow({*booster}); });
-    const int last = std::exchange(_lastQuantity, PropsHelper::GetProp(_propConfig->id));
+    // Fewer than before means that a set has been composed meanwhile.
+    const int end = current < last ? current + _propConfig->composeNum : current;
     process.Kill();
-    process = tween::Value(this, last, current, countSeconds, [this](float quantity) { SetProcess(quantity); })
+    process = tween::Value(this, last, end, countSeconds, [this](float quantity) { SetProcess(quantity); })
                   .SetDelay(countDelay)
-                  .OnComplete([this] { Refresh(true); });
+                  .OnComplete([this] {
+                      if (const std::optional<AcquirePropInfo> booster = CheckHasUnlockItem(*_propConfig))
+                          PropsHelper::ShowAcquirePropWindow({*booster});
+                      Refresh(true);
+                  });
 }
 
 // Beyond a full set, the bar starts again.

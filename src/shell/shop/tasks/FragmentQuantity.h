@@ -20,7 +20,7 @@ public:
 
     // 0 when its kind has no prop for this player.
     int GetPropID() const;
-    // The animated form composes a full set at once, and shows the booster when the bar has run.
+    // The animated form composes a full set when the bar has run. A set that is there before waits for that.
     void Refresh(bool immediately);
     // Turns one full set of that prop into what it makes. Answers the booster, if that is what it was.
     static std::optional<AcquirePropInfo> CheckHasUnlockItem(const PropConfig& target);
