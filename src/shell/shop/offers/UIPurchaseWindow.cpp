@@ -1,4 +1,5 @@
 #include "engine/ui/Label.h"
+#include "shell/hub/PurchaseManager.h"
 #include "shell/shop/Offer.h"
 #include "shell/shop/PopInWindow.h"
 #include "shell/windows/ClassOf.h"
@@ -79,10 +80,8 @@ void UIPurchaseWindow::RefreshText() {
 }
 
 void UIPurchaseWindow::PurchaseBtnOnClick() {
-    if (kind)
-        kind->offer().Request({.channel = Offer::ResultChannel});
-    else
-        Log::Error("The purchase window has no product to ask for");
+    const AdjustHelper::PurchaseEvent origin{.channel = Offer::ResultChannel};
+    kind ? kind->offer().Request(origin) : PurchaseManager::I().Request(origin);
     CloseWindow();
 }
 
