@@ -18,7 +18,7 @@ SpritePtr PropViews::Picture(int propID) {
 
 std::string PropViews::NameAndAmount(int propID, std::string_view amount) {
     const PropConfig* prop = PropsHelper::GetPropConfig(propID);
-    return Concat(prop ? GameUtility::GetText(prop->nameTextId) : "", " x", amount);
+    return Concat(prop ? GameUtility::GetText(prop->nameTextId) : "", "x", amount);
 }
 
 float PropViews::BarFill(float percent, float barLength) {

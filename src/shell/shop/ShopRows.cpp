@@ -98,7 +98,7 @@ void ItemTip::Wake() {
 void ItemTip::ShowTip() const {
     std::string tip = GameUtility::GetText(key);
     if (!remarkKey.empty())
-        tip += Concat(" (", GameUtility::GetText(remarkKey), ")");
+        tip += Concat("(", GameUtility::GetText(remarkKey), ")");
     UICenterMasterManager::I().ShowWindow(WindowID_Tooltip, TooltipContextData{.context = tip,
                                                                                .targetTf = GetNode(),
                                                                                .type = TooltipContextData::pointing,

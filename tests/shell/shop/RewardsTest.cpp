@@ -42,7 +42,7 @@ TEST_F(RewardsTest, AnOldPlayerChecksInOnlyByVideoAndNotDoubled) {
     Open(WindowID_DailyBonus);
     EXPECT_FALSE(Find("UIDailyBonusWindow/CheckIn"));
     Tap("UIDailyBonusWindow/Video");
-    EXPECT_EQ(Collect(), Names{"Timer x1"});
+    EXPECT_EQ(Collect(), Names{"Timerx1"});
     EXPECT_TRUE(Find("Day1/okImg") && !Find("Day2/okImg"));
     EXPECT_EQ(host.Received(SystemDefine::Firebase_Checkin).at(0).text, "1");
     EXPECT_EQ(host.Received(SystemDefine::AdjustCode).at(0).text, "g8ney4");
@@ -73,7 +73,7 @@ TEST_F(RewardsTest, TheFreeWeekCardIsOfferedTwice) {
         Open(WindowID_WeekCardWindow);
         Tap("Cards/Free/Buy");
         Tap("Cards/Free/Get");
-        EXPECT_EQ(Collect(), Names{"Magnifier x1"});
+        EXPECT_EQ(Collect(), Names{"Magnifierx1"});
         CloseAll();
         SkipDays(7);
     }
@@ -98,7 +98,7 @@ TEST_F(RewardsTest, TheWheelRestsOnThePrizeThatWasGranted) {
             Tap("ByStars");
             EXPECT_EQ(PropsHelper::GetProp_Timer(), before + spin * (slot + 1));
             WaitFor("UIAcquireItemWindow");
-            EXPECT_EQ(Collect(), Names{Concat("Timer x", slot + 1)});
+            EXPECT_EQ(Collect(), Names{Concat("Timerx", slot + 1)});
             const Vec2 fromHub =
                 WaitFor(Concat("Slot", slot + 1, "/Icon")).WorldPosition() - WaitFor("Hub").WorldPosition();
             EXPECT_LE(std::abs(std::atan2(fromHub.x, fromHub.y)), Radians(25.1f));
@@ -169,7 +169,7 @@ TEST_F(RewardsTest, TheAdGoalLeavesByItselfOrKeepsItsSurplus) {
     Open(WindowID_ADShortTermGoalWindow, ADShortTermGoalWindowContextData{.type = 2});
     Wait(3);
     EXPECT_TRUE(Find("UIADShortTermGoalWindow"));
-    EXPECT_EQ(Collect(), Names{"Magnifier x1"});
+    EXPECT_EQ(Collect(), Names{"Magnifierx1"});
     WaitUntilGone("UIADShortTermGoalWindow");
 
     Open(WindowID_ADShortTermGoalWindow, ADShortTermGoalWindowContextData{.type = 2});
@@ -184,7 +184,7 @@ TEST_F(RewardsTest, ThePackageTellsItsCallerWhetherItWasTaken) {
     Tap("giveupBtn");
     Open(WindowID_Package, package);
     Tap("watchBtn");
-    EXPECT_EQ(Collect(), (Names{"Magnifier x1", "Timer x1"}));
+    EXPECT_EQ(Collect(), (Names{"Magnifierx1", "Timerx1"}));
     EXPECT_EQ(answers, (std::vector{false, true}));
 }
 
@@ -194,7 +194,7 @@ TEST_F(RewardsTest, TheSaleWindowGoesWhenTheSaleIsBoughtOrOver) {
     ASSERT_TRUE(SalePackageHelper::OpenSalePackage());
     Open(WindowID_SalePackage, sale);
     Tap("acquireBtn");
-    EXPECT_EQ(Collect(), Names{"Magnifier x10"});
+    EXPECT_EQ(Collect(), Names{"Magnifierx10"});
     EXPECT_FALSE(Find("UISalePackageWindow"));
     EXPECT_EQ(host.Received(SystemDefine::PurchaseCode).at(0).data["stage"].AsInt(), 4);
 

@@ -46,7 +46,7 @@ TEST_F(ShopTest, OnlyTheFirstPackIsDoubledAndACancelledOneGivesNothing) {
                      R"("currency_ype":null,"pay_amount":null,"price":null,"product_id":"43002","product_num":"10",)",
                      R"("num_before":")", before, "\"}"));
 
-    for (const char* shown : {"Magnifier x20", "Magnifier x10"}) {
+    for (const char* shown : {"Magnifierx20", "Magnifierx10"}) {
         Press("inapp_find_3");
         Tap("DeskNotice/Buy");
         WaitFor("UIAcquireItemWindow");
@@ -115,7 +115,7 @@ TEST_F(ShopTest, AVideoPaysOnceAndOnlyWhenItWasWatched) {
     Press("FreeGlass");
     WaitFor("UIAcquireItemWindow");
     host.Send(SystemDefine::IncentiveVideo, 1, host.Received(SystemDefine::IncentiveVideo).back().text);
-    EXPECT_EQ(Collect(), Names{"Magnifier x1"});
+    EXPECT_EQ(Collect(), Names{"Magnifierx1"});
     EXPECT_EQ(PropsHelper::GetProp_Glass(), before + 1);
 }
 
@@ -131,7 +131,7 @@ TEST_F(ShopTest, AScannerTakesTwoVideosOnceOneIsReady) {
     EXPECT_TRUE(RunUntil([] { return Shows("FreeScanner", "1/2"); }));
     Press("FreeScanner");
     EXPECT_TRUE(Shows("UIAcquireItemWindow/Tip", "hide"));
-    EXPECT_EQ(Collect(), Names{"Scanner x1"});
+    EXPECT_EQ(Collect(), Names{"Scannerx1"});
     EXPECT_TRUE(Shows("FreeScanner", "0/2"));
 }
 
@@ -172,7 +172,7 @@ TEST_F(ShopTest, RewardsThatComeTogetherAreAllShownAndAllCalledBack) {
     more.AddItems(1, 1);
     UICenterMasterManager::I().ShowWindow(WindowID_AcquireItem, more);
     EXPECT_FALSE(gate.IsOpen());
-    EXPECT_EQ(Collect(), (Names{"Magnifier x5", "Timer x2", "Front Runner", "Coins x12.5K", "Magnifier x1"}));
+    EXPECT_EQ(Collect(), (Names{"Magnifierx5", "Timerx2", "Front Runner", "Coinsx12.5K", "Magnifierx1"}));
     EXPECT_EQ(calls, "ab");
     EXPECT_TRUE(gate.IsOpen());
 

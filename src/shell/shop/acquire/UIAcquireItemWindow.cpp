@@ -152,7 +152,7 @@ void UIAcquireItemWindow::RefreshText() {
         return;
     const std::string name = GameUtility::GetText(prop->nameTextId);
     m_TitleText->SetText(titleStr.empty() ? GameUtility::GetText("Cdk_rewardGuide") : titleStr);
-    m_NameText->SetText(prop->propType == PropConfig::badgeType ? name : Concat(name, " x", quantity));
+    m_NameText->SetText(prop->propType == PropConfig::badgeType ? name : Concat(name, "x", quantity));
     m_TipText->SetText(prop->id == PropID::Scanner ? GameUtility::GetText("Scanner_1") : "");
 }
 

@@ -87,7 +87,7 @@ void UIADShortTermGoalWindow::RefreshText() {
     closeBtnText->SetText(GameUtility::GetFormattedText("ABTestTarget_4", autoCloseTime));
     if (!goal)
         return;
-    titleText->SetText(GameUtility::GetFormattedText(goal->titleKey, restTime, GameUtility::GetText("M_41") + " x1"));
+    titleText->SetText(GameUtility::GetFormattedText(goal->titleKey, restTime, GameUtility::GetText("M_41") + "x1"));
     tipText->SetText(GameUtility::GetText(goal->tipKey));
 }
 

@@ -101,7 +101,7 @@ void UIPackageBWindow::HideWindow(Action onComplete) {
 
 void UIPackageBWindow::RefreshText() {
     titleText->SetText(titleStr.empty() ? GameUtility::GetText("M_37") : titleStr);
-    contentsText->SetText(Concat(GameUtility::GetText("M_41"), " x1\n", GameUtility::GetText("M_42"), " x1"));
+    contentsText->SetText(Concat(GameUtility::GetText("M_41"), "x1\n", GameUtility::GetText("M_42"), "x1"));
 }
 
 void UIPackageBWindow::WatchBtnOnClick() {

@@ -75,7 +75,7 @@ void UIPurchaseWindow::HideWindow(Action onComplete) {
 void UIPurchaseWindow::RefreshText() {
     m_PurchaseBtnText->SetText(kind ? kind->offer().PriceText() : GameUtility::GetText("Buy"));
     m_TitleText->SetText(kind ? GameUtility::GetText(kind->titleKey) : "");
-    m_DesText_1->SetText(Concat(GameUtility::GetText("New_gift_UnlimitedMag"), " (",
+    m_DesText_1->SetText(Concat(GameUtility::GetText("New_gift_UnlimitedMag"), "(",
                                 GameUtility::GetText("New_gift_UnlimitedMagalert"), ")"));
 }
 
