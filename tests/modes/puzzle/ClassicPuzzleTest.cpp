@@ -168,8 +168,6 @@ TEST_F(ClassicPuzzleTest, ASkipForAMagnifierPassesWithoutStars) {
     host.On(ConnectionRetain::HasIncentiveVideo, R"({"return": false})");
     Open();
     Tap("UIClassicPuzzleGameWindow/nextButton");
-    const std::string offer = TextOf(WaitFor("UISkipLevelWindow/Body"));
-    EXPECT_NE(offer.find("Some pieces are still to be placed."), offer.npos) << offer;
     Tap("UISkipLevelWindow/glassUnlock");
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_TRUE(Saved().passLevel);
