@@ -37,7 +37,7 @@ void TargetData::Reset() {
 }
 
 bool SpineData::AnimationConfig::Has(std::string_view animation) const {
-    return std::ranges::count(AnimationNames, animation) > 0;
+    return std::ranges::count(*AnimationNames, animation) > 0;
 }
 
 std::string SpineData::AnimationConfig::WalkName() const {

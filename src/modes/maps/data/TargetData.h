@@ -56,6 +56,20 @@ template <class F> void Describe(F& f, TargetData& r) {
     f("IsShow", r.IsShow);
 }
 
+// A list that a record shares with its copies: a change to one is a change to all.
+template <class T> struct SharedList : std::shared_ptr<std::vector<T>> {
+    SharedList(std::initializer_list<T> items = {})
+        : std::shared_ptr<std::vector<T>>(std::make_shared<std::vector<T>>(items)) {}
+};
+template <class T> bool ReadJson(const Json& json, SharedList<T>& list) {
+    list = {}; // a copy may still hold the old one
+    FromJson(json, *list);
+    return json.IsArray();
+}
+template <class T> Json WriteJson(const SharedList<T>& list) {
+    return ToJson(*list);
+}
+
 // A group of skeletons that stands, walks, answers a tap or hides a target.
 struct SpineData {
     using SpineType = maps::SpineType;
@@ -63,7 +77,7 @@ struct SpineData {
 
     struct AnimationConfig {
         std::string SpinePath; // the skeleton's name in the map's package
-        std::vector<std::string> AnimationNames;
+        SharedList<std::string> AnimationNames;
         Vec2 Pos;
         int Layer = 0;
         std::string DefaultAnim;
@@ -89,7 +103,7 @@ struct SpineData {
     Vec2 Pos; // of its foot
     Vec2 Scale;
     Vec3 Rotation;
-    std::vector<int> Layer;
+    SharedList<int> Layer;
     TargetDataPtr TargetData; // what it hides, placed in the group's own space; copies share it
     std::vector<Vec2> MovePoints;
     bool LookRight = false;

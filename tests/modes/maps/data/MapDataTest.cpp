@@ -39,7 +39,7 @@ void ExpectSkeletons(const MapPackage& package, const std::vector<SpineData>& ch
     for (const SpineData& character : characters) {
         const SpineData::AnimationConfig& config = character.AnimationConfigs.at(0);
         ASSERT_TRUE(package.Dress(skeleton, config.SpinePath)) << config.SpinePath;
-        for (const std::string& animation : config.AnimationNames)
+        for (const std::string& animation : *config.AnimationNames)
             EXPECT_TRUE(skeleton.Play(animation)) << config.SpinePath << " " << animation;
         if (character.TargetData)
             ExpectSprites(package, {character.TargetData});
@@ -72,7 +72,9 @@ TEST(MapRecordsTest, CopiesDropTheMarksOfPlay) {
 TEST(MapRecordsTest, AnAnimationThatTheSkeletonLacksGivesWayToTheUsualOne) {
     SpineData::AnimationConfig config{.AnimationNames = {"idle", "walk"}, .WalkAnimName = "run"};
     EXPECT_EQ(config.WalkName(), "walk");
-    config.AnimationNames = {"run"};
+    const SpineData::AnimationConfig copy = config;
+    *config.AnimationNames = {"run"};
+    EXPECT_EQ(copy.WalkName(), "run") << "copies share the names";
     EXPECT_EQ(config.WalkName() + "," + config.IdleName(), "run,");
 }
 
