@@ -1,6 +1,7 @@
 #include "modes/maps/findlarge/MapSaveManager.h"
 
 #include "engine/data/Files.h"
+#include "modes/maps/findlarge/MapManager.h"
 
 namespace vistrel::maps {
 namespace {
@@ -77,7 +78,7 @@ MapJson* MapSaveManager::GetMap(const std::string& mapID) {
 }
 
 MapTarJson* MapSaveManager::GetMapTar(const TargetData& target) {
-    MapJson* map = GetMap(target.MapID);
+    MapJson* map = MapManager::Instance() ? GetMap(target.MapID) : nullptr;
     MapLevelJson* level = map ? FindEntry(map->LevelList, &MapLevelJson::LevelID, target.LevelID) : nullptr;
     if (!level)
         return nullptr;

@@ -53,7 +53,8 @@ template <class F> void Describe(F& f, MapJsonData& r) {
 void KeepInRange(MapJsonData& data);
 
 // The progress on the find-large maps: keys, unlocked maps, and the state of every target. A target is known by its
-// MapID, LevelID, LocalID, ObtainType and Index. Before LoadSave every answer is no, and nothing is written.
+// MapID, LevelID, LocalID, ObtainType and Index. Before LoadSave, and for targets while there is no MapManager, every
+// answer is no, and nothing is written.
 class MapSaveManager : public Single<MapSaveManager> {
 public:
     static std::string JsonPath();

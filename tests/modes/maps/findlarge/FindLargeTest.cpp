@@ -145,6 +145,8 @@ TEST_F(FindLargeTest, AFreshSaveListsEveryTargetAndLaterMapsAreAdded) {
     const auto entry = [](const char* key) {
         return Concat(R"({"LocalKey":")", key, R"(","IsFound":false,"IsInsAndShowed":false})");
     };
+    OpenList();
+    Save().DeleteSave();
     Save().LoadSave(config);
     EXPECT_EQ(files::Read(dataFolder + "/MapSave.json"),
               Concat(R"({"KeyNum":0,"MapList":[{"ID":"1","LevelList":[{"LevelID":2,"TarList":[)", entry("901_0_0"), ",",
@@ -156,6 +158,8 @@ TEST_F(FindLargeTest, AFreshSaveListsEveryTargetAndLaterMapsAreAdded) {
     Save().LoadSave(config);
     EXPECT_TRUE(Save().IsFound(inPlay));
     EXPECT_TRUE(Save().GetMap("2"));
+    Facade::ReleaseAll();
+    EXPECT_FALSE(Save().IsFound(inPlay)) << "only the mode's controller gets an answer";
 
     SaveFile::EraseAll();
     EXPECT_FALSE(files::Exists(MapSaveManager::JsonPath()));

@@ -1,5 +1,7 @@
 #include "modes/maps/findlarge/MiniMap.h"
 #include "modes/maps/findlarge/MapSaveManager.h"
+#include "modes/maps/shell/AppStart.h"
+#include "modes/maps/shell/CommonUtils.h"
 #include "support/GameTest.h"
 
 namespace vistrel::maps {
@@ -14,6 +16,12 @@ using Names = std::vector<std::string>;
 class MiniMapTest : public GameTest {
 public:
     static constexpr Vec2 home{0, -4};
+
+    // The save asks for the mode's controller.
+    void SetUp() override {
+        CommonUtils::Instantiate("Game", Scene::Root());
+        AppStart::I().GetMapModule(SubGameType::FindLarge);
+    }
 
     static MiniData Chain(std::string owner, std::vector<TriggerEvent> steps, std::optional<Get> get = {}) {
         return {.TriggerEvents = std::move(steps),
