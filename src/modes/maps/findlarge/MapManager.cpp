@@ -95,10 +95,19 @@ void MapManager::InitMainUI() {
         MiniMask = CommonUtils::Instantiate("MiniMask", *Root);
         MiniMask->SetLayers(MapLayer::MiniGame);
         MiniMapCamera = &MiniMask->Add<Camera>();
-        MiniMapCamera->depth = CameraDepth::MiniMap;
         MiniMapCamera->layerMask = 1 << MapLayer::MiniGame;
     }
     Hud->SetNodeActive(true);
+}
+
+void MapManager::ResetCamera(bool isInGame, bool isUITop) {
+    MapModuleBase::ResetCamera(isInGame, isUITop);
+    if (!isUITop) {
+        CommonUtils::ClearTack();
+        CommonUtils::RegisterCamera(AniCamera, true);
+        CommonUtils::RegisterCamera(nullptr, true);
+    }
+    CommonUtils::RegisterCamera(MiniMapCamera, true);
 }
 
 void MapManager::LoadMap(const std::string& mapID, int levelID) {

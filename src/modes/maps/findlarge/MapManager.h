@@ -60,6 +60,7 @@ public:
     void SP_FindOne(bool isFree);
     void OnUIFold() { ToPoint = CameraPos(); }
 
+    void ResetCamera(bool isInGame, bool isUITop = false) override;
     bool ShowAdsLayer() override;
     void RefreshBottom() override;
     void GetSpAni() override;

@@ -22,14 +22,6 @@ struct MapLayer {
     static constexpr int MiniGame = 2;
 };
 
-// The cameras' depths. The interface is at 0.
-struct CameraDepth {
-    static constexpr int Map = -3;
-    static constexpr int MiniMap = -2;
-    static constexpr int BelowUI = -1;
-    static constexpr int AboveUI = 1;
-};
-
 // What every mode draws with.
 struct MapModuleConfig {
     Camera* MainCamera = nullptr; // shows the layer Default
@@ -93,6 +85,8 @@ public:
     Ref<Node> LevelListRoot; // the menu's panel, between its bars
     bool PauseGame = false;  // holds the ad pacing, and play in the modes that ask
     bool IsShowRootList = true;
+    Camera* globalCamera = nullptr;   // the map's, which is drawn first
+    std::vector<Camera*> cameraStack; // over it, in this order: see CommonUtils::RegisterCamera
 
     Signal<> OnUpdate, OnLateUpdate, OnFixedUpdate, OnOneSecondUpdate, OnPause, OnQuit;
     Signal<bool> OnFocus;

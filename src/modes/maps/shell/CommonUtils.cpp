@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
+#include "modes/maps/shell/AppStart.h"
 #include "modes/maps/shell/InputManager.h"
 
 namespace vistrel::maps {
@@ -37,6 +38,26 @@ Tween CommonUtils::ShowWindowAni(Node& node, Action onDone) {
 
 bool CommonUtils::IsOverUI(Vec2 screenPixel) {
     return !Input::I().RayCast(screenPixel).empty();
+}
+
+void CommonUtils::RegisterCamera(Camera* camera, bool atFront) {
+    AppStart& app = AppStart::I();
+    std::vector<Camera*>& stack = app.cameraStack;
+    if (std::ranges::count(stack, camera) > 0)
+        return;
+    stack.insert(atFront ? stack.begin() : stack.end(), camera);
+    // The interface is always at depth 0.
+    int depth = static_cast<int>(stack.begin() - std::ranges::find(stack, nullptr));
+    app.globalCamera->depth = depth - 1;
+    for (Camera* each : stack) {
+        if (each)
+            each->depth = depth;
+        ++depth;
+    }
+}
+
+void CommonUtils::ClearTack() {
+    AppStart::I().cameraStack.clear();
 }
 
 Vec2 CommonUtils::BetweenCameras(Vec2 world, const Camera* from, const Camera* to) {

@@ -15,6 +15,11 @@ struct CommonUtils {
     // Whether something of the interface takes taps there.
     static bool IsOverUI(Vec2 screenPixel);
 
+    // The order in which the cameras are drawn over AppStart::globalCamera. Null stands for the interface. One that is
+    // there already keeps its place.
+    static void RegisterCamera(Camera* camera, bool atFront);
+    static void ClearTack();
+
     // The point that the second camera shows where the first shows this one. Null is the interface's camera.
     static Vec2 BetweenCameras(Vec2 world, const Camera* from, const Camera* to);
 

@@ -108,10 +108,13 @@ void MapModuleBase::LoadMapRes(const std::string& group, const std::string& mapI
     });
 }
 
-void MapModuleBase::ResetCamera(bool isInGame, bool isUITop) {
+void MapModuleBase::ResetCamera(bool isInGame, bool) {
+    AppStart::I().globalCamera = MainCamera;
+    CommonUtils::ClearTack();
     MainCamera->SetNodeActive(isInGame);
     AniCamera->SetNodeActive(isInGame);
-    AniCamera->depth = isUITop ? CameraDepth::BelowUI : CameraDepth::AboveUI;
+    CommonUtils::RegisterCamera(nullptr, true);
+    CommonUtils::RegisterCamera(AniCamera, true);
 }
 
 void MapModuleBase::OnUpdate() {

@@ -69,8 +69,9 @@ public:
     Owner Entry() const { return *entry; }
     // Fetches the map's files if need be, then runs RealLoadAction or LoadActionFailed, unless the entry has ended.
     void LoadMapRes(const std::string& group, const std::string& mapID);
-    // `isUITop`: the animation camera is drawn behind the interface, not in front of it.
-    void ResetCamera(bool isInGame, bool isUITop = false);
+    // Switches the cameras on or off, and puts them in order: the interface comes last. A mode that lets things fly
+    // over it may ask with `isUITop` for this order.
+    virtual void ResetCamera(bool isInGame, bool isUITop = false);
 
     // The guide step that is current; its IsShow says whether it is on the screen.
     std::optional<GuideConfig> CurGuide;
