@@ -7,6 +7,8 @@
 #include "engine/draw/Screen.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/EventTrackDef.h"
+#include "modes/maps/shell/LuaMgr.h"
+#include "modes/maps/shell/MainThreadActionQueue.h"
 #include "modes/maps/shell/MapModuleBase.h"
 #include "modes/maps/shell/UIBase1.h"
 
@@ -54,7 +56,9 @@ void AppStart::Wake() {
     m_BgmAudioSource->SetLoop(true);
     Screen::I().onFocus.Add(this, [this](bool focused) {
         OnFocus.Emit(focused);
+        Invoke(LuaMgr::I().luaOnApplicationFocus, focused);
         OnPause.Emit();
+        Invoke(LuaMgr::I().luaOnApplicationPause);
     });
 }
 
@@ -97,10 +101,20 @@ void AppStart::Update() {
     if (time >= 1) {
         time = 0;
         OnOneSecondUpdate.Emit();
+        Invoke(LuaMgr::I().luaOneSecondUpdate);
     }
-    for (fixedTime += Time::Delta(); fixedTime >= fixedStepSeconds; fixedTime -= fixedStepSeconds)
+    for (fixedTime += Time::Delta(); fixedTime >= fixedStepSeconds; fixedTime -= fixedStepSeconds) {
         OnFixedUpdate.Emit();
+        Invoke(LuaMgr::I().luaFixedUpdate, fixedStepSeconds);
+    }
     OnUpdate.Emit();
+    Invoke(LuaMgr::I().luaUpdate, Time::Delta(), Time::UnscaledDelta());
+    MainThreadActionQueue::Process();
+}
+
+void AppStart::LateUpdate() {
+    OnLateUpdate.Emit();
+    Invoke(LuaMgr::I().luaLateUpdate);
 }
 
 // The modes
@@ -152,6 +166,7 @@ void AppStart::ShowMapListLayer() {
 void AppStart::AppExitTrackEvent() {
     EventTrackDef::AppExitTrackEvent();
     OnQuit.Emit();
+    Invoke(LuaMgr::I().luaOnApplicationQuit);
 }
 
 void AppStart::SkipMapListHandTip() {

@@ -99,7 +99,7 @@ public:
 
     void Wake() override;
     void Update() override;
-    void LateUpdate() override { OnLateUpdate.Emit(); }
+    void LateUpdate() override;
 
     // Spares: nothing in the game calls these.
     bool IsSoundEnable() const { return _enableSound; }

@@ -5,17 +5,22 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/HoleMask.h"
 #include "engine/ui/ScrollView.h"
+#include "modes/maps/shell/AddrResMgr.h"
 #include "modes/maps/shell/AdsManager.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/EventTrackDef.h"
 #include "modes/maps/shell/GuideUI.h"
 #include "modes/maps/shell/LoopScroll.h"
+#include "modes/maps/shell/LuaMgr.h"
+#include "modes/maps/shell/MainThreadActionQueue.h"
 #include "modes/maps/shell/MapModuleBase.h"
 #include "modes/maps/shell/SPLimitAD.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "support/Reports.h"
 #include "support/StartedGameTest.h"
+
+#include <thread>
 
 namespace vistrel::maps {
 namespace {
@@ -195,6 +200,59 @@ TEST_F(ShellTest, ALongFrameIsOneTick) {
     app->engine.Frame(2.5f);
     Wait(0.9);
     EXPECT_EQ(ticks, 1);
+}
+
+TEST_F(ShellTest, PostedWorkAndTheScriptsHooksRunWithTheShellsFrame) {
+    std::string order;
+    LuaMgr::I().luaUpdate = [&](float delta, float) { order += delta > 0 ? "u" : "?"; };
+    LuaMgr::I().luaLateUpdate = [&] { order += "l"; };
+    std::thread worker([&] {
+        MainThreadActionQueue::Add([&] {
+            order += "1";
+            MainThreadActionQueue::Add([&] { order += "3"; });
+        });
+        MainThreadActionQueue::Add([&] { order += "2"; });
+    });
+    worker.join();
+    Frames(1);
+    EXPECT_EQ(order, "u123l");
+
+    order.clear();
+    MainThreadActionQueue::Add([] { throw std::runtime_error("no such work"); });
+    MainThreadActionQueue::Add([&] { order += "4"; });
+    ExpectError("no such work");
+    Frames(2);
+    EXPECT_EQ(order, "ulu4l");
+}
+
+TEST_F(ShellTest, ACameraIsInTheStackOnceAndTheNewestAtTheFrontIsFirst) {
+    AppStart& shell = AppStart::I();
+    Camera *const map = Mode().MainCamera, *const flights = Mode().AniCamera;
+    Mode().ResetCamera(true);
+    EXPECT_EQ(shell.cameraStack, (std::vector<Camera*>{flights, nullptr}));
+    Camera& scene = Mode().Root->AddChild("Scene").Add<Camera>();
+    for (int times = 0; times < 2; ++times)
+        CommonUtils::RegisterCamera(&scene, true);
+    EXPECT_EQ(shell.cameraStack, (std::vector<Camera*>{&scene, flights, nullptr}));
+    EXPECT_TRUE(map->depth < scene.depth && scene.depth < flights->depth && flights->depth < 0);
+
+    CommonUtils::ClearTack();
+    CommonUtils::RegisterCamera(nullptr, false);
+    CommonUtils::RegisterCamera(flights, false);
+    EXPECT_GT(flights->depth, 0);
+}
+
+TEST_F(ShellTest, EveryLoadByAddressIsHeldUntilAllAreReleased) {
+    std::vector<std::weak_ptr<const std::string>> loaded;
+    std::string error;
+    for (int times = 0; times < 2; ++times)
+        AddrResMgr::I().Load<TextPtr>("BigMap2/Map/1/index", [&](const TextPtr& text) { loaded.push_back(text); });
+    AddrResMgr::I().Load<TextPtr>("nowhere", [](const TextPtr&) { FAIL(); }, [&](const auto& text) { error = text; });
+    ASSERT_TRUE(RunUntil([&] { return loaded.size() == 2 && !error.empty(); }));
+    Frames(2);
+    EXPECT_FALSE(loaded[0].expired() || loaded[1].expired());
+    AddrResMgr::I().ReleaseAll();
+    EXPECT_TRUE(loaded[0].expired() && loaded[1].expired());
 }
 
 TEST_F(ShellTest, MusicThatIsSwitchedOnLaterIsHeardWithoutARestart) {
