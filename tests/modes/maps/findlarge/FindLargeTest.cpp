@@ -250,6 +250,15 @@ TEST_F(FindLargeTest, OnlyATapFindsAndTheViewStaysOnTheMap) {
     EXPECT_NEAR(mapEdgeHeight(), 315 - 227, 1);
 }
 
+TEST_F(FindLargeTest, TheBubbleOverTheHighestFindHangsBelowTheMapsName) {
+    map.MapLevels[0].TargetObjList[2] = Ball("far", {0, 58}, 901, 1);
+    Enter();
+    Manager().CameraPosLimit({0, 58}, false);
+    TapWorld({0, 58});
+    Wait(0.5);
+    EXPECT_LE(WaitFor("TargetTip").WorldBounds().max.y, WaitFor("Plate").WorldBounds().min.y);
+}
+
 TEST_F(FindLargeTest, AWideWindowNeverSeesPastTheMapsSides) {
     Enter();
     for (const Vec2 pixelSize : {Vec2{1920, 1080}, {3840, 1080}}) {
