@@ -400,8 +400,6 @@ void MiniMap::ShowEventHint() {
         return MiniSpTip->Hide();
 
     const Action again = [this] { ShowEventHint(); };
-    if (step->OpTyps == Kind::Press)
-        return MiniSpTip->ShowHold(placeOf(hinted->ChildName), again);
     if (!IsDrag(step->OpTyps))
         return MiniSpTip->ShowTap(placeOf(hinted->ChildName), again);
     const MiniData* mover = hinted;

@@ -6,9 +6,7 @@ namespace vistrel::maps {
 namespace {
 
 constexpr Vec2 HandPosDelta{0.4f, -0.3f};
-constexpr float handReach = 2; // below what it points at
 constexpr const char* tap = "dianji";
-constexpr const char* hold = "changan";
 
 void Mark(Node& mark, Vec2 place) {
     mark.SetActive(true);
@@ -36,38 +34,24 @@ void MiniSpGuide::Hide() {
         part->SetActive(false);
 }
 
-// The scene's frame would cut off a hand that comes from below to what lies on the floor.
-bool MiniSpGuide::ComesFromAbove(Vec2 place) const {
-    return GetNode().ToWorld(place).y - handReach < GetNode().Parent()->WorldBounds().min.y;
-}
-
-void MiniSpGuide::PlaceHand(Vec2 place, std::string_view movement, int times, bool fromAbove) {
+void MiniSpGuide::PlaceHand(Vec2 place, int times) {
     Hide();
-    const Vec2 side{1, fromAbove ? -1.f : 1.f};
-    SpHand->GetNode().SetScale(side);
-    Mark(SpHand->GetNode(), place + HandPosDelta * side);
-    if (!SpHand->IsPlaying() || SpHand->Current() != movement)
-        SpHand->Play(movement, times);
+    Mark(SpHand->GetNode(), place + HandPosDelta);
+    if (!SpHand->IsPlaying())
+        SpHand->Play(tap, times);
 }
 
 void MiniSpGuide::ShowTap(Vec2 place, Action call) {
-    PlaceHand(place, tap, 1, ComesFromAbove(place));
-    Mark(*Tip_White1, place);
-    tween::Delay(SpHand->GetNode(), 0.5f, std::move(call));
-}
-
-void MiniSpGuide::ShowHold(Vec2 place, Action call) {
-    PlaceHand(place, hold, Skeleton::forEver, ComesFromAbove(place));
+    PlaceHand(place, 1);
     Mark(*Tip_White1, place);
     tween::Delay(SpHand->GetNode(), 0.5f, std::move(call));
 }
 
 void MiniSpGuide::ShowDrag(Vec2 start, Vec2 end, Action call) {
-    const Vec2 way = end - start;
-    PlaceHand(start, tap, 1, ComesFromAbove(way.y < 0 ? end : start));
+    PlaceHand(start, 1);
     Mark(*Tip_White1, start);
     Mark(*Tip_White2, end);
-    tween::Move(SpHand->GetNode(), SpHand->GetNode().Position() + way, 1.5f).OnComplete(std::move(call));
+    tween::Move(SpHand->GetNode(), end + HandPosDelta, 1.5f).OnComplete(std::move(call));
 }
 
 void MiniSpGuide::ShowTarget(Vec2 place) {
@@ -77,7 +61,7 @@ void MiniSpGuide::ShowTarget(Vec2 place) {
 
 void MiniSpGuide::ShowHand() {
     SetNodeActive(true);
-    PlaceHand({}, tap, Skeleton::forEver, false);
+    PlaceHand({}, Skeleton::forEver);
 }
 
 } // namespace vistrel::maps

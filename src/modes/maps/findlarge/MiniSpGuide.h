@@ -9,9 +9,8 @@ class MiniSpGuide : public Component {
 public:
     static MiniSpGuide& Create(Node& parent);
 
-    // Each of these three runs `call` when the hand has shown its movement once.
+    // Both run `call` when the hand has shown its movement once. A hold looks like a tap.
     void ShowTap(Vec2 place, Action call);
-    void ShowHold(Vec2 place, Action call);
     void ShowDrag(Vec2 start, Vec2 end, Action call);
     // The green mark alone.
     void ShowTarget(Vec2 place);
@@ -22,8 +21,7 @@ public:
     void Wake() override;
 
 private:
-    bool ComesFromAbove(Vec2 place) const;
-    void PlaceHand(Vec2 place, std::string_view movement, int times, bool fromAbove);
+    void PlaceHand(Vec2 place, int times);
 
     Skeleton* SpHand = nullptr;
     Node* Tip_Green = nullptr;

@@ -228,7 +228,6 @@ TEST_F(MiniMapTest, HintsComeInTheOrderOfTheChains) {
     Build({Chain("a", {{.OpTyps = Press, .PressTime = 1}}, Get::Direct), Chain("b", {{Kind::Touch}}, Get::Direct)});
     ASSERT_TRUE(mini->ShowMiniSpTip());
     EXPECT_EQ(Mark("Tip_White1"), places.at("a"));
-    EXPECT_EQ(Thing("SpHand").Get<Skeleton>()->Current(), "changan") << "a finger that stays down";
 }
 
 TEST_F(MiniMapTest, AHintFollowsATagToTheTarget) {
