@@ -89,6 +89,8 @@ void MoveInMiniMap(Pilot& pilot) {
     }
     for (const BoxCollider* box : mini.GetNode().GetAll<BoxCollider>(false)) {
         const Node& object = box->GetNode();
+        if (!mini.WaitingStep(object) && !mini.IsCollectable(object))
+            continue;
         if (const auto pixel =
                 PixelOn(object, *manager.MiniMapCamera, [&](Vec2 at) { return mini.ObjectAt(at) == &object; }))
             return PlayStep(pilot, object, *pixel);

@@ -25,16 +25,11 @@ bool IsPaused() {
 
 // Touches
 
-void MapManager::InputEvent(const EventArg& arg) {
-    // The double click that has made the first find ends no lesson that follows it.
+void MapManager::InputEvent_(const EventArg& arg) {
+    // Also over the interface. The double click that has made the first find ends no lesson that follows it.
     if (!Input::I().IsInSecondClick())
         FinishGuide(GuideType::CollectAll);
-    // What the finger holds must not be left hanging when it lifts over a bar or from a double click, or is joined by
-    // another.
-    const bool liftsInVain = arg.eventType == InputManager::EventType::ScreenUp &&
-                             (CommonUtils::IsOverUI(arg.pos) || (touchBeginPixel && Input::I().IsInSecondClick()));
-    if (MiniMapGo && (liftsInVain || arg.eventType == InputManager::EventType::ZoomBegin))
-        MiniMapGo->LetGo();
+    MapModuleBase::InputEvent_(arg);
 }
 
 void MapManager::OnTouchBegin(const EventArg& arg) {
@@ -56,7 +51,7 @@ void MapManager::OnTouchMove(const EventArg& arg) {
 void MapManager::OnTouchEnd(const EventArg& arg) {
     if (IsMiniMapShow()) {
         HideAllTip();
-        MiniMapGo->OnTouchEnd();
+        MiniMapGo->OnTouchEnd(arg.pos);
         return;
     }
     if (!touchBeginPixel || CheckGuideBlock({GuideType::Pinch}))
@@ -64,6 +59,17 @@ void MapManager::OnTouchEnd(const EventArg& arg) {
     HideAllTip();
     if (!IsPaused())
         Tap(MainCamera->ToWorld(arg.pos));
+}
+
+void MapManager::OnTouchLost(const EventArg& arg) {
+    if (!IsMiniMapShow())
+        return;
+    // A tap beside the close button may slip onto it.
+    const bool isTap = arg.eventType == InputManager::EventType::ScreenUp && !Input::I().IsInSecondClick();
+    if (isTap && touchBeginPixel)
+        MiniMapGo->OnTouchEnd(*touchBeginPixel);
+    else
+        MiniMapGo->LetGo();
 }
 
 bool MapManager::MayPinch() const {

@@ -131,7 +131,6 @@ void MapManager::EnterMap(MapData& map) {
     DespawnAll();
     if (std::exchange(CurMapData, &map) != &map)
         package.reset();
-    InputManager::I().RegisterInputEvent(touchListener, [this](const EventArg& arg) { InputEvent(arg); });
     BeginPlay();
     AppStart::I().ResumeBgm();
     AdsManager::I().ShowBanner();
@@ -280,7 +279,6 @@ void MapManager::ShowMapListLayer() {
         return;
     DespawnAll();
     package.reset();
-    InputManager::I().UnRegisterInputEvent(touchListener);
     EndPlay();
     ShowUI(UIType::List);
 }

@@ -103,11 +103,11 @@ private:
     void InitMiniMap();
     void DespawnAll();
 
-    // Hears every event, also over the interface, before the handlers below.
-    void InputEvent(const EventArg& arg);
+    void InputEvent_(const EventArg& arg) override;
     void OnTouchBegin(const EventArg& arg) override;
     void OnTouchMove(const EventArg& arg) override;
     void OnTouchEnd(const EventArg& arg) override;
+    void OnTouchLost(const EventArg& arg) override;
     void OnPinchBegin(const EventArg& arg) override;
     void OnPinch(const EventArg& arg) override;
     void OnPinchEnd() override;
@@ -145,7 +145,6 @@ private:
     Ref<Node> flights;  // what is on its way to the bar
     Ref<MiniSpGuide> FingerTip;
     Ref<Node> BoomObj;
-    Object touchListener;
 
     float m_guideTimer = 0;
     Ref<Node> guideTarget;

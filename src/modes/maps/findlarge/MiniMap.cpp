@@ -84,6 +84,8 @@ void MiniMap::JoinGroups(MiniData& chain) {
 }
 
 void MiniMap::InitTar() {
+    for (BoxCollider* box : GetNode().GetAll<BoxCollider>())
+        box->SetEnabled(false);
     for (MiniData* chain : chains) {
         chain->EventStepIndex = 0;
         Node& owner = *Find(chain->ChildName);
@@ -156,20 +158,11 @@ const TriggerEvent* MiniMap::WaitingStep(const Node& object) const {
     return isGated || isHome ? nullptr : step;
 }
 
-// What lies open comes before what is still to be worked, which may lie over a part of it.
 Node* MiniMap::ObjectAt(Vec2 screenPixel) const {
     const Vec2 world = camera->ToWorld(screenPixel);
-    if (!GetNode().WorldBounds().Contains(world))
-        return nullptr;
-    Node* waiting = nullptr;
-    for (const BoxCollider* box : BoxCollider::AllAt(world, 1 << MapLayer::MiniGame)) {
-        Node& object = box->GetNode();
-        if (IsCollectable(object))
-            return &object;
-        if (!waiting && WaitingStep(object))
-            waiting = &object;
-    }
-    return waiting;
+    const bool isInScene = GetNode().WorldBounds().Contains(world);
+    const BoxCollider* box = isInScene ? BoxCollider::TopAt(world, 1 << MapLayer::MiniGame) : nullptr;
+    return box ? &box->GetNode() : nullptr;
 }
 
 // The steps
@@ -236,11 +229,14 @@ void MiniMap::RunStep(MiniData& chain, const TriggerEvent& step) {
 }
 
 void MiniMap::DragGroupCheck(MiniData& chain, DragGroup& group) {
+    if (&chain != group.key)
+        Find(chain.ChildName)->Get<BoxCollider>()->SetEnabled(false);
     if (group.done.insert(&chain).second && group.IsAllDone() && group.key)
         TriggerNextStep(*group.key);
 }
 
 void MiniMap::EndChain(MiniData& chain) {
+    Find(chain.ChildName)->Get<BoxCollider>()->SetEnabled(false);
     raisedTags.insert(chain.EventTag);
     Node* target = Find(chain.TargetName);
     if (!target || chain.GType == TargetGet::None || IsFound(chain.TargetName))
@@ -248,7 +244,7 @@ void MiniMap::EndChain(MiniData& chain) {
     target->SetActive(true);
     if (chain.GType == TargetGet::Direct)
         return Collect(*target);
-    MakeTappable(*target);
+    target->GetOrAdd<BoxCollider>().SetEnabled(true);
     revealed.insert(target->name);
 }
 
@@ -274,8 +270,6 @@ bool MiniMap::CheckIsAllFound() {
 
 void MiniMap::OnTouchBegin(Vec2 screenPixel) {
     LetGo();
-    squeeze.Complete();
-    finger = screenPixel;
     Node* object = ObjectAt(screenPixel);
     const TriggerEvent* step = object ? WaitingStep(*object) : nullptr;
     if (step && IsDrag(step->OpTyps))
@@ -285,7 +279,6 @@ void MiniMap::OnTouchBegin(Vec2 screenPixel) {
 }
 
 void MiniMap::OnSwip(Vec2 screenPixel) {
-    finger = screenPixel;
     if (CurDragObj)
         CurDragObj->SetWorldPosition(camera->ToWorld(screenPixel));
 }
@@ -301,20 +294,15 @@ void MiniMap::Update() {
 }
 
 // What lies under the finger as it lifts has been tapped, wherever the touch began.
-bool MiniMap::OnTouchEnd() {
-    if (CurDragObj || CurPressObj) {
-        LetGo();
-        return true;
-    }
-    Node* touched = ObjectAt(finger);
-    if (!touched)
-        return false;
-    const TriggerEvent* step = WaitingStep(*touched);
+void MiniMap::OnTouchEnd(Vec2 screenPixel) {
+    if (CurDragObj || CurPressObj)
+        return LetGo();
+    Node* touched = ObjectAt(screenPixel);
+    const TriggerEvent* step = touched ? WaitingStep(*touched) : nullptr;
     if (step && step->OpTyps == Kind::Touch)
         TriggerNextStep(*ChainOf(*touched));
-    else if (IsCollectable(*touched))
+    else if (touched && IsCollectable(*touched))
         Collect(*touched);
-    return true;
 }
 
 void MiniMap::LetGo() {
@@ -330,21 +318,10 @@ void MiniMap::LetGo() {
         held->SetPosition(isHome ? step->DragPoint_End : step->DragPoint_Start);
         if (isHome)
             TriggerNextStep(chain);
-    } else if (step->OpTyps == Kind::Press) {
-        if (!step->GroupName.empty()) {
-            chain.EventStepIndex = 0;
-            SetObjParam(*held);
-        }
-        Squeeze(*held);
+    } else if (step->OpTyps == Kind::Press && !step->GroupName.empty()) {
+        chain.EventStepIndex = 0;
+        SetObjParam(*held);
     }
-}
-
-// It has felt the finger, which was only too quick.
-void MiniMap::Squeeze(Node& object) {
-    const Vec2 scale = object.Scale();
-    squeeze = tween::Sequence(object)
-                  .Append(tween::Scale(object, scale * 0.88f, 0.1f))
-                  .Append(tween::Scale(object, scale, 0.3f).SetEase(Ease::OutBack));
 }
 
 // Hints

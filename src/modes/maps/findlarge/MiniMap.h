@@ -21,11 +21,10 @@ public:
 
     void OnTouchBegin(Vec2 screenPixel);
     void OnSwip(Vec2 screenPixel);
-    // False when nothing there has felt the touch.
-    bool OnTouchEnd();
+    void OnTouchEnd(Vec2 screenPixel);
     // Ends a drag or a hold as if the finger had lifted.
     void LetGo();
-    // The topmost object there that would answer; null when there is none.
+    // The topmost object there that takes touches; null when there is none.
     Node* ObjectAt(Vec2 screenPixel) const;
 
     // The step at which an object waits for the player; null when it does not.
@@ -80,7 +79,6 @@ private:
     void DragGroupCheck(MiniData& chain, DragGroup& group);
     void EndChain(MiniData& chain);
     void Collect(Node& target);
-    void Squeeze(Node& object);
 
     // False when no target comes of that chain.
     bool BeginHint(MiniData& chain);
@@ -103,9 +101,7 @@ private:
 
     Node* CurDragObj = nullptr;
     Node* CurPressObj = nullptr;
-    Vec2 finger; // in pixels
     float m_pressTime = 0;
-    Tween squeeze; // of what was let go too early
 
     MiniSpGuide* MiniSpTip = nullptr;
     MiniData* hinted = nullptr;

@@ -1,5 +1,6 @@
 #include "modes/maps/shell/MapModuleBase.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "modes/maps/shell/AdsManager.h"
@@ -57,6 +58,7 @@ void MapModuleBase::ReleaseMapList(bool) {
 void MapModuleBase::RegistEvent() {
     if (joined)
         return;
+    Log::Info("InputEvent_ ????");
     joined = std::make_unique<Object>();
     AppStart::I().OnOneSecondUpdate.Add(*joined, [this] { OnOneSecondUpdate(); });
     AppStart::I().OnUpdate.Add(*joined, [this] { OnUpdate(); });
@@ -140,11 +142,20 @@ void MapModuleBase::InputEvent_(const EventArg& arg) {
     using enum InputManager::EventType;
     const std::vector<Touch>& touches = Input::I().Touches();
     const bool isOverUI = CommonUtils::IsOverUI(touches.empty() ? arg.pos : touches.front().screenPixel);
+    if (arg.eventType == ZoomBegin)
+        OnTouchLost(arg);
     // The click of a button may have taken its panel away before the release gets here.
     if (arg.eventType == ScreenDown || arg.eventType == ZoomBegin)
         touchBeganOnUI = isOverUI;
-    if (touchBeganOnUI || isOverUI)
+    if (touchBeganOnUI || isOverUI) {
+        Log::Info("InputEvent_ 222222");
+        if (arg.eventType == ScreenUp && !touchBeganOnUI) {
+            OnTouchLost(arg);
+            touchBeginPixel.reset();
+        }
         return;
+    }
+    Log::Info("InputEvent_ 1111111");
 
     switch (arg.eventType) {
     case ScreenDown:
@@ -154,7 +165,9 @@ void MapModuleBase::InputEvent_(const EventArg& arg) {
         return OnTouchMove(arg);
     case ScreenUp:
         // Of a double click, only the first is a tap.
-        if (!touchBeginPixel || !Input::I().IsInSecondClick())
+        if (touchBeginPixel && Input::I().IsInSecondClick())
+            OnTouchLost(arg);
+        else
             OnTouchEnd(arg);
         touchBeginPixel.reset();
         return;

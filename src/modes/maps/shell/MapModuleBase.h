@@ -119,7 +119,7 @@ public:
     void StopCamera();
 
     // Routes an event to the handlers below, unless its touch began on the interface or is over it.
-    void InputEvent_(const EventArg& arg);
+    virtual void InputEvent_(const EventArg& arg);
 
 protected:
     // Each frame in a map: reads the touches and eases the camera.
@@ -141,6 +141,8 @@ protected:
         DragCamera(arg.offset);
     }
     virtual void OnTouchEnd(const EventArg&) {}
+    // In place of OnTouchEnd: it has lifted over the interface or from a double click, or another finger has joined it.
+    virtual void OnTouchLost(const EventArg&) {}
     // Notes the point that the pinch is to keep under the fingers.
     virtual void OnPinchBegin(const EventArg& arg);
     virtual void OnPinch(const EventArg& arg);

@@ -15,6 +15,7 @@
 #include "modes/maps/findlarge/MapUI.h"
 #include "modes/maps/findlarge/MiniMap.h"
 #include "modes/maps/shell/AdsManager.h"
+#include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/MapRects.h"
 #include "shell/windows/GameUtility.h"
 #include "support/FakeHttp.h"
@@ -443,6 +444,27 @@ TEST_F(FindLargeTest, AMiniMapThatIsOpenedEarlyCountsAsItsLesson) {
     Pinch(*Manager().UIRoot, 1.2f);
     Wait(2);
     EXPECT_FALSE(Manager().CurGuide);
+}
+
+TEST_F(FindLargeTest, ATapInAMiniMapCountsThoughItSlipsOntoTheCloseButton) {
+    miniMap->MiniMapData.Children = {Ball("jam", {3.8f, 5.2f})};
+    map.MapLevels[0].MiniMapDataScript = miniMap;
+    Enter();
+    EnterMiniMap(*this);
+    Frames();
+    const Vec2 jam = Manager().MiniMapCamera->ToPixel(Find("jam")->WorldPosition());
+    const Vec2 slip = (MiddlePixel(WaitFor("btn_miniClose")) - jam) / 20;
+    Vec2 pixel = jam;
+    while (!CommonUtils::IsOverUI(pixel + slip))
+        pixel += slip;
+    FingerDown(pixel);
+    Frames();
+    FingerTo(pixel + slip);
+    Frames();
+    FingerUp(pixel + slip);
+    Frames();
+    EXPECT_TRUE(Manager().CurLevelData->IsMiniAllFound());
+    EXPECT_TRUE(Manager().IsMiniMapShow());
 }
 
 TEST_F(FindLargeTest, TheAdPromptLeadsBackIntoTheMiniMap) {

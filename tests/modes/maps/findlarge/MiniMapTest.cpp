@@ -63,12 +63,12 @@ public:
         const Vec2 pixel = PixelOf(name);
         mini->OnTouchBegin(pixel);
         Wait(seconds);
-        mini->OnTouchEnd();
+        mini->OnTouchEnd(pixel);
     }
     void DragTo(std::string_view name, Vec2 place) {
         mini->OnTouchBegin(PixelOf(name));
         mini->OnSwip(camera.ToPixel(place));
-        mini->OnTouchEnd();
+        mini->OnTouchEnd(camera.ToPixel(place));
     }
     TriggerEvent DragHome(Kind kind, const char* name, float range = 0.5f) const {
         return {.OpTyps = kind,
@@ -156,7 +156,7 @@ TEST_F(MiniMapTest, ADraggedThingGoesToTheFingerAndATapCountsWhereItEnds) {
     mini->OnTouchBegin(camera.ToPixel(places.at("a") + Vec2{0.6f, 0}));
     mini->OnSwip(camera.ToPixel({2, 2}));
     EXPECT_LT((Thing("a").Position() - Vec2{2, 2}).Length(), 1e-4f);
-    EXPECT_TRUE(mini->OnTouchEnd());
+    mini->LetGo();
 
     DragTo("b", {2, 2});
     EXPECT_EQ(data.MiniDatas[1].EventStepIndex, 0);
@@ -164,11 +164,13 @@ TEST_F(MiniMapTest, ADraggedThingGoesToTheFingerAndATapCountsWhereItEnds) {
     EXPECT_EQ(data.MiniDatas[1].EventStepIndex, 1);
 }
 
-TEST_F(MiniMapTest, WhatLiesOpenIsTakenAlsoWhereSomethingLiesOverIt) {
-    Build({Chain("a", {{Kind::Touch}}, Get::Touch), Chain("b", {{.OpTyps = Press, .PressTime = 1}})});
+TEST_F(MiniMapTest, WhatLiesInFrontTakesTheTouchUntilItsChainHasEnded) {
+    Build({Chain("a", {{Kind::Touch}}, Get::Touch), Chain("b", {{Kind::Touch}})});
     Thing("b").SetPosition(places.at("prize"));
     Thing("b").Get<SpriteRenderer>()->sortingOrder = 9;
     Hold("a");
+    Hold("prize");
+    EXPECT_EQ(collected, Names{});
     Hold("prize");
     EXPECT_EQ(collected, Names{"prize"});
 }

@@ -328,9 +328,12 @@ TEST_F(ShellTest, AButtonsTouchNeverReachesTheMapAndAGuideLocksTheButton) {
     panel.RegButtonEvent("ok", [&] { panel.SetNodeActive(false); });
     panel.RegButtonEvent("unknown", {});
 
+    int ignored = 0;
+    Log::Listen(panel, [&](const LogEntry& entry) { ignored += entry.text == "InputEvent_ 222222"; });
     Mode().CurGuide = {.GuideKey = "step", .GType = GuideType::Pinch, .IsShow = true};
     Tap("Panels/ok");
     EXPECT_TRUE(panel.IsRunning());
+    EXPECT_GT(ignored, 0);
     Mode().CurGuide->GType = GuideType::CollectAll;
     Tap("Panels/ok");
     EXPECT_FALSE(panel.IsRunning());
