@@ -24,11 +24,8 @@ void SPLimitAD::InitAD(SubGameType gameType) {
 }
 
 void SPLimitAD::CheckInterval(bool resetCount) {
-    if (resetCount) {
+    if (resetCount)
         m_totalCount = 0;
-        motion.Kill();
-        SetNodeActive(false);
-    }
     m_timer = 0;
     m_adInterval = Facade::GetLimitTimeADInterval(m_totalCount);
 }
@@ -64,7 +61,8 @@ void SPLimitAD::Show(bool isShow, float time) {
     ring.fillAmount = 1;
     badge.SetScale(0);
     badge.SetActive(true);
-    motion.Append(tween::Fill(ring, 0, WaitTime).SetEase(Ease::Linear)).OnComplete([this] { Show(false, 0); });
+    // It goes on after a tap, and at its end the countdown starts once more.
+    tween::Fill(ring, 0, WaitTime).SetEase(Ease::Linear).SetDelay(dropSeconds).OnComplete([this] { Show(false, 0); });
 }
 
 void SPLimitAD::OnTap() {

@@ -13,7 +13,7 @@ public:
     static constexpr float WaitTime = 7.5f;
 
     void InitAD(SubGameType gameType);
-    // Starts the countdown again. With `resetCount`, for a new level, it also takes the badge away.
+    // Starts the countdown again, with `resetCount` for a new level.
     void CheckInterval(bool resetCount = false);
     // The mode calls it each frame in which the countdown is to run.
     void Step();
