@@ -290,7 +290,9 @@ void MapManager::ShowMiniMap(bool show) {
     // One hint is free the first time, and one after the magnifier has led here.
     const bool isFirst = Preferences::I().GetInt(miniMapEnteredKey) != 1;
     Preferences::I().SetInt(miniMapEnteredKey, 1);
-    if (std::exchange(UseMiniTipOutside, false) || isFirst)
+    if (isFirst)
+        SP_FindOne(true);
+    if (std::exchange(UseMiniTipOutside, false))
         SP_FindOne(true);
 }
 
