@@ -216,13 +216,16 @@ Node* MapUI::FindCell(int localID) const {
 }
 
 float MapUI::IconGridScrollTo(int localID) {
-    constexpr int iconsBefore = 3;
+    constexpr int iconsBefore = 3, lastIcons = 3;
     const Node* cell = FindCell(localID);
     if (!cell)
         return 0;
     const GridLayout& cells = *grid->Get<GridLayout>();
     ScrollView& view = Require<ScrollView>("Icons");
-    const float x = (cells.cellSize.x + cells.spacing.x) * (iconsBefore - cell->SiblingIndex());
+    const int index = cell->SiblingIndex();
+    const float onTheWay = (cells.cellSize.x + cells.spacing.x) * (iconsBefore - index) * 0.9f - 2 * cells.spacing.x;
+    const bool isLast = index >= std::ssize(IconCellInsList) - lastIcons;
+    const float x = index <= iconsBefore ? 0 : isLast ? -grid->Size().x : onTheWay; // the view stops at its end
     view.StopMovement();
     tween::KillAll(*grid);
     tween::MoveX(*grid, view.Clamped({x, 0}).x, Tar_ScrollDuration + Tar_PauseDuration);
