@@ -13,7 +13,6 @@ constexpr float waitingFill = 0.99f;
 void MapLoading::ResetBar(std::string_view tipKey) {
     SetNodeActive(true);
     SetTextKey("Tips", tipKey);
-    ShowProgress(true);
     Image& bar = Require<Image>("Fill");
     bar.fillAmount = 0;
     filling.Kill();
@@ -23,17 +22,6 @@ void MapLoading::ResetBar(std::string_view tipKey) {
 void MapLoading::BarToMax(Action onFull) {
     filling.Kill();
     filling = tween::Fill(Require<Image>("Fill"), 1, fillSeconds).OnComplete(std::move(onFull));
-}
-
-void MapLoading::ShowFailure() {
-    filling.Kill();
-    SetTextKey("Tips", "LoadFail");
-    ShowProgress(false);
-}
-
-void MapLoading::ShowProgress(bool visible) {
-    Require("Bar").SetActive(visible);
-    Require("Tips2").SetActive(visible);
 }
 
 void MapLoading::Hide() {

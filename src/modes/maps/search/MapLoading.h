@@ -5,20 +5,17 @@
 
 namespace vistrel::maps {
 
-// The panel that covers a map while it loads. Its bar creeps almost to the end and waits there.
+// The panel that covers a map while it loads. Its bar creeps almost to the end and waits there, for ever when the map
+// cannot be had.
 class MapLoading : public UIBase1 {
 public:
     // Also shows the panel.
     void ResetBar(std::string_view tipKey);
     void BarToMax(Action onFull);
-    // The map cannot be had. The panel stays, with the way back.
-    void ShowFailure();
     // Drops the action of BarToMax.
     void Hide();
 
 private:
-    void ShowProgress(bool visible);
-
     Tween filling;
 };
 

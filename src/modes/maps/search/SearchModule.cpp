@@ -77,9 +77,9 @@ void SearchModule::BeginEntry(const std::string& packageName) {
 }
 
 void SearchModule::RealLoadAction(const std::string& packageName) {
-    MapPackage::Load(Entry(), packageName, [this, packageName](MapPackagePtr loaded) {
+    MapPackage::Load(Entry(), packageName, [this](MapPackagePtr loaded) {
         if (!loaded)
-            return LoadActionFailed(packageName);
+            return; // the loading panel stays, with the way back
         package = std::move(loaded);
         AppStart::I().Resume();
         OnEnterMap();
@@ -90,10 +90,6 @@ void SearchModule::RealLoadAction(const std::string& packageName) {
             ShowGuide();
         });
     });
-}
-
-void SearchModule::LoadActionFailed(const std::string&) {
-    Loading->ShowFailure();
 }
 
 void SearchModule::BackToList() {

@@ -65,7 +65,6 @@ protected:
     void FinishGuide(GuideType type);
 
     void RealLoadAction(const std::string& packageName) override;
-    void LoadActionFailed(const std::string& packageName) override;
     void OnSPItemChange() override;
     void RefreshText() override;
 

@@ -6,9 +6,9 @@
 #include "engine/io/Resources.h"
 #include "engine/ui/BoxCollider.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/shell/CommonUtils.h"
-#include "shell/windows/GameUtility.h"
 #include "support/ProgramTest.h"
 
 namespace vistrel::maps {
@@ -312,7 +312,8 @@ TEST_F(AIMapsTest, GoingBackDuringALoadPlacesNothingAndAFailedLoadCanBeLeft) {
     for (const bool byKey : {false, true}) {
         ExpectError("未找到对应地图名称");
         Tap("Content1/0");
-        EXPECT_TRUE(RunUntil([] { return TextOf(*Find("Tips")) == GameUtility::GetText("LoadFail"); }));
+        Wait(3);
+        EXPECT_FLOAT_EQ(WaitFor("Loading/Bar/Fill").Get<Image>()->fillAmount, 0.99f);
         byKey ? Back() : Tap("btn_back");
         WaitFor("AI_MapList");
     }
