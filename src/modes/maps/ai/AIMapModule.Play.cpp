@@ -36,26 +36,23 @@ Insets AIMapModule::Bars() const {
     return bars;
 }
 
-float AIMapModule::FittingSize() const {
-    const Insets bars = Bars();
-    const bool hasColumn = Screen::I().IsWide();
-    const float frame = hasColumn ? 90 : 50; // beside a column all of it shows
-    const float height = Facade::RealHeight();
-    const float beside = hasColumn ? bars.right + 2 * frame : 0;
-    const float fillingHeight = BGSizeY / 2 * height / (height - bars.top - bars.bottom - 2 * frame);
-    return std::max(FillingSize(beside), fillingHeight);
-}
-
-// Beside a column, there is no use for more of the wall.
+// Beside a column all of the picture shows, with its frame, and there is no use for more of the wall.
 float AIMapModule::ZoomMax() const {
-    return Screen::I().IsWide() ? FittingSize() : SearchModule::ZoomMax();
+    if (!Screen::I().IsWide())
+        return SearchModule::ZoomMax();
+    constexpr float frame = 90;
+    const Insets bars = Bars();
+    const float height = Facade::RealHeight();
+    const float fillingHeight = BGSizeY / 2 * height / (height - bars.top - bars.bottom - 2 * frame);
+    return std::max(FillingSize(bars.right + 2 * frame), fillingHeight);
 }
 
-// In the middle between the bars, the picture is as large as the window allows.
+// Upright, the picture begins a little above the middle.
 void AIMapModule::FitCamera() {
-    fittedSize = WithinZoom(FittingSize());
+    fittedSize = ZoomMax();
     SetCameraSize(fittedSize);
-    MainCamera->GetNode().SetLocalPosition(GetBorderLimit(MainCamera->halfHeight).Center());
+    MainCamera->GetNode().SetLocalPosition(Screen::I().IsWide() ? GetBorderLimit(fittedSize).Center()
+                                                                : Vec2{0, -Facade::RealHeight() / 1000});
 }
 
 void AIMapModule::SetCameraSize(float size) {
@@ -76,11 +73,20 @@ void AIMapModule::OnResized() {
 
 // Taps
 
+void AIMapModule::OnTouchBegin(const EventArg&) {
+    hasSlipped = false;
+}
+
+void AIMapModule::OnTouchMove(const EventArg& arg) {
+    if (std::abs(arg.offset.x) < jitterPixels && std::abs(arg.offset.y) < jitterPixels)
+        return;
+    hasSlipped = true;
+    SearchModule::OnTouchMove(arg);
+}
+
 void AIMapModule::OnTouchEnd(const EventArg& arg) {
     if (!touchBeginPixel || !MapGo)
         return;
-    // A mouse slips on most clicks. One that has slipped finds, but is no miss.
-    const bool hasSlipped = (arg.pos - *touchBeginPixel).Length() >= jitterPixels;
     const Vec2 world = MainCamera->ToWorld(arg.pos);
     if (Target* target = MapGo->TargetAt(world))
         OnFind(*target, arg.pos);

@@ -82,12 +82,13 @@ private:
     std::string ReportID() const { return Concat(MapIndex()); }
     void OnEnterMap() override;
     void PlaceObjects();
-    // At which all of the picture shows.
-    float FittingSize() const;
+    // All of the picture shows, as when it is entered.
     void FitCamera();
 
     void OnUpdate() override;
     void OnResized() override;
+    void OnTouchBegin(const EventArg& arg) override;
+    void OnTouchMove(const EventArg& arg) override;
     void OnTouchEnd(const EventArg& arg) override;
     void OnPinchEnd() override { FinishGuide(GuideType::Pinch); }
     void OnFind(Target& target, Vec2 screenPixel);
@@ -97,7 +98,8 @@ private:
     Node* NextTarget() override;
     void PointAt(Node& node) override;
 
-    float fittedSize = 0; // the camera's, when all of the picture showed last
+    float fittedSize = 0;    // the camera's, when all of the picture showed last
+    bool hasSlipped = false; // the touch has moved the map: with a mouse most clicks do, so it finds, but is no miss
     const AI_MapConfig* Config = nullptr;
     AIMapWin win;
 };

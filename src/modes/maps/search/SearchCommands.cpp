@@ -27,7 +27,7 @@ void TapOnMap(Pilot& pilot, MapModuleBase& mode, Vec2 world, bool slips) {
         mode.CameraPosLimit(world, false);
         const Vec2 pixel = mode.MainCamera->ToPixel(world);
         if (Rect{{}, Screen::I().pixelSize}.Contains(pixel) && !CommonUtils::IsOverUI(pixel))
-            return pilot.TapAt(pixel, slips && mode.gameType != SubGameType::AI ? Pilot::slipPixels : Vec2{});
+            return pilot.TapAt(pixel, slips ? Pilot::slipPixels : Vec2{});
     }
     throw std::runtime_error(Format("the point {0}, {1} of the map cannot be reached", world.x, world.y));
 }

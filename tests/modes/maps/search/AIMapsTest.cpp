@@ -74,14 +74,15 @@ TEST_F(AIMapsTest, OnlyAStillTapOnThePictureCostsAHeart) {
             Frames();
         }
         Input::I().FeedRelease(0, pixel);
-        Frames();
+        Wait(0.4); // a second click would be none
         return Mode().LifeCount;
     };
     const Vec2 corner{10.75f, 6.78f};
     EXPECT_EQ(heartsAfter({0, 8}, 0), 5);
     EXPECT_EQ(heartsAfter(corner, -2), 5);
-    EXPECT_EQ(heartsAfter(corner, -1, 30), 5) << "a slow drag";
-    EXPECT_EQ(heartsAfter(corner, -1), 4);
+    const float height = Mode().CameraPos().y;
+    EXPECT_EQ(heartsAfter(corner, -1, 30), 4) << "a finger that creeps is at rest";
+    EXPECT_EQ(Mode().CameraPos().y, height);
     Pinch(*AppStart::I().RealUIRoot, 0.8f);
     EXPECT_EQ(Mode().LifeCount, 4);
 
