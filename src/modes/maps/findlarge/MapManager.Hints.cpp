@@ -137,10 +137,8 @@ bool MapManager::ShowGuide() {
     switch (CurGuide->GType) {
     case GuideType::Touch:
         for (TargetObject* tar : CurLevelData->GetAvailableTar(1)) {
-            if (CurMapData->Data.ID == "1") { // the others do not keep this place clear
-                tar->GetNode().SetWorldPosition({-2.21f, 17.98f});
-                tar->Image->sortingOrder = overAllScenery;
-            }
+            tar->GetNode().SetWorldPosition({-2.21f, 17.98f});
+            tar->Image->sortingOrder = overAllScenery;
             tar->ShowImmediately();
             MapSaveManager::I().SetInsAndShowed(tar->Data);
             PointAt(tar->GetNode(), 0, {}, GuideUI::usualHole);
@@ -148,7 +146,7 @@ bool MapManager::ShowGuide() {
         break;
     case GuideType::CollectAll:
         Hud->OverrideSortingrBtmCanvas(true);
-        Guide->ShowCollectAll(*CurGuide, Hud->Require("Grid_TarIcon").ChildAt(0));
+        Guide->ShowCollectAll(*CurGuide);
         return true;
     case GuideType::Pinch:
         Guide->ShowPinchTip(*CurGuide);

@@ -16,7 +16,12 @@ std::vector<GuideConfig> GuideManager::FindLargeSteps() {
     using enum GuideType;
     return {
         {.GuideKey = "Touch", .GType = Touch, .Des = "Bm_guide1"},
-        {.GuideKey = "CollectAll", .GType = CollectAll, .Des = "Bm_guide2"},
+        {.GuideKey = "CollectAll",
+         .GType = CollectAll,
+         .Des = "Bm_guide2",
+         .HandPos = {323, -617},
+         .HandRotate = {0, 0, 90},
+         .TipsPos = {0, -452.74f}},
         {.GuideKey = "Pinch",
          .DelayTime = 5,
          .GType = Pinch,

@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/HoleMask.h"
+#include "modes/maps/shell/AdsManager.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/SoundEffectDef.h"
 
@@ -84,11 +85,11 @@ void GuideUI::ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& gui
     LateUpdate();
 }
 
-void GuideUI::ShowCollectAll(const GuideConfig& guide, Node& icon) {
+void GuideUI::ShowCollectAll(GuideConfig& guide) {
+    const Vec2 banner{0, AdsManager::I().BannerSize};
+    guide.TipsPos += banner;
     ShowStep(guide, tapAnimation);
-    pointedControl = icon;
-    hole = 0;
-    LateUpdate();
+    Require("Hand").SetLocalPosition(guide.HandPos + banner);
 }
 
 // The tip is at the far end of the hand, which comes from below, or where there is no room for the two from above.

@@ -23,8 +23,8 @@ public:
     void ShowTouch(const GuideConfig& guide, TouchAction call, Node* control = nullptr);
     // The hole is on a node of the map, moved by `delta` design units, and follows it.
     void ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& guide, float size = usualHole);
-    // Without a hole, since the bar with that icon lies over the dimmer.
-    void ShowCollectAll(const GuideConfig& guide, Node& icon);
+    // Without a hole, since the bar lies over the dimmer. It raises the step's tip above the banner.
+    void ShowCollectAll(GuideConfig& guide);
 
     void LateUpdate() override;
 

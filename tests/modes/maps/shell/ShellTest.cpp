@@ -427,24 +427,28 @@ TEST_F(ShellTest, ReportsAddUpPlayTimeAndRememberAMagnifier) {
 TEST_F(ShellTest, GuideStepsComeInTurnAndTheOverlayPointsAtTheirTargets) {
     GuideManager& guides = GuideManager::I();
     guides.GetCurGuide()->FinishGuide();
-    const GuideConfig step = guides.GetCurGuide().value();
+    GuideConfig step = guides.GetCurGuide().value();
     EXPECT_EQ(step.GuideKey, "CollectAll");
 
     Mode().BeginPlay();
     GuideUI& overlay = *CommonUtils::Instantiate("GuideUI", Screen()).Get<GuideUI>();
     overlay.Init();
+    AdsManager::I().BannerSize = 150;
+    for (const float tipY : {-452.74f + 150, -302.74f + 150}) {
+        overlay.ShowCollectAll(step);
+        EXPECT_FLOAT_EQ(overlay.Require("sp_tips").Position().y, tipY);
+        EXPECT_EQ(overlay.Require("Hand").Position(), (Vec2{323, -617 + 150}));
+    }
+
     // The hand and the tip are wholly on the screen, wherever the step points.
+    Node& target = Mode().Root->AddChild("target");
     for (const Vec2 place : {Vec2{0, 0}, {-430, -850}, {430, -600}}) {
-        Node& icon = Screen().AddChild("icon");
-        icon.SetPosition(place);
-        overlay.ShowCollectAll(step, icon);
+        target.SetPosition(Mode().CameraPos());
+        overlay.ShowGuideRoundTip(target, place, step);
         const Rect screen = overlay.GetNode().WorldBounds(), tip = overlay.Require("sp_tips").WorldBounds();
         EXPECT_TRUE(screen.Contains(tip.min) && screen.Contains(tip.max)) << place.x;
         EXPECT_EQ(overlay.Require("Hand").Rotation(), place.y < 0 ? 180 : 0) << place.x;
     }
-
-    Node& target = Mode().Root->AddChild("target");
-    target.SetPosition(Mode().CameraPos());
     overlay.ShowGuideRoundTip(target, {10, 60}, {});
     EXPECT_LT((overlay.Require<HoleMask>("Dimmer").center - Vec2{10, 60}).Length(), 0.01f);
     EXPECT_FALSE(Find("sp_tips"));
