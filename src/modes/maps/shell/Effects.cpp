@@ -11,6 +11,13 @@ constexpr float fadeSeconds = 0.5f;
 
 } // namespace
 
+void StarMoveAnim::Init(int type, int itemNum) {
+    if (itemNum > std::ssize(pieces))
+        MakePieces(type, itemNum);
+    else
+        Hide();
+}
+
 void StarMoveAnim::Show(Vec2 startPos, Vec2 targetPos, Action onArrival, Action onHidden) {
     Begin(startPos);
     const Vec2 goal = GetNode().ToLocal(targetPos);

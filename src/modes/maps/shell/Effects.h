@@ -14,7 +14,8 @@ class StarMoveAnim : public EffectAnim {
 public:
     float flyTime = 0.35f;
 
-    void Init(int type = 1, int itemNum = 20) { MakePieces(type, itemNum); }
+    // Keeps the stars that it has, if they are more.
+    void Init(int type = 1, int itemNum = 20);
     // In world units. `onHidden` runs when the trail has faded.
     void Show(Vec2 startPos, Vec2 targetPos, Action onArrival = {}, Action onHidden = {});
 
