@@ -27,7 +27,9 @@ protected:
                                                    "PVPError",
                                                    "PVPErrorFail",
                                                    "PVPFail",
-                                                   "PVPSuccess"};
+                                                   "PVPSuccess",
+                                                   "UnlockLevelByPropWindow",
+                                                   "UnlockModeWindow"};
 
     UIWindowBase& Open() {
         EXPECT_TRUE(OpenSampleWindow(GetParam()));

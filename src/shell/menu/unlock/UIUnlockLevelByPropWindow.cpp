@@ -23,6 +23,7 @@ public:
 
     void ShowWindow(const WindowContext& context) override {
         UIPopupWindow::ShowWindow(context);
+        GameCenterController::I().CanPopWindow.Hold(this); // the back key is no answer
         offer = context.Get<UnlockLevelByPropWContextData>();
         if (!Video().ReportShown())
             StartRoutine(PollForVideo());

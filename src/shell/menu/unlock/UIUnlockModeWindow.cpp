@@ -2,6 +2,7 @@
 #include "core/reports/PlReportHelper.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "shell/hub/GameCenterController.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/menu/unlock/UnlockPopup.h"
@@ -88,6 +89,7 @@ void UIUnlockModeWindow::InitWindowOnAwake() {
 
 void UIUnlockModeWindow::ShowWindow(const WindowContext& context) {
     UnlockPopup::ShowWindow(context);
+    GameCenterController::I().CanPopWindowTwo.Hold(this); // the back key is no answer
     prompt = context.Get<UnlockModeContextData>();
     look = &LookOf(prompt.area_id);
 
