@@ -213,7 +213,7 @@ bool AcquirePicHelper::HasTargetAcquireStateDecodeLevel(AcquireState state) {
 
 bool AcquirePicHelper::AreFindHidePicturesShown() {
     constexpr int newPlayer = 1;
-    if (KeyValueUtils::GetInt(SystemDefine::Player_Type) != newPlayer || KeyValueUtils::HasKey(SystemDefine::HasVip))
+    if (KeyValueUtils::GetInt(SystemDefine::Player_Type) != newPlayer)
         return true;
     const int64_t firstPlayed = PersistentDate::LoadPastTimestamp(PlayerDataHelper::NEW_START_GAME_TIME);
     return TimeUtility::TickCount() - firstPlayed > DateTime::secondsPerDay;

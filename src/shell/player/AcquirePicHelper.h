@@ -18,8 +18,7 @@ struct AcquirePicHelper {
     static bool HasTargetAcquireStateFindHideLevel(AcquireState state);
     static bool HasTargetAcquireStateDecodeLevel(AcquireState state);
 
-    // A new player sees the find-hidden ones from their second day on, or once they have bought the special levels.
-    // Nothing speaks of them before.
+    // A new player sees the find-hidden ones from their second day on. Nothing speaks of them before.
     static bool AreFindHidePicturesShown();
 
     // In seconds; 0 or less once the time is over.

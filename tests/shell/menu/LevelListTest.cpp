@@ -349,16 +349,6 @@ TEST_F(LevelListTest, APurchaseOpensEveryAdLevelAtOnce) {
     EXPECT_EQ(Marks(7) + ", " + Marks(8) + ", " + Marks(9), "grey lockImg, colour play, colour play");
 }
 
-TEST_F(LevelListTest, AVipSeesMoreOfFindHiddenAtOnce) {
-    KeyValueUtils::SetInt(SystemDefine::Player_Type, 1); // a new one
-    Menu().GotoTargetPanel(PanelID::FindHide);
-    Wait(1.1);
-    ASSERT_FALSE(Find("FindHideRect/Chapter_1"));
-    host.Send(SystemDefine::PurchaseCode, 0, SystemDefine::sku_vip);
-    Frames(3);
-    EXPECT_TRUE(Find("FindHideRect/Chapter_1"));
-}
-
 TEST_F(LevelListTest, AWideWindowCutsNothingAboveTheFirstCards) {
     Screen::I().pixelSize = {1600, 900};
     Menu().GotoTargetPanel(PanelID::FindObj);
