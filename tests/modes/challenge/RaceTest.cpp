@@ -61,19 +61,6 @@ TEST_F(RaceTest, APerfectPlayerWinsThreeRoundsAndAllIsSavedBeforeItIsShown) {
     EXPECT_EQ(PVPFailHelper::GetRemainTime(), 0);
 }
 
-TEST_F(RaceTest, NobodySharesANameOrAFace) {
-    for (int race = 0; race < 100; ++race) {
-        Field().CreateNewAIPersons(3);
-        std::set<std::string> names;
-        std::set<SpritePtr> heads;
-        for (const AIPerson& person : Field().activedAIPersons) {
-            names.insert(person.Name());
-            heads.insert(person.Head());
-        }
-        ASSERT_EQ(names.size() + heads.size(), 8u);
-    }
-}
-
 TEST_F(RaceTest, TheNextRaceStartsFromTheSuccessWindowWhichSavesNothingAgain) {
     Open(0);
     const int score = 500 + 66 * FinishPicture();

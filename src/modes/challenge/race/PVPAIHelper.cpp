@@ -1,7 +1,6 @@
 #include "modes/challenge/race/PVPAIHelper.h"
 
 #include "core/base/KeyValueUtils.h"
-#include "core/base/Lists.h"
 #include "core/base/Search.h"
 #include "core/config/PlayerStore.h"
 #include "core/config/RaceStore.h"
@@ -32,15 +31,6 @@ void AddSteps(std::vector<DifferentAIClip>& steps, const PVPAIHelper::Stage& sta
             steps.push_back(
                 {Random::Range(static_cast<float>(group.minTime), static_cast<float>(group.maxTime)) * stretch,
                  base + ++found});
-}
-
-// One that nobody has yet, as far as there are enough.
-template <class Value> Value DrawAnother(const std::vector<Value>& taken, auto draw) {
-    constexpr int mostDraws = 100;
-    Value drawn = draw();
-    for (int draws = 1; draws < mostDraws && Holds(taken, drawn); ++draws)
-        drawn = draw();
-    return drawn;
 }
 
 std::vector<std::vector<DifferentAIClip>> DrawSchedules(std::span<const PVPAIHelper::Stage> stages, float stretch) {
@@ -95,13 +85,11 @@ void PVPAIHelper::ClearAllFoundItemCount() {
 void PVPAIHelper::CreateNewAIPersons(int aiCount) {
     activedAIPersons.assign(1, AIPerson());
     eliminatedAIPerson.reset();
-    std::vector<std::string> names{PlayerStore::I().props.currentName};
-    std::vector<int> heads{PlayerStore::I().props.currentHeadIndex};
-    for (int id = 1; id <= std::min(aiCount, mostOpponents); ++id) {
-        names.push_back(DrawAnother(names, [] { return RaceStore::I().GetRandomName(); }));
-        heads.push_back(DrawAnother(heads, [] { return Random::Range(0, SpriteManager::I().HeadCount()); }));
-        activedAIPersons.push_back({.id = id, .aiCore = {names.back(), Format("ic_avatar_{0}", heads.back() + 1)}});
-    }
+    for (int id = 1; id <= std::min(aiCount, mostOpponents); ++id)
+        activedAIPersons.push_back(
+            {.id = id,
+             .aiCore = {RaceStore::I().GetRandomName(),
+                        Format("ic_avatar_{0}", Random::Range(1, SpriteManager::I().HeadCount() + 1))}});
 }
 
 void PVPAIHelper::SetClipToAIPersons(std::span<const Stage> stages, float difficultyCoe) {

@@ -220,10 +220,12 @@ void UIPVPDifferentModeWindow::ShrinkPictures() {
 }
 
 Routine UIPVPDifferentModeWindow::ChangePicture() {
-    constexpr double secondsBefore = 1.5;
+    constexpr double secondsToMask = 1; // until then a wrong tap still counts
+    constexpr double secondsMasked = 0.5;
     constexpr double secondsAfter = 1;
+    co_await Seconds{secondsToMask};
     SetPhase(Phase::Opening);
-    co_await Seconds{secondsBefore};
+    co_await Seconds{secondsMasked};
     if (current >= loaders.size() || loaders[current].round != round) {
         Debuger::Log(current >= loaders.size() ? "loaders数量不足" : "loader was null");
         GameCenterController::I().ReturnToMenuWindow();
