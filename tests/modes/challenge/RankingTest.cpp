@@ -175,7 +175,7 @@ TEST_F(RankingTest, SevenRowsFollowTheScrollingOfAtMostFifty) {
     EXPECT_TRUE(TextOf(WaitFor("RefreshTimeText")).starts_with(GameUtility::GetText("Rank_Clearing")));
 }
 
-TEST_F(RankingTest, AGiftIsSavedWithItsClaimAndOnlyOnceAWeek) {
+TEST_F(RankingTest, AGiftIsSavedWithItsClaimAndWonOnce) {
     const auto claim = [&] {
         Windows().ShowWindow(WindowID_Rank);
         Tap("GiftBtn");
@@ -207,7 +207,7 @@ TEST_F(RankingTest, AGiftIsSavedWithItsClaimAndOnlyOnceAWeek) {
     Ranking().Check_OpenRankingList();
     PVPDataHelper::SetDifferentWeekRankScore(1'000'000);
     claim();
-    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers + 2 * prize) << "another week, another gift";
+    EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers + prize) << "another week, the same gift";
 }
 
 } // namespace

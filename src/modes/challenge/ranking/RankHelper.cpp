@@ -138,8 +138,6 @@ void RankHelper::Check_OpenRankingList() {
         if (IsSeasonClearing()) {
             PVPDataHelper::RefreshRankScore();
             CreatNewRankInfos_Different();
-            PlayerStore::I().props.rankGiftCache.clear();
-            PlayerStore::I().WriteProps();
         }
         RefreshRankingList(days);
         SaveRefreshRankingListDate();
