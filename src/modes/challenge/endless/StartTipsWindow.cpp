@@ -20,7 +20,7 @@ std::string GameTask::GetTaskName() const {
 }
 
 std::string GameTask::GetTaskCountStr() const {
-    return Finished() ? "" : Format("{0}x{1}", Concat("<color=ink>", GetTaskName(), "</color> "), count);
+    return Finished() ? "" : Format("{0}x{1}", Concat("<color=ink>", GetTaskName(), "</color>"), count);
 }
 
 void StartTipsWindow::Wake() {
