@@ -123,6 +123,7 @@ bool UIMenuWindow::ReturnLogic() {
 // The bars
 
 void UIMenuWindow::RefreshMenuBottomBtn() {
+    bottomBar->RefreshModeSequence();
     bottomBar->RefreshLocks();
     viceTopMenu->Refresh();
     topContent->Refresh();

@@ -449,7 +449,8 @@ TEST_F(MenuWindowTest, DecliningTheProposedModeOffersBothAndStoresTheChoice) {
     Tap("UIGameTypeSelectWindow/FindHideBtn");
     WaitUntilGone("UIGameTypeSelectWindow");
     EXPECT_FALSE(ABTest_007::FromDecodeStart());
-    EXPECT_TRUE(Windows().HasWindowShown(WindowID_Menu));
+    EXPECT_LT(WaitFor("BottomContainer/findmode").WorldPosition().x,
+              WaitFor("BottomContainer/decode").WorldPosition().x);
 }
 
 TEST_F(MenuWindowTest, TheBackKeyAsksBeforeItLeaves) {

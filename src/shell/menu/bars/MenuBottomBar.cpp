@@ -1,5 +1,6 @@
 #include "shell/menu/bars/MenuBottomBar.h"
 
+#include "core/base/ABTests.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/PetMoodHelper.h"
 #include "engine/ui/Button.h"
@@ -58,19 +59,34 @@ bool HasNews(ModeFamily family) {
 } // namespace
 
 void MenuBottomBar::Wake() {
-    const float share = 1.f / std::size(modes);
     for (const Mode& mode : modes) {
         Button* button = Child<Button>(mode.button);
         button->onClick.Add(this, [this, family = mode.family] { onChosen.Emit(family); });
-        button->GetNode().SetAnchors({share * buttons.size(), 0}, {share * (buttons.size() + 1), 1});
         buttons.push_back(&button->GetNode());
     }
+    RefreshModeSequence();
 
     m_HintShelf = Child("HintShelf");
     m_RightTipDialog = Child("findmode/Hint");
     m_RightTipDialog->Get<Button>()->onClick.Add(this, [this] { onChosen.Emit(ModeFamily::Find); });
     EventRegister::MMEventStartListening<RedDotHelper::RedDotEvent>(this);
     EventRegister::MMEventStartListening<PetMoodEmptyEvent>(this);
+}
+
+void MenuBottomBar::RefreshModeSequence() {
+    constexpr float overhang = 60; // hides the round corner of the tab at the screen's edge
+    std::vector<Node*> order = buttons;
+    if (!ABTest_007::FromDecodeStart())
+        std::swap(order[static_cast<int>(ModeFamily::Decode)], order[static_cast<int>(ModeFamily::Find)]);
+    const float share = 1.f / order.size();
+    for (size_t place = 0; place < order.size(); ++place) {
+        order[place]->SetAnchors({share * place, 0}, {share * (place + 1), 1});
+        Node& tab = *order[place]->Child("Selected");
+        Insets insets = tab.GetInsets();
+        insets.left = place == 0 ? -overhang : 0;
+        insets.right = place + 1 == order.size() ? -overhang : 0;
+        tab.SetInsets(insets);
+    }
 }
 
 void MenuBottomBar::Select(ModeFamily family) {

@@ -17,6 +17,8 @@ public:
     Signal<ModeFamily> onChosen;
 
     void Select(ModeFamily family);
+    // The mode that the player has begun with stands first: decode or the find modes.
+    void RefreshModeSequence();
     // And the dots that depend on them.
     void RefreshLocks();
     void ShowFindModeHint(bool show);
