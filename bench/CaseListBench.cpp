@@ -45,8 +45,9 @@ void OnlyDecodePreviews(benchmark::State& state) {
     BenchApp app;
     StartAtMenu(app);
     for (auto _ : state)
-        for (const CaseEntry& entry : BuildConfig::GetResList())
-            benchmark::DoNotOptimize(Pixels::Decode(Resources::I().Read(entry.File("preview")).value()));
+        for (const int resIndex : BuildConfig::Data::I().ResList)
+            benchmark::DoNotOptimize(
+                Pixels::Decode(Resources::I().Read(PathConstant::GetGameLvPath(resIndex) + "/preview").value()));
 }
 
 // After the whole list has been on the screen.

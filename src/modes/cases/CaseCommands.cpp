@@ -15,9 +15,8 @@ namespace {
 using Text = const std::string&;
 
 void Open(Text asset) {
-    const auto& list = BuildConfig::GetResList();
-    const auto entry =
-        std::ranges::find(list, ParseInt(StringExtension::Head(asset)).value_or(-1), &CaseEntry::resource);
+    const std::vector<int>& list = BuildConfig::Data::I().ResList;
+    const auto entry = std::ranges::find(list, ParseInt(StringExtension::Head(asset)).value_or(-1));
     if (entry == list.end())
         throw std::runtime_error(Concat("there is no case \"", asset, "\""));
     if (GameMain* screen = GameMain::Find())
@@ -69,18 +68,17 @@ void Miss(Pilot& pilot) {
 void Solve(Pilot& pilot) {
     while (Answer(pilot)) {
     }
-    pilot.Wait(0.4); // the outcome's buttons are deaf while it grows
 }
 
 std::string CountPassed(Text) {
     int count = 0;
-    for (int level = 0; level < BuildConfig::GetResListCount(); ++level)
+    for (int level = 0; level < std::ssize(BuildConfig::Data::I().ResList); ++level)
         count += PrefsData::IsLevelPass(level);
     return Concat(count);
 }
 
 void PassFirst(Text, Text number) {
-    const int count = std::min(Script::Integer(number), BuildConfig::GetResListCount());
+    const int count = std::min(Script::Integer(number), static_cast<int>(BuildConfig::Data::I().ResList.size()));
     for (int level = 0; level < count; ++level)
         PrefsData::UpLevelPass(level, true);
     PrefsData::UpCurLevel(count);

@@ -27,6 +27,7 @@ static void PayVideo(const IncentiveVideoMessage& video) {
 void RegisterCases() {
     VideoPayouts::I().Add(AdDefine::AD_Detective, PayVideo);
     Templates& templates = Templates::I();
+    templates.Register<BuildConfig>("Cases.BuildConfig");
     templates.Register<CircleView>("Cases.CircleView");
     templates.Register<DetectiveRect>("Cases.DetectiveRect");
     templates.Register<DetectiveGame>("Cases.DetectiveGame");
@@ -34,6 +35,8 @@ void RegisterCases() {
     templates.Register<HomeItem>("Cases.HomeItem");
     templates.Register<HomeItemAd>("Cases.HomeItemAd");
     templates.Register<HomeList>("Cases.HomeList");
+    templates.Register<LangLabel>("Cases.LangLabel");
+    templates.Register<MainScript>("Cases.MainScript");
     templates.Register<MaskImage>("Cases.MaskImage");
     templates.Register<ScrollRectPro>("Cases.ScrollRectPro");
     templates.Register<VideoButton>("Cases.VideoButton");

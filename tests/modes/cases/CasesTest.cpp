@@ -4,6 +4,7 @@
 #include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptVocabulary.h"
+#include "host/NativeRecords.h"
 #include "modes/cases/dialogs/Dialogs.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "modes/cases/module/PrefsData.h"
@@ -119,14 +120,90 @@ TEST_F(CaseModelTest, ATapHitsInsideAPartOrNearItsMiddle) {
     EXPECT_FALSE(scene.IsClickTarget(wide.WorldPosition(), 0));
 }
 
+TEST_F(CaseModelTest, AListenerThatIsAddedTwiceIsCalledOnce) {
+    Bridge& bridge = Bridge::I();
+    const Object owner;
+    std::string heard;
+    const Action glass = [&] { heard += "glass "; }, any = [&] { heard += "any "; };
+    EXPECT_TRUE(bridge.AttachPropChangeListener(Bridge::Glass, glass, owner));
+    EXPECT_FALSE(bridge.AttachPropChangeListener(Bridge::Glass, glass, owner));
+    EXPECT_TRUE(bridge.AttachPropChangeListener(Bridge::AnyProp, any, owner));
+    PropsHelper::SetProp(PropID::Glass, 2);
+    PropsHelper::SetProp(PropID::Timer, 2);
+    EXPECT_EQ(heard, "glass any any ");
+    EXPECT_TRUE(bridge.DetachPropChangeListener(Bridge::Glass, glass));
+    EXPECT_FALSE(bridge.DetachPropChangeListener(Bridge::Glass, glass));
+}
+
+struct VideoListener : Object, OnVideoCallback {
+    void OnVideoStateChange(bool active) override { heard += active ? "ready " : "none "; }
+
+    std::string heard;
+};
+
+TEST_F(CaseModelTest, AVideoIsAnnouncedOnceWithinThreeSeconds) {
+    GlobalManager& hub = GlobalManager::I();
+    VideoListener listener;
+    hub.AddVideoStateListener(&listener);
+    hub.AddVideoStateListener(&listener);
+    for (const char* answer : {R"({"return": true})", R"({"return": false})"}) {
+        host.On(ConnectionRetain::HasIncentiveVideo, answer);
+        for (int step = 0; step < 300; ++step)
+            hub.UpDate(0.02f);
+    }
+    EXPECT_EQ(listener.heard, "ready none ");
+}
+
+TEST_F(CaseModelTest, TheCaseFilesHaveTheirOwnCodesForLanguages) {
+    EXPECT_EQ(BuildConfig::Data::I().curLang, "zh");
+    const std::pair<SystemLanguageExtend, const char*> codes[] = {
+        {SystemLanguageExtend::Hindi, "hindi"},
+        {SystemLanguageExtend::Malay, "ms"},
+        {SystemLanguageExtend::ChineseTraditional, "zh-Hant"},
+        {SystemLanguageExtend::Dutch, "en"},
+    };
+    for (const auto& [language, code] : codes) {
+        GlobalManager::SwitchLanguage(language);
+        EXPECT_EQ(BuildConfig::Data::I().curLang, code);
+    }
+}
+
+TEST_F(CaseModelTest, TheCatalogueIsInUseOnceItsComponentWakes) {
+    EXPECT_EQ(BuildConfig::GetResListCount(), 0);
+    Make(R"({"Cases.BuildConfig": {}})");
+    EXPECT_EQ(BuildConfig::GetResListCount(), 43);
+    EXPECT_EQ(PathConstant::GetPicturePath(18), "Assets/Del/Textures/level/level_18/beijing-2");
+}
+
+TEST_F(CaseModelTest, PicturesComeInTheOrderOfTheirPathsUnlessTheyAreCalledOff) {
+    const Object owner;
+    std::vector<std::string> paths;
+    for (const int resIndex : {19, 18, 10})
+        paths.push_back(PathConstant::GetGameLvPath(resIndex) + "/preview");
+    std::vector<std::string> loaded;
+    const auto keep = [&](const std::vector<SpritePtr>& sprites) {
+        for (const SpritePtr& sprite : sprites)
+            loaded.push_back(sprite->texture->Name());
+    };
+    LoadUtil::I().LoadResAll(owner, paths, keep);
+    EXPECT_TRUE(RunUntil([&] { return !loaded.empty(); }));
+    EXPECT_EQ(loaded, paths);
+
+    LoadUtil::I().LoadResAll(owner, paths, keep);
+    LoadUtil::I().ReleaseAllRes();
+    LoadUtil::I().ReleaseAllRes();
+    Wait(1);
+    EXPECT_EQ(loaded, paths);
+}
+
 class CaseTest : public StartedGameTest {
 public:
     void Command(const std::string& name) { ScriptVocabulary::I().commands.at(name).run(*this, {}); }
-    static const CaseEntry& First() { return BuildConfig::GetResList().front(); }
+    static int First() { return BuildConfig::Data::I().ResList.front(); }
 
     static void Open() {
         PrefsData::UpShowClickGuideState(false);
-        ScriptVocabulary::I().modes.at("cases").open(Concat(First().resource));
+        ScriptVocabulary::I().modes.at("cases").open(Concat(First()));
     }
 
     void OpenToFirstDoubt() {
@@ -213,7 +290,7 @@ TEST_F(CaseTest, WithoutAMagnifierTheHintOpensTheShop) {
     OpenToFirstDoubt();
     Tap("game_main/Hint");
     WaitFor("UIShop2Window");
-    EXPECT_FALSE(PrefsData::IsTipLevel(First().resource, 0));
+    EXPECT_FALSE(PrefsData::IsTipLevel(First(), 0));
     Wait(1);
     Back();
     WaitUntilGone("UIShop2Window");
@@ -258,16 +335,16 @@ TEST_F(CaseTest, OneBackPressClosesEveryDialog) {
 
 TEST_F(CaseTest, ABrokenCaseLeavesAUsableListAndSaysSo) {
     ExpectError("未找到资源");
-    ExpectError("its picture is missing");
+    ExpectError("cannot be loaded");
     ExpectError("no node answers doubt 1");
-    Resources::I().Override(First().File("preview"), std::nullopt);
-    Resources::I().Override(First().File(First().picture), "no picture");
+    Resources::I().Override(PathConstant::GetGameLvPath(First()) + "/preview", std::nullopt);
+    Resources::I().Override(PathConstant::GetPicturePath(First()), "no picture");
     Open();
     WaitUntilGone("game_main");
     WaitFor("UITooltipWindow");
     WaitUntilGone("DetectiveRect/LoadCover");
 
-    Resources::I().Override(First().File("config"), R"({"decrypt": {"1": "nothing"}})");
+    Resources::I().Override(PathConstant::GetGameLvPath(First()) + "/config", R"({"decrypt": {"1": "nothing"}})");
     Tap("Case_1/item");
     EXPECT_FALSE(GameMain::Find());
     EXPECT_TRUE(GameCenterController::I().IsInMainGame);
@@ -349,17 +426,16 @@ TEST_F(CaseTest, AQuickTapDoesNotPassOverTheRewardOfTheCase) {
         Command("answer");
     Tap("over_dialog/Next");
     Tap("UIPackageWindow/giveupBtn");
-    Tap("over_dialog/Next");
     WaitUntilGone("over_dialog");
     Frames();
     EXPECT_FALSE(Find("game_main/Stamp")) << "it belongs to the case before";
 }
 
 TEST_F(CaseTest, NextLeavesAfterTheLastCase) {
-    const int last = BuildConfig::GetResListCount() - 1;
+    const int last = static_cast<int>(BuildConfig::Data::I().ResList.size()) - 1;
     PrefsData::UpLevelGift(last, true);
     PrefsData::UpShowClickGuideState(false);
-    ScriptVocabulary::I().modes.at("cases").open(Concat(BuildConfig::GetResList().back().resource));
+    ScriptVocabulary::I().modes.at("cases").open(Concat(BuildConfig::Data::I().ResList.back()));
     ScriptVocabulary::I().modes.at("cases").solve(*this);
     Tap("over_dialog/Next");
     WaitUntilGone("game_main");

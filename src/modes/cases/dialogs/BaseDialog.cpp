@@ -1,11 +1,11 @@
 #include "modes/cases/dialogs/BaseDialog.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/reports/AdjustHelper.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "modes/cases/module/AudioManager.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 
 namespace vistrel::cases {
@@ -20,13 +20,13 @@ void BaseDialog::Show(const Traits& traits) {
     animationObj = Child("Container");
     pageName = Concat(Bridge::FLAG, traits.pageSuffix);
     if (traits.showClip)
-        AudioManager::I().PlaySound(traits.showClip);
+        AudioManager::PlaySound(traits.showClip);
     const bool canCancel = traits.cantouchOutCancel;
     for (const char* name : {"Backdrop", "Close", "Continue"})
         if (canCancel && GetNode().FindBelow(name))
             OnClick(name, [this] { OnDismiss(); });
 
-    AdjustHelper::SendPageOpenEvent(pageName, pageType);
+    GlobalManager::I().AddReturnLogic(this);
 
     const float scale = FitScale(traits.defaultSize);
     CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
@@ -36,8 +36,7 @@ void BaseDialog::Show(const Traits& traits) {
                 .Append(tween::Fade(group, 1, moveSeconds))
                 .Join(tween::Scale(*animationObj, scale, moveSeconds).SetEase(Ease::OutBack))
                 .OnComplete([this, canCancel] {
-                    if (canCancel)
-                        GlobalManager::I().onReturnLogic.Add(this, [this] { OnDismiss(); });
+                    isClickBack = canCancel;
                     ShowEnd();
                 });
 }
@@ -63,9 +62,15 @@ void BaseDialog::SetText(std::string_view field, std::string text) {
     Field<Label>(field)->SetText(std::move(text));
 }
 
+void BaseDialog::OnReturnLogic() {
+    if (isClickBack)
+        OnDismiss();
+}
+
 void BaseDialog::OnDismiss(Action action) {
     if (std::exchange(isClose, true))
         return;
+    const bool isGrowing = entry.IsActive();
     entry.Kill();
     Leave().OnComplete([this, action = std::move(action)] {
         GetNode().Destroy();
@@ -73,6 +78,12 @@ void BaseDialog::OnDismiss(Action action) {
         Invoke(hideEnd);
         Invoke(action);
     });
+    if (isGrowing)
+        ShowEnd();
+}
+
+void BaseDialog::ShowEnd() {
+    AdjustHelper::SendPageOpenEvent(pageName, pageType);
 }
 
 Tween BaseDialog::Leave() {

@@ -3,13 +3,14 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Templates.h"
 #include "modes/cases/module/BuildConfig.h"
+#include "modes/cases/module/GlobalManager.h"
 
 namespace vistrel::cases {
 
 // A pop-up of the play screen, which the window manager does not know. It grows in, and goes on a tap beside it, the
 // back key or one of its buttons; "Close" and "Continue" need no code. Then its end step runs, and after that the
 // action of its dismissal.
-class BaseDialog : public Component {
+class BaseDialog : public Component, public OnReturnLogicCallback {
 public:
     // What sets one kind of dialog apart.
     struct Traits {
@@ -22,6 +23,7 @@ public:
 
     // Does nothing while it is closing already.
     void OnDismiss(Action action = {});
+    void OnReturnLogic() override;
 
 protected:
     // Makes a T from its `traits`, and shows it.
@@ -36,9 +38,8 @@ protected:
     void OnClick(std::string_view name, Action action);
     void SetText(std::string_view field, std::string text);
 
-    // It has grown to its full size.
-    virtual void ShowEnd() {}
-    bool IsGrowing() const { return entry.IsActive(); }
+    // It has grown to its full size, or leaves before that.
+    virtual void ShowEnd();
     virtual Tween Leave();
 
     Node* animationObj = nullptr;
@@ -51,6 +52,7 @@ private:
     std::string pageName;
     Tween entry;
     bool isClose = false;
+    bool isClickBack = false; // the back key closes it
 };
 
 } // namespace vistrel::cases

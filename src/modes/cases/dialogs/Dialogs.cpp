@@ -17,7 +17,7 @@
 
 namespace vistrel::cases {
 
-void StoryDialog::Open(Node& parent, Node& target, const GameBean& bean, SpritePtr picture, int alignment,
+void StoryDialog::Open(Node& parent, Node& target, int resIndex, const GameBean& bean, SpritePtr picture,
                        Action callback) {
     StoryDialog& dialog = Create<StoryDialog>(parent);
     dialog.target = target;
@@ -29,7 +29,7 @@ void StoryDialog::Open(Node& parent, Node& target, const GameBean& bean, SpriteP
     dialog.SetText("pos_content", bean.locationDsc);
     dialog.SetText("dsc_title", GameUtility::GetText("ui_game_event") + ":");
     dialog.SetText("dsc_content", bean.storyDsc);
-    ShowCropped(*dialog.Field<Image>("img"), std::move(picture), alignment);
+    ShowCropped(*dialog.Field<Image>("img"), std::move(picture), BuildConfig::GetAlignment(resIndex));
 }
 
 Tween StoryDialog::Leave() {
@@ -110,6 +110,7 @@ void OverDialog::Open(Node& parent, int listIndex, Action artCallback, Action ne
 }
 
 void OverDialog::ShowEnd() {
+    BaseDialog::ShowEnd();
     if (PrefsData::IsLevelGift(listIndex))
         Bridge::I().ShowPassLevelPackage([level = listIndex] { PrefsData::UpLevelGift(level, true); });
 }
@@ -119,8 +120,6 @@ void OverDialog::FixAdState() {
 }
 
 void OverDialog::LeaveBy(int exit, bool hasAd, Action afterAd, Action atOnce) {
-    if (IsGrowing()) // or the case's reward would be passed over
-        return;
     hideEnd = afterAd;
     if (hasAd)
         hideEnd = [=] { Bridge::I().ShowInterstitial(afterAd, "del__over_dialog", exit); };

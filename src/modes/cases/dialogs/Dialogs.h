@@ -9,7 +9,7 @@ namespace vistrel::cases {
 class StoryDialog : public BaseDialog {
 public:
     static constexpr Traits traits{"story_dialog", "_story_dialog"};
-    static void Open(Node& parent, Node& target, const GameBean& bean, SpritePtr picture, int alignment,
+    static void Open(Node& parent, Node& target, int resIndex, const GameBean& bean, SpritePtr picture,
                      Action callback);
 
 private:

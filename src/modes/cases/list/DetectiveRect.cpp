@@ -75,7 +75,7 @@ void DetectiveRect::EnterGame() {
     GameCenterController& hub = GameCenterController::I();
     hub.IsInMainGame = false;
     UnaskedQueue::I().gate.Hold(this);
-    hub.returnLogicAction.Set(this, [] { GlobalManager::I().onReturnLogic.Emit(); });
+    hub.returnLogicAction.Set(this, [] { GlobalManager::I().OnReturnLogic(); });
     hub.ReleaseOtherMode(PlAreaID::Detective);
     TexturePool::ClearPool();
     if (BaseMenuRect* museum = UIMenuWindow::Find()->FindPanel(PanelID::Museum))

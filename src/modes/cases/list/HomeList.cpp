@@ -28,8 +28,7 @@ void ScrollRectPro::OnDrag(const PointerEvent& event) {
 void ScrollRectPro::OnDragEnd(const PointerEvent& event) {
     ScrollView::OnDragEnd(event);
     const auto seconds = static_cast<float>(Time::UnscaledNow() - _lastTime);
-    // A finger that has come to rest sends no more steps, but leaves no speed either.
-    if (std::exchange(isDrag, false) && seconds > 0 && std::abs(velocity.y) > Screen::designSize.y / 10)
+    if (std::exchange(isDrag, false) && seconds > 0)
         velocity.y = 2 * GetNode().World().Inverse().Vector({0, event.world.y - _lastWorldY}).y / seconds;
     _lastForward = 0;
 }
@@ -43,18 +42,17 @@ void HomeItem::Wake() {
     unlock_btn = Field<Button>("unlock_btn");
     Child<Button>("item")->onClick.Add(this, [this] { OnClickItem(); });
     unlock_btn->onClick.Add(this, [this] { OnClickUnLockItem(); });
-    GlobalManager::I().onLevelComplete.Add(this, [this] { FixViewState(); });
 }
 
-void HomeItem::SetContent(int newListIndex) {
+void HomeItem::SetContent(int newListIndex, int curIndex, SpritePtr picture, int alignment) {
     listIndex = newListIndex;
     GetNode().name = Concat("Case_", listIndex + 1);
     label->SetText(Concat("LV.", listIndex + 1));
-    FixViewState();
+    ShowCropped(*img, std::move(picture), alignment);
+    FixViewState(curIndex);
 }
 
-void HomeItem::FixViewState() {
-    const int curIndex = PrefsData::GetCurLevel();
+void HomeItem::FixViewState(int curIndex) {
     const bool isLocked = listIndex > curIndex;
     const bool isOffered = listIndex == curIndex + 1;
     label->SetNodeActive(!isLocked || isOffered);
@@ -77,36 +75,49 @@ void HomeItem::OnClickUnLockItem() const {
 }
 
 void HomeItem::Unlock(int listIndex) {
-    PrefsData::UpCurLevel(std::max(listIndex, PrefsData::GetCurLevel()));
-    GlobalManager::I().onLevelComplete.Emit();
+    const int curLevel = std::max(listIndex, PrefsData::GetCurLevel());
+    PrefsData::UpCurLevel(curLevel);
+    GlobalManager::I().OnLevelComplete(curLevel);
 }
 
 void HomeList::Start() {
     scrollView = Child<ScrollView>("Scroll View");
     listObj = Field("listObj");
     scrollView->onMoved.Add(this, [this] { FixItemActive(); });
+    GlobalManager::I().AddLevelComplete(this);
     InitList();
 }
 
 void HomeList::InitList() {
-    picturesToCome = BuildConfig::GetResListCount();
-    for (const CaseEntry& entry : BuildConfig::GetResList()) {
+    std::vector<std::string> paths;
+    for (const int resIndex : BuildConfig::GetResList())
+        paths.push_back(PathConstant::GetGameLvPath(resIndex) + "/preview");
+    LoadUtil::I().LoadResAll(this, std::move(paths),
+                             [this](const std::vector<SpritePtr>& sprites) { CheckLoadListCompleted(sprites); });
+}
+
+void HomeList::CheckLoadListCompleted(const std::vector<SpritePtr>& sprites) {
+    const int curLevel = PrefsData::GetCurLevel();
+    for (int index = 0; index < BuildConfig::GetResListCount(); ++index) {
         Node& slot = Templates::I().Instantiate("UIPrefab/Del/home_item", *listObj);
         homeItems.push_back(slot.Get<HomeItem>());
-        homeItems.back()->SetContent(static_cast<int>(homeItems.size()) - 1);
-        const auto show = [this, image = slot.Field<Image>("img"), alignment = entry.alignment](SpritePtr picture) {
-            ShowCropped(*image, std::move(picture), alignment);
-            if (--picturesToCome == 0)
-                Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
-        };
-        Routines::I().Start(this, LoadUtil::LoadPicture(entry.File("preview"), show));
+        homeItems.back()->SetContent(index, curLevel, sprites.at(index),
+                                     BuildConfig::GetAlignment(BuildConfig::GetResList()[index]));
     }
     Templates::I().Instantiate("UIPrefab/Del/item_wait", *listObj);
     constexpr float tilts[] = {1.5f, -1, 2, -2, 1, -1.5f}; // photographs pinned by hand
     for (int index = 0; index < listObj->ChildCount(); ++index)
         listObj->ChildAt(index).SetRotation(tilts[index % std::size(tilts)]);
-    if (homeItems.empty())
-        Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
+    Bridge::ChangeGameState(Bridge::GameState::LoadListComplete);
+}
+
+void HomeList::OnDestroy() {
+    LoadUtil::I().ReleaseAllRes();
+}
+
+void HomeList::OnLevelComplete(int curLevel) {
+    for (HomeItem* item : homeItems)
+        item->FixViewState(curLevel);
 }
 
 void HomeList::Update() {

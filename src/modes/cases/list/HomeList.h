@@ -2,6 +2,7 @@
 
 #include "engine/scene/Node.h"
 #include "engine/ui/ScrollView.h"
+#include "modes/cases/module/GlobalManager.h"
 
 namespace vistrel {
 class Button;
@@ -27,8 +28,8 @@ private:
 // One case in the list.
 class HomeItem : public Component {
 public:
-    void SetContent(int newListIndex);
-    void FixViewState();
+    void SetContent(int newListIndex, int curIndex, SpritePtr picture, int alignment);
+    void FixViewState(int curIndex);
     // Opens the list up to that case.
     static void Unlock(int listIndex);
 
@@ -48,19 +49,22 @@ private:
 };
 
 // The grid of all cases, and a last slot that announces more.
-class HomeList : public Component {
+class HomeList : public Component, public OnLevelCompleteCallback {
 public:
+    void OnLevelComplete(int curLevel) override;
+
     void Start() override;
     void Update() override;
+    void OnDestroy() override;
 
 private:
     void InitList();
+    void CheckLoadListCompleted(const std::vector<SpritePtr>& sprites);
     void FixItemActive();
 
     ScrollView* scrollView = nullptr;
     Node* listObj = nullptr;
     std::vector<HomeItem*> homeItems;
-    int picturesToCome = 0;
     Vec2 fittedSize;
 };
 

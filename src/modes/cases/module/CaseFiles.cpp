@@ -92,11 +92,15 @@ GameBean GameBean::Parse(std::string_view text, std::string_view language) {
     return bean;
 }
 
-CaseFiles CaseFiles::Read(const CaseEntry& entry) {
-    const auto read = [&](std::string_view name) { return Resources::I().Read(entry.File(name)).value_or(""); };
-    CaseFiles files{GameConfig::Parse(read("config")), GameBean::Parse(read("dsc"), BuildConfig::curLang())};
+CaseFiles CaseFiles::Read(int resIndex) {
+    const auto read = [folder = PathConstant::GetGameLvPath(resIndex)](std::string_view name) {
+        return Resources::I().Read(Concat(folder, "/", name)).value_or("");
+    };
+    CaseFiles files{GameConfig::Parse(read("config")), GameBean::Parse(read("dsc"), BuildConfig::Data::I().curLang)};
     GameConfig& config = files.config;
-    std::erase_if(config.part, [&](const GameObjInfo& part) { return part.name == entry.picture; });
+    std::erase_if(config.part, [background = BuildConfig::GetGameResName(resIndex)](const GameObjInfo& part) {
+        return part.name == background;
+    });
     for (int doubt = 1; doubt <= files.bean.count(); ++doubt) {
         std::vector<std::string>& nodes = config.decrypt[Concat(doubt)];
         std::erase_if(nodes, [&](const std::string& name) {
@@ -111,10 +115,10 @@ void CheckCases(std::vector<std::string>& problems) {
     const CheckedTable<std::vector<CaseEntry>> table(BuildConfig::tablePath, problems);
     table.RequireUnique(table.rows, "resource", &CaseEntry::resource);
     for (const CaseEntry& entry : table.rows) {
-        table.Require(Resources::I().FilePath(entry.File(entry.picture)).has_value(), "case ", entry.resource,
-                      " has no picture \"", entry.picture, '"');
+        table.Require(Resources::I().FilePath(PathConstant::GetPicturePath(entry.resource)).has_value(), "case ",
+                      entry.resource, " has no picture \"", entry.picture, '"');
         try {
-            CaseFiles::Read(entry);
+            CaseFiles::Read(entry.resource);
         } catch (const std::runtime_error& error) {
             table.Require(false, "case ", entry.resource, ": ", error.what());
         }

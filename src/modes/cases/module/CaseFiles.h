@@ -51,7 +51,7 @@ struct GameBean {
 // Both files of a case, in the current language.
 struct CaseFiles {
     // Throws std::runtime_error when the case cannot be played, as when no node answers a doubt.
-    static CaseFiles Read(const CaseEntry& entry);
+    static CaseFiles Read(int resIndex);
 
     GameConfig config;
     GameBean bean;

@@ -17,7 +17,6 @@
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/PurchaseManager.h"
 #include "shell/menu/UIMenuWindow.h"
-#include "shell/player/PropsHelper.h"
 #include "shell/shop/Offer.h"
 #include "shell/windows/GameUtility.h"
 #include "shell/windows/UICenterMasterManager.h"
@@ -45,6 +44,11 @@ bool CheckUntilDelLevelPassed(int count) {
 }
 
 } // namespace
+
+Bridge::DetectiveGameModeMiddleWare() {
+    EventRegister::MMEventStartListening<PropChangeEvent>(this);
+    EventRegister::MMEventStartListening<LanguageChangeEvent>(this);
+}
 
 void Bridge::ChangeGameState(GameState state) {
     DetectiveGameStateEvent::Trigger(state);
@@ -151,23 +155,53 @@ bool Bridge::IsInfiniteGlass() {
 bool Bridge::AcquireProp(const std::vector<int>& propIDs, const std::vector<int>& propNums) {
     if (propIDs.size() != propNums.size())
         return false;
-    std::vector<AcquirePropInfo> granted;
+    AcquireContextData granted;
     for (size_t index = 0; index < propIDs.size(); ++index) {
         PropsHelper::AcquirePropByID(propIDs[index], propNums[index], propKey);
-        granted.push_back({.id = propIDs[index], .num = propNums[index]});
+        granted.AddItems(propIDs[index], propNums[index]);
     }
-    PropsHelper::ShowAcquirePropWindow(std::move(granted));
+    UICenterMasterManager::I().ShowWindow(WindowID_AcquireItem, std::move(granted));
     return true;
 }
 
-bool Bridge::UseProp(int propID) {
+bool Bridge::UseProp(int propID, int propNum, const Action& action) {
     const bool isUnlimited = propID == PropID::Glass && IsInfiniteGlass();
     if (!isUnlimited && PropsHelper::GetProp(propID) < 1)
         return false;
-    PropsHelper::ConsumePropByID(propID, 1, propKey);
+    PropsHelper::ConsumePropByID(propID, -propNum, propKey);
     if (!isUnlimited)
-        PlReportHelper::ResUseReport(PropsHelper::ReportedName(propID), propKey, 1);
+        PlReportHelper::ResUseReport(PropsHelper::ReportedName(propID), propKey, -propNum);
+    Invoke(action);
     return true;
+}
+
+bool Bridge::AttachPropChangeListener(PropKind kind, const Action& action, Owner owner) {
+    return _propChangeListenerDict[kind].Add(&action, std::move(owner));
+}
+
+bool Bridge::DetachPropChangeListener(PropKind kind, const Action& action) {
+    return _propChangeListenerDict[kind].Remove(&action);
+}
+
+bool Bridge::AttachLanguageChangeListener(const Action& action, Owner owner) {
+    return _languageChangeList.Add(&action, std::move(owner));
+}
+
+bool Bridge::DetachLanguageChangeListener(const Action& action) {
+    return _languageChangeList.Remove(&action);
+}
+
+void Bridge::OnMMEvent(const PropChangeEvent& event) {
+    const std::pair<std::string_view, PropKind> kinds[] = {{PropChangeEvent::ChangeGlass, Glass},
+                                                           {PropChangeEvent::ChangeScanner, Scanner},
+                                                           {PropChangeEvent::Change, AnyProp}};
+    for (const auto& [type, kind] : kinds)
+        if (event.EventType == type)
+            _propChangeListenerDict[kind].ForEach([](const Action& action) { action(); });
+}
+
+void Bridge::OnMMEvent(const LanguageChangeEvent&) {
+    _languageChangeList.ForEach([](const Action& action) { action(); });
 }
 
 // Reports

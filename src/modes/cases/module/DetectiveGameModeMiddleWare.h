@@ -1,21 +1,32 @@
 #pragma once
 
-#include "core/base/MMEventManager.h"
-#include "engine/base/Signal.h"
+#include "core/base/Events.h"
+#include "modes/cases/module/ListenerList.h"
 #include "shell/ads/IncentiveVideo.h"
+#include "shell/player/PropsHelper.h"
+
+#include <map>
 
 namespace vistrel::cases {
 
-// The module's bridge to the rest of the game: windows, ads, boosters and reports, all booked under the detective's
-// area and the case that is open.
-class DetectiveGameModeMiddleWare : public Single<DetectiveGameModeMiddleWare> {
+// The module's bridge to the rest of the game: windows, ads, boosters, the language and reports, all booked under the
+// detective's area and the case that is open.
+class DetectiveGameModeMiddleWare : public Object,
+                                    public Single<DetectiveGameModeMiddleWare>,
+                                    public MMEventListener<PropChangeEvent>,
+                                    public MMEventListener<LanguageChangeEvent> {
 public:
     enum class GameState { LoadGame = 1, InGame = 2, Exit = 3, LoadListComplete = 4 };
     enum class Finish { Passed = 1, Left = 2, Restarted = 6 };
 
+    // Which boosters a listener hears of.
+    enum PropKind { Glass = 1, Scanner = 2, AnyProp = 99 };
+
     static constexpr int GameType = 9;
     static constexpr const char* ModeName = "Detective";
     static constexpr const char* FLAG = "del"; // begins the names of pages and video offers in reports
+
+    DetectiveGameModeMiddleWare();
 
     static void ChangeGameState(GameState state);
     void SetCurrentLevelID(int levelID, int levelUID);
@@ -41,8 +52,16 @@ public:
     static bool IsInfiniteGlass();
     // Grants them and shows the reward window. False, with nothing granted, when the lists differ in length.
     static bool AcquireProp(const std::vector<int>& propIDs, const std::vector<int>& propNums);
-    // Spends one. False when there is none.
-    static bool UseProp(int propID);
+    // Takes -propNum of it, then runs the action. False, with nothing taken, when there is none.
+    static bool UseProp(int propID, int propNum, const Action& action = {});
+
+    // An action is known by its address. False when it is there already, or when there is none to detach.
+    bool AttachPropChangeListener(PropKind kind, const Action& action, Owner owner);
+    bool DetachPropChangeListener(PropKind kind, const Action& action);
+    bool AttachLanguageChangeListener(const Action& action, Owner owner);
+    bool DetachLanguageChangeListener(const Action& action);
+    void OnMMEvent(const PropChangeEvent& event) override;
+    void OnMMEvent(const LanguageChangeEvent& event) override;
 
     // Reports
     static void ReportStart();
@@ -52,6 +71,8 @@ public:
 private:
     int currentLevelID = 0; // the position in the list
     int currentUID = 0;     // the resource number
+    std::map<PropKind, ListenerList<const Action>> _propChangeListenerDict;
+    ListenerList<const Action> _languageChangeList;
 };
 
 using Bridge = DetectiveGameModeMiddleWare;
@@ -61,12 +82,6 @@ struct DetectiveGameStateEvent {
     static void Trigger(Bridge::GameState state) { MMEventManager::TriggerEvent(DetectiveGameStateEvent{state}); }
 
     Bridge::GameState State{};
-};
-
-// What the screens of the module tell each other.
-struct GlobalManager : Single<GlobalManager> {
-    Signal<> onReturnLogic; // the back key, while a case is open
-    Signal<> onLevelComplete;
 };
 
 } // namespace vistrel::cases

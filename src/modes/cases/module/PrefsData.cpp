@@ -23,7 +23,7 @@ constexpr const char* KEY_GLOBAL_HEART_LAST_TIME = "bk_del_global_heart_last_tim
 } // namespace
 
 int PrefsData::GetCurLevel() {
-    return std::clamp(KeyValueUtils::GetInt(KEY_CUR_LEVEL), 0, BuildConfig::GetResListCount());
+    return KeyValueUtils::GetInt(KEY_CUR_LEVEL);
 }
 
 void PrefsData::UpCurLevel(int level) {

@@ -1,8 +1,8 @@
 #include "modes/cases/module/Widgets.h"
 
-#include "engine/base/Time.h"
-#include "host/VexelAgent.h"
+#include "engine/ui/Label.h"
 #include "modes/cases/module/BuildConfig.h"
+#include "shell/windows/GameUtility.h"
 
 namespace vistrel::cases {
 
@@ -28,13 +28,18 @@ void ShowCropped(Image& image, SpritePtr picture, int alignment) {
     image.sprite = std::move(picture);
 }
 
-void VideoButton::Update() {
-    constexpr float pollSeconds = 3;
-    untilPoll -= Time::Delta();
-    if (untilPoll > 0)
-        return;
-    untilPoll = pollSeconds;
-    GetNode().Get<Image>()->grey = !VexelAgent::HasIncentiveVideo();
+void LangLabel::OnLangChange(const std::string&) {
+    GetNode().Get<Label>()->SetText(GameUtility::GetText(labelKey));
+}
+
+void LangLabel::OnEnable() {
+    GlobalManager::I().AddLangCallback(this);
+    OnLangChange({});
+}
+
+void VideoButton::Wake() {
+    GlobalManager::I().AddVideoStateListener(this);
+    OnVideoStateChange(GlobalManager::HasVideo());
 }
 
 } // namespace vistrel::cases

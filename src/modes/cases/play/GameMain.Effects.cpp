@@ -1,6 +1,5 @@
 #include "modes/cases/play/GameMain.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/base/PlatformUtils.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "modes/cases/module/AudioManager.h"
 #include "modes/cases/play/DetectiveGame.h"
 
 namespace vistrel::cases {
@@ -31,16 +31,11 @@ void GameMain::HideEffects() {
     }
 }
 
-void GameMain::StopSound() {
-    for (const char* sound : {Sounds::text_input_clip, Sounds::right_before_cilp})
-        AudioManager::I().StopSound(sound);
-}
-
 Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
     const auto length = static_cast<int>(unicode::ToUtf16(text).size());
-    const int unitsPerStep = BuildConfig::curLang().starts_with("zh") ? 8 : 15;
+    const int unitsPerStep = BuildConfig::Data::I().curLang.starts_with("zh") ? 8 : 15;
     contentText->style.size = 55 - 5 * std::min(3, length / unitsPerStep);
-    AudioManager::I().PlaySound(Sounds::text_input_clip);
+    AudioManager::PlaySound(Sounds::text_input_clip);
     const float seconds = std::min(0.1f * length, 2.f);
     const int letters = unicode::CountGraphemes(text);
     for (float elapsed = 0; elapsed < seconds; elapsed += Time::Delta()) {
@@ -49,7 +44,7 @@ Routine GameMain::ShowDoubtsContentAnimation(std::string text) {
         co_await NextFrame();
     }
     contentText->SetText(std::move(text));
-    AudioManager::I().StopSound(Sounds::text_input_clip);
+    AudioManager::StopSound();
 }
 
 // It stays on its place there when the window gets another size.
@@ -98,7 +93,7 @@ Routine GameMain::ShowFindAnimation() {
     CanvasGroup& group = *doneObj->Get<CanvasGroup>();
     Node& glass = *doneObj->Child("Band/anim");
     const float reach = glass.Parent()->Size().x / 3;
-    AudioManager::I().PlaySound(Sounds::right_before_cilp);
+    AudioManager::PlaySound(Sounds::right_before_cilp);
     doneObj->SetActive(true);
     group.alpha = 0;
     glass.SetX(-reach);
@@ -120,11 +115,11 @@ Routine GameMain::ShowRightAnimation() {
 }
 
 Routine GameMain::ShowOverTextAnimation() {
-    AudioManager::I().PlaySound(Sounds::over_clip);
+    AudioManager::PlaySound(Sounds::over_clip);
     overObj->SetActive(true);
     overObj->SetScale(2.5f);
     co_await tween::Scale(*overObj, 1, 0.15f);
-    AudioManager::I().PlaySound(Sounds::douts_finish);
+    AudioManager::PlaySound(Sounds::douts_finish);
     tween::Scale(*gameMask, 0.9f, 0.1f).SetLoops(2, LoopType::Yoyo);
     co_await Seconds{1};
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "modes/cases/dialogs/Dialogs.h"
+#include "modes/cases/module/AudioManager.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "modes/cases/module/PrefsData.h"
 #include "modes/cases/module/Widgets.h"
@@ -76,10 +77,12 @@ void GameMain::Wake() {
     Field<Button>("hintButton")->onClick.Add(this, [this] { ShowTipDialog(); });
     Field<Button>("scannerButton")->onClick.Add(this, [this] { OnClickBottomLight(); });
     storeObj->Get<Button>()->onClick.Add(this, [this] { ShowStoryDialog({}); });
-    GlobalManager::I().onReturnLogic.Add(this, [this] {
-        if (!HasDialog())
-            ShowExitDialog();
-    });
+    GlobalManager& hub = GlobalManager::I();
+    hub.AddTipsCallback(this);
+    hub.AddScannerCallback(this);
+    hub.AddReturnLogic(this);
+    OnTipsChange();
+    OnScannerChange();
 }
 
 void GameMain::Update() {
@@ -88,7 +91,6 @@ void GameMain::Update() {
     if (std::exchange(fitted, now) != now)
         InitPlaySize();
     RefreshHearts();
-    RefreshBoosters();
 }
 
 void GameMain::BeginRun() {
@@ -96,7 +98,7 @@ void GameMain::BeginRun() {
     isAsking = canClickTarget = isSolved = false;
     topLayerObj->DestroyChildren();
     HideEffects();
-    StopSound();
+    AudioManager::StopSound();
 }
 
 void GameMain::Run(Routine step) {
@@ -110,30 +112,31 @@ void GameMain::LoadListIndexGame(int index) {
         return BackGame();
     BeginRun();
     listIndex = index;
-    Bridge::I().SetCurrentLevelID(listIndex, Entry().resource);
+    resIndex = BuildConfig::GetResList().at(listIndex);
+    Bridge::I().SetCurrentLevelID(listIndex, resIndex);
     Bridge::ChangeGameState(Bridge::GameState::InGame);
 
     CaseFiles files;
     try {
-        files = CaseFiles::Read(Entry());
+        files = CaseFiles::Read(resIndex);
     } catch (const std::runtime_error& error) {
         return Refuse(error.what());
     }
     gameBean = files.bean;
     picture = nullptr;
-    Run(LoadUtil::LoadPicture(Entry().File(Entry().picture), [this, config = files.config](SpritePtr loaded) {
-        if (!loaded)
-            return Refuse("its picture is missing");
+    const auto show = [this, config = files.config](SpritePtr loaded) {
         picture = std::move(loaded);
         detectiveGame->InitResView(config, picture);
         Run(StartAnimation());
-    }));
+    };
+    LoadUtil::I().LoadRes(*run, PathConstant::GetPicturePath(resIndex), show,
+                          [this](const std::exception& error) { Refuse(error.what()); });
     // The case before must not give this one away while the curtain closes.
     detectiveGame->SetNodeActive(false);
 }
 
 void GameMain::Refuse(std::string_view reason) {
-    Log::Error("case ", Entry().resource, " cannot be played: ", reason);
+    Log::Error("case ", resIndex, " cannot be played: ", reason);
     BackGame();
     GameUtility::ShowTip(GameUtility::GetText("LoadFail"));
 }
@@ -168,7 +171,7 @@ void GameMain::StartGame() {
 }
 
 void GameMain::ShowStoryDialog(Action then) {
-    StoryDialog::Open(*topLayerObj, *storeObj, gameBean, picture, Entry().alignment, std::move(then));
+    StoryDialog::Open(*topLayerObj, *storeObj, resIndex, gameBean, picture, std::move(then));
 }
 
 Routine GameMain::ShowDoubtsInfo() {
@@ -212,7 +215,7 @@ Routine GameMain::ShowClickResult(Vec2 point) {
     HideEffects();
     co_await ShowFindAnimation();
 
-    const bool isAided = isSearchTip || PrefsData::IsTipLevel(Entry().resource, curDoubts);
+    const bool isAided = isSearchTip || PrefsData::IsTipLevel(resIndex, curDoubts);
     Bridge::I().SendChoiceState(isRight, curDoubts + 1, isAided);
     if (!isRight) {
         OnWrongAnswer();
@@ -234,7 +237,7 @@ void GameMain::OnWrongAnswer() {
         if (PrefsData::GetGlobalHeart() == 0)
             ShowGetLoveDialog();
     };
-    const bool tipCosts = !PrefsData::IsTipLevel(Entry().resource, curDoubts) && !Bridge::IsInfiniteGlass();
+    const bool tipCosts = !PrefsData::IsTipLevel(resIndex, curDoubts) && !Bridge::IsInfiniteGlass();
     FailDialog::Open(*topLayerObj, PrefsData::GetGlobalHeart(), tipCosts, InRun(offerHearts),
                      InRun([this] { ShowTipDialog(); }));
 }
@@ -257,11 +260,11 @@ void GameMain::UpCurLevelData() const {
     if (PrefsData::GetCurLevel() == listIndex)
         PrefsData::UpCurLevel(listIndex + 1);
     PrefsData::UpLevelPass(listIndex, true);
-    GlobalManager::I().onLevelComplete.Emit();
+    GlobalManager::I().OnLevelComplete(PrefsData::GetCurLevel());
 }
 
 void GameMain::ShowOverDialog() {
-    StopSound();
+    AudioManager::StopSound();
     const auto leaveFor = [this](void (*show)()) {
         return InRun([this, show] {
             BackGame();
@@ -281,6 +284,11 @@ void GameMain::ShowExitDialog() {
     UICenterMasterManager::I().ShowWindow(
         WindowID_Pause, PauseContextData{.restartCallback = WhileAlive(this, [this] { OnClickReset(); }),
                                          .backCallback = WhileAlive(this, leave)});
+}
+
+void GameMain::OnReturnLogic() {
+    if (!HasDialog())
+        ShowExitDialog();
 }
 
 void GameMain::OnClickReset() {
@@ -316,9 +324,12 @@ void GameMain::RefreshHearts() {
     timeObj->SetNodeActive(timeObj->alpha > 0);
 }
 
-void GameMain::RefreshBoosters() {
+void GameMain::OnTipsChange() {
     hitsText->SetText(Concat(PropsHelper::GetProp_Glass()));
     hitsText->GetNode().Parent()->SetActive(!Bridge::IsInfiniteGlass());
+}
+
+void GameMain::OnScannerChange() {
     btmHitsText->SetText(Concat(PropsHelper::GetProp_Scanner()));
 }
 
@@ -329,8 +340,8 @@ void GameMain::ShowGetLoveDialog() {
 void GameMain::ShowTipDialog() {
     if (!isAsking)
         return;
-    const int resIndex = Entry().resource;
-    if (!PrefsData::IsTipLevel(resIndex, curDoubts) && !Bridge::UseProp(PropID::Glass))
+    const bool isFree = PrefsData::IsTipLevel(resIndex, curDoubts) || Bridge::IsInfiniteGlass();
+    if (!isFree && !Bridge::UseProp(PropID::Glass, -1))
         return Bridge::ShowShopWindow();
     PrefsData::UpTipLevelState(resIndex, curDoubts, true);
     TipDialog::Open(*topLayerObj, gameBean.tips[curDoubts], resIndex, curDoubts);
@@ -339,7 +350,7 @@ void GameMain::ShowTipDialog() {
 void GameMain::OnClickBottomLight() {
     if (!canClickTarget || isSearchTip || PrefsData::IsShowClickGuide())
         return;
-    if (!Bridge::UseProp(PropID::Scanner))
+    if (!Bridge::UseProp(PropID::Scanner, -1))
         return Bridge::ShowShopWindow();
     isSearchTip = true;
     sweep = Routines::I().Start(*run, ShowSearchTarget());

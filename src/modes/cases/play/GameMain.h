@@ -3,6 +3,7 @@
 #include "engine/motion/Routine.h"
 #include "engine/scene/Node.h"
 #include "modes/cases/module/CaseFiles.h"
+#include "modes/cases/module/GlobalManager.h"
 
 namespace vistrel {
 class CanvasGroup;
@@ -19,7 +20,7 @@ class DetectiveGame;
 // in front of the menu and is no window. Its animations are in GameMain.Effects.cpp.
 //
 // All that is still to happen in a case belongs to `run`, which a restart or the next case replaces.
-class GameMain : public Component {
+class GameMain : public Component, public OnTipsCallback, public OnScannerCallback, public OnReturnLogicCallback {
 public:
     static void OpenGame(int listIndex);
     // Null unless it is open.
@@ -33,9 +34,11 @@ public:
 
     void Wake() override;
     void Update() override;
+    void OnTipsChange() override;
+    void OnScannerChange() override;
+    void OnReturnLogic() override;
 
 private:
-    const CaseEntry& Entry() const { return BuildConfig::GetResList().at(listIndex); }
     bool HasDialog() const { return topLayerObj->ChildCount() > 0; }
     // Calls off whatever the case was about to do.
     void BeginRun();
@@ -60,7 +63,6 @@ private:
 
     // Hearts and aids
     void RefreshHearts();
-    void RefreshBoosters();
     void ShowGetLoveDialog();
     void ShowTipDialog();
     void OnClickBottomLight();
@@ -68,7 +70,6 @@ private:
     // Layout and effects
     void InitPlaySize();
     void HideEffects();
-    void StopSound();
     Routine ShowDoubtsContentAnimation(std::string text);
     void PutOnPicture(Node& effect, Vec2 point);
     void ShowHand(Vec2 point);
@@ -108,6 +109,7 @@ private:
     GameBean gameBean;
     SpritePtr picture;
     int listIndex = 0;
+    int resIndex = 0;
     int curDoubts = 0;
     // When the picture was last laid out: the size of its desk, and whether ads are removed.
     std::pair<Vec2, bool> fitted;
