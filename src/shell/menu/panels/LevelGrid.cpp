@@ -46,15 +46,7 @@ void LevelGrid::Update() {
         Refit();
     if (maxVelocity > 0)
         scrollRect->velocity.y = std::clamp(scrollRect->velocity.y, -maxVelocity, maxVelocity);
-    const float scrolled = content->Position().y;
-    m_Edge->SetAlpha(edgeAlpha * Clamp01(scrolled / edgeFadeLength));
-    if (scrolled < 1)
-        m_TopBtn->SetActive(false);
-    // Further down, the player's level may lie above.
-    if (scrolled > edgeFadeLength && m_BottomBtn->IsActiveSelf()) {
-        m_BottomBtn->SetActive(false);
-        m_TopBtn->SetActive(true);
-    }
+    m_Edge->SetAlpha(edgeAlpha * Clamp01(content->Position().y / edgeFadeLength));
 }
 
 // Cards
