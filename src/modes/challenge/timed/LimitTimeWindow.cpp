@@ -48,10 +48,8 @@ void LimitTimeWindow::InitWindowOnAwake() {
     m_Rings = Field("rings");
     processOverlay = Field<ProcessOverlay>("processOverlay");
     spriteClips = Field("clips")->GetAll<SpriteClip>();
-    for (int id = 0; SpriteClip * clip : spriteClips) {
+    for (int id = 0; SpriteClip * clip : spriteClips)
         clip->id = id++;
-        clip->targetSpriteName = clip->GetNode().name;
-    }
     m_View->AllowZoom(false);
 }
 
