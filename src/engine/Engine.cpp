@@ -25,7 +25,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/HoleMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ImageMask.h"
 #include "engine/ui/Label.h"
@@ -96,7 +95,6 @@ void RegisterComponents() {
     templates.Register<Image>("Image");
     templates.Register<RectClip>("RectClip");
     templates.Register<ImageMask>("ImageMask");
-    templates.Register<HoleMask>("HoleMask");
     templates.Register<Camera>("Camera");
     templates.Register<SpriteRenderer>("SpriteRenderer");
     templates.Register<RadialSprite>("RadialSprite");

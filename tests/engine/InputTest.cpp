@@ -7,7 +7,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/HoleMask.h"
 #include "engine/ui/Label.h"
 #include "support/GameTest.h"
 
@@ -197,13 +196,7 @@ TEST_F(Pointers, RayCastsHonourWhatStandsInFront) {
     }
 }
 
-TEST_F(Pointers, AHoleLetsTapsThroughOnlyToItsTarget) {
-    HoleMask& mask = *Make(R"({"anchor": "stretch", "HoleMask": {"halfSize": 200}})", *canvas).Get<HoleMask>();
-    EXPECT_EQ(Hits(0), "Test Icon List");
-    mask.target = button;
-    EXPECT_EQ(Hits(0), "Icon List");
-    EXPECT_EQ(Hits(60), "Test List");
-
+TEST_F(Pointers, AGroupDecidesWhetherItsButtonsAnswer) {
     EXPECT_TRUE(CanvasGroup::IsInteractable(*button));
     canvas->Add<CanvasGroup>().interactable = false;
     EXPECT_FALSE(CanvasGroup::IsInteractable(*button));

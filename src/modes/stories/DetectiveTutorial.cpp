@@ -115,7 +115,7 @@ Routine DetectiveTutorial::PointAtPanel(std::string textKey) {
     constexpr float corner = 36;
     m_Hallow->SetNodeActive(true);
     m_Hallow->Follow(&panel);
-    m_Hallow->SetTarget({}, {corner, half * 2}, {corner, half}, holeSeconds, &panel);
+    m_Hallow->SetTarget(&panel, {}, {}, corner, corner, half * 2, half, holeSeconds);
     m_Dialog->Show(GameUtility::GetText(textKey), &panel, half.y + 60);
     co_await Seconds{readingSeconds};
     HideAll();

@@ -117,7 +117,7 @@ void UITutorialWindow::Veil(Node* passThrough) {
     tween::KillAll(hoImg->GetNode());
     hoImg->SetNodeActive(true);
     hoImg->color = Color::Clear();
-    hoImg->target = passThrough;
+    hoImg->SetTarget(passThrough);
 }
 
 Routine UITutorialWindow::Spotlight(Node& subject, Node* passThrough) {
@@ -130,7 +130,8 @@ Routine UITutorialWindow::Spotlight(Node& subject, Hole from, Hole to, float sec
     Veil();
     focus = subject;
     hoImg->Follow(&subject);
-    hoImg->SetTarget(hoImg->GetNode().ToLocal(MiddleOf(subject)), from, to, seconds, passThrough);
+    hoImg->SetTarget(passThrough, {}, hoImg->GetNode().ToLocal(MiddleOf(subject)), from.radius, to.radius,
+                     from.cornerSize, to.cornerSize, seconds);
     tween::Tint(*hoImg, hoNormalColor, seconds / 2);
     co_await Seconds{seconds};
 }
@@ -140,7 +141,7 @@ Routine UITutorialWindow::ButtonSpotlight(Node& button, float seconds, float fro
 }
 
 void UITutorialWindow::PassThrough(Node* target) {
-    hoImg->target = target;
+    hoImg->SetTarget(target);
 }
 
 void UITutorialWindow::HideHole() {
@@ -160,7 +161,7 @@ void UITutorialWindow::HideMask() {
 // Bubbles
 
 void UITutorialWindow::Say(std::string_view key) {
-    dialog->Show(GameUtility::GetText(key), focus.Get(), hoImg->halfSize.y + bubbleGap);
+    dialog->Show(GameUtility::GetText(key), focus.Get(), hoImg->HalfSize().y + bubbleGap);
 }
 
 void UITutorialWindow::SayAt(std::string_view key, Node& subject) {

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "shell/windows/widgets/HollowOutImage.h"
+#include "engine/motion/Routine.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Node.h"
 
 #include <optional>
 #include <string>
@@ -10,6 +12,7 @@ namespace vistrel {
 
 class Button;
 class GuideBubble;
+class HollowOutImage;
 class IZoomLessonHost;
 class Image;
 class Label;
@@ -20,7 +23,11 @@ struct TutorialContextData;
 // wait. Guides are listed in the GuideTable.
 class UITutorialWindow : public Component {
 public:
-    using Hole = HollowOutImage::Hole;
+    // A rectangle grown by a radius: a circle has no corner size.
+    struct Hole {
+        float radius = 0;
+        Vec2 cornerSize;
+    };
     // How long the player gets to read before a tap counts.
     static constexpr float readSeconds = 1;
 

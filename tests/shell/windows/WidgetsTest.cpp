@@ -64,6 +64,60 @@ TEST_F(WidgetsTest, AMaskLetsOnlyItsTargetBeTapped) {
         EXPECT_EQ(Input::I().RayCast(Pixel({x, 0})).at(0), &mask.GetNode());
 }
 
+// How often the triangles cover a point.
+int CountCovering(const Mesh& mesh, Vec2 point) {
+    int count = 0;
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        std::array<float, 3> sides;
+        for (size_t side = 0; side < 3; ++side) {
+            const Vec2 from = mesh.vertices[mesh.indices[i + side]].position;
+            const Vec2 way = mesh.vertices[mesh.indices[i + (side + 1) % 3]].position - from;
+            sides[side] = way.x * (point - from).y - way.y * (point - from).x;
+        }
+        count += std::ranges::all_of(sides, [](float side) { return side > 0; }) ||
+                 std::ranges::all_of(sides, [](float side) { return side < 0; });
+    }
+    return count;
+}
+
+TEST_F(WidgetsTest, AMaskCoversEverythingOnceButItsHole) {
+    struct Case {
+        std::string keys;
+        size_t vertexCount;
+        Vec2 justInside, justOutside;
+    };
+    const Case cases[] = {
+        {R"("radius": 100)", 112, {60, 79}, {61, 81}},
+        {R"("radius": 100, "precision": 0)", 12, {40, 58}, {41, 61}},
+        {R"("radius": 100, "cornerSize": [200, 50])", 112, {260, 129}, {261, 131}},
+        {R"("radius": 100, "cornerSize": [-200, 50])", 112, {99, 49}, {101, 49}},
+        {R"("radius": 100, "origin": [350, -550])", 112, {370, -455}, {370, -445}},
+        {R"("radius": 900)", 112, {399, 599}, {2000, 0}},
+        {R"("HollowCircle": false, "size": [100, 60])", 8, {99, 59}, {99, 61}},
+        {R"("HollowCircle": false, "size": [100, 60]}, "scale": [2, 0.5], "RectClip": {)", 8, {49, 119}, {51, 119}},
+    };
+    for (const auto& [keys, vertexCount, justInside, justOutside] : cases)
+        for (const bool reverse : {false, true}) {
+            SCOPED_TRACE(Concat(keys, " reverse ", reverse));
+            Node& node = Make(Concat(R"({"size": [800, 1200], "HollowOutImage": {"Reverse": )",
+                                     reverse ? "true, " : "false, ", keys, "}}"),
+                              Root());
+            auto& mask = *node.Get<HollowOutImage>();
+            const Mesh mesh = mask.BuildMesh();
+            EXPECT_EQ(mesh.vertices.size(), vertexCount - (reverse && mask.HollowCircle ? 3 : 0));
+            EXPECT_EQ(CountCovering(mesh, justInside), reverse);
+            for (const Vec2 point : {justOutside, Vec2{-398, 597}, {-397, -599}, {3, 590}, {-390, 7}})
+                if (node.LocalRect().Contains(point) && mask.radius < 900)
+                    EXPECT_EQ(CountCovering(mesh, point), !reverse) << point.x << ", " << point.y;
+            EXPECT_GE(mask.cornerSize.x, 0);
+            EXPECT_EQ(mesh.vertices.back().uv, Vec2());
+            mask.sprite = Sprite::Load("ui/picture");
+            const Vertex corner = mask.BuildMesh().vertices.front();
+            const Vec2 place{corner.position.x / 800, -corner.position.y / 1200};
+            EXPECT_LT((corner.uv - mask.sprite->Uv().Center() - place * mask.sprite->Uv().Size()).Length(), 0.001f);
+        }
+}
+
 TEST_F(WidgetsTest, AHoleFitsWhatItFollowsInAWindowOfAnotherSize) {
     Node& target =
         Make(R"({"anchor": "right", "size": 100, "WidePlace": {"pos": [-50, 0], "size": [200, 300]}})", Root());
@@ -71,15 +125,15 @@ TEST_F(WidgetsTest, AHoleFitsWhatItFollowsInAWindowOfAnotherSize) {
     const Vec2 upright = Screen::I().pixelSize;
     for (const auto& [corner, wideHalfHeight] : {std::pair{0.f, 25.5f}, {50.f, 160.f}}) {
         mask.Follow(&target);
-        mask.SetTarget({}, {10, {90, 90}}, {10, {corner, corner}}, 0.3f, nullptr);
+        mask.SetTarget(nullptr, {}, {}, 10, 10, {90, 90}, {corner, corner}, 0.3f);
         Wait(0.5);
         Screen::I().pixelSize = {1600, 900};
         Frames(2);
-        EXPECT_NEAR(mask.GetNode().ToWorld(mask.center).x, target.WorldBounds().Center().x, 0.01f);
-        EXPECT_NEAR(mask.halfSize.y, wideHalfHeight, 0.1f);
+        EXPECT_NEAR(mask.GetNode().ToWorld(mask.origin).x, target.WorldBounds().Center().x, 0.01f);
+        EXPECT_NEAR(mask.HalfSize().y, wideHalfHeight, 0.1f);
         Screen::I().pixelSize = upright;
         Frames(2);
-        EXPECT_NEAR(mask.halfSize.y, 10 + corner, 0.1f);
+        EXPECT_NEAR(mask.HalfSize().y, 10 + corner, 0.1f);
     }
 }
 

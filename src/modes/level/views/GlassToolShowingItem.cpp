@@ -47,8 +47,8 @@ void GlassToolShowingItem::ShowWithin(Node& window, Node& targetRect, float pict
 
 void GlassToolShowingItem::LateUpdate() {
     if (m_Target)
-        hollowImg->center = GetNode().ToLocal(m_Target->WorldPosition());
-    m_Lens->SetPosition(hollowImg->center);
+        hollowImg->origin = GetNode().ToLocal(m_Target->WorldPosition());
+    m_Lens->SetPosition(hollowImg->origin);
     m_Lens->SetScale(2 * hollowImg->radius / m_Lens->Size().x);
 }
 

@@ -4,10 +4,10 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/HoleMask.h"
 #include "modes/maps/shell/AdsManager.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/SoundEffectDef.h"
+#include "shell/windows/widgets/HollowOutImage.h"
 
 namespace vistrel::maps {
 namespace {
@@ -18,7 +18,7 @@ constexpr const char* pinchAnimation = "suofang";
 } // namespace
 
 void GuideUI::Show(bool isShow, bool isShowBlack, bool isBlock) {
-    HoleMask& dimmer = Require<HoleMask>("Dimmer");
+    HollowOutImage& dimmer = Require<HollowOutImage>("Dimmer");
     dimmer.takesTaps = isBlock;
     dimmer.color = Color::Black().WithAlpha(isShowBlack ? 0.5f : 0);
     Target = pointedControl = nullptr;
@@ -27,10 +27,9 @@ void GuideUI::Show(bool isShow, bool isShowBlack, bool isBlock) {
 }
 
 void GuideUI::SetRoundPos(std::optional<Vec2> center, float size) {
-    HoleMask& dimmer = Require<HoleMask>("Dimmer");
-    dimmer.center = center.value_or(Vec2{});
+    HollowOutImage& dimmer = Require<HollowOutImage>("Dimmer");
+    dimmer.origin = center.value_or(Vec2{});
     dimmer.radius = center ? size : 0;
-    dimmer.halfSize = {dimmer.radius, dimmer.radius};
 }
 
 void GuideUI::ShowTips(const GuideConfig& guide) {

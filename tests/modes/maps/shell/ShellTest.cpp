@@ -3,7 +3,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/HoleMask.h"
 #include "engine/ui/ScrollView.h"
 #include "modes/maps/shell/AddrResMgr.h"
 #include "modes/maps/shell/AdsManager.h"
@@ -17,6 +16,7 @@
 #include "modes/maps/shell/SPLimitAD.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/menu/UIMenuWindow.h"
+#include "shell/windows/widgets/HollowOutImage.h"
 #include "support/Reports.h"
 #include "support/StartedGameTest.h"
 
@@ -450,7 +450,7 @@ TEST_F(ShellTest, GuideStepsComeInTurnAndTheOverlayPointsAtTheirTargets) {
         EXPECT_EQ(overlay.Require("Hand").Rotation(), place.y < 0 ? 180 : 0) << place.x;
     }
     overlay.ShowGuideRoundTip(target, {10, 60}, {});
-    EXPECT_LT((overlay.Require<HoleMask>("Dimmer").center - Vec2{10, 60}).Length(), 0.01f);
+    EXPECT_LT((overlay.Require<HollowOutImage>("Dimmer").origin - Vec2{10, 60}).Length(), 0.01f);
     EXPECT_FALSE(Find("sp_tips"));
 
     guides.Reset();
