@@ -47,6 +47,25 @@ TEST_F(StoryDialectTest, TheSameTapDoesOtherThingsThanInDecode) {
     }
 }
 
+TEST_F(StoryDialectTest, AnOpenGoalTakesAnyRelease) {
+    ClipInfo goal = Clip(1, {On(ActionType::Click, {Count()})});
+    goal.triggerInfo->goalItem = true;
+    const auto released = [&](const Dialect& dialect, Vec2 at, bool hasTapArea) {
+        Build(OnePage({goal}), {}, dialect);
+        Get(1).isTappedByHost = hasTapArea;
+        heard.clear();
+        Down({});
+        Wait(1.2);
+        Up(at);
+        EXPECT_EQ(Get(1).stateValue, 0) << "it is no tap";
+        return !heard.empty();
+    };
+    EXPECT_TRUE(released(dialects::detective, {}, false));
+    EXPECT_TRUE(released(dialects::detective, {50, 0}, false));
+    EXPECT_FALSE(released(dialects::detective, {}, true));
+    EXPECT_FALSE(released(dialects::decode, {}, false));
+}
+
 TEST_F(StoryDialectTest, TheSlightestSpreadCountsOnlyInAStory) {
     const ZuEvent spread{
         .actionType = ActionType::MultiSlide, .results = {Count()}, .sDis = 80, .sDir = Direction::OppositeHorizontal};

@@ -59,7 +59,8 @@ void ZuTrigger::OnRelease(const PointerEvent& event) {
     operationState = Operation::Released;
     // A clip that was hidden under the finger only lets go.
     const bool answers = IsRunning();
-    if (answers && !Input::I().WasTakenAway(event.finger)) {
+    const bool isMeant = answers && !Input::I().WasTakenAway(event.finger);
+    if (isMeant) {
         if (!isTappedByHost)
             CheckAction_Click(false);
         CheckSlide();
@@ -67,6 +68,8 @@ void ZuTrigger::OnRelease(const PointerEvent& event) {
     dragList.Drop();
     if (answers)
         Raise(ActionType::PressUp);
+    if (isMeant && !isTappedByHost && scene.dialect.findsOnRelease && IsOpenGoal())
+        FindGoal();
     scene.host.CloseTips();
     rubbing.lastVertical = rubbing.lastHorizontal = 0;
 }
@@ -90,9 +93,12 @@ void ZuTrigger::CheckAction_Click(bool forceClick) {
         (SquaredDistanceFromPointer(beginPos) > clickDis || Time::Now() - pressDownTime > clickIntervalTime))
         return;
     Invoke(std::exchange(tempClickAction, {}));
-    const bool isOpenGoal = script->goalItem && !found;
-    if (!isOpenGoal || FindGoal() == scene.dialect.clicksAfterFind)
+    if (!IsOpenGoal() || FindGoal() == scene.dialect.clicksAfterFind)
         CountClick();
+}
+
+bool ZuTrigger::IsOpenGoal() const {
+    return script->goalItem && !found;
 }
 
 bool ZuTrigger::FindGoal() {

@@ -76,7 +76,7 @@ public:
     int curentLogicID = 0; // beyond the clauses, it is idle
     int stateValue = 0;
     bool found = false;
-    bool isTappedByHost = false; // who calls CheckAction_Click, so that a release is no tap
+    bool isTappedByHost = false; // who calls CheckAction_Click, so that a release neither taps nor finds
     Action tempClickAction;      // runs once, at its next click
     Ref<Node> home;              // the parent that the level gives it, in whose units it is saved
 
@@ -165,7 +165,8 @@ public:
 
 private:
     bool Awaits(ActionType kind) const;
-    // An open one, unless it may not be found now.
+    bool IsOpenGoal() const;
+    // Unless it may not be found now.
     bool FindGoal();
     void CountClick();
     void ExpireClicks();

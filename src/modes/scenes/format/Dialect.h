@@ -22,6 +22,7 @@ struct Dialect {
     bool savesPages = false;       // of a level of one page, too
     bool callsHiddenClips = false; // a volume key or a watched video reaches them too
     bool clicksAfterFind = false;  // an open goal's Click event counts the tap that finds it, and none that does not
+    bool findsOnRelease = false;   // an open goal is found by any release that began on it, not only by a tap
     bool spreadsAtOnce = false;    // two fingers have slid apart as soon as both move outward, however little
     bool opensForSensors = false; // a clip takes taps when a click replaces one of its sensors, whatever its level says
     bool boundsTurnsAboutZ = false; // of themselves; elsewhere only those that come with a turn about x
@@ -56,6 +57,7 @@ inline constexpr Dialect detective{.unknownEvents = {ActionType::DrawLine},
                                    .hasQuestions = true,
                                    .hasDragLimits = false,
                                    .clicksAfterFind = true,
+                                   .findsOnRelease = true,
                                    .spreadsAtOnce = true,
                                    .opensForSensors = true,
                                    .boundsTurnsAboutZ = true,
