@@ -86,11 +86,11 @@ std::string ZuTrigger::GetSpriteName() const {
     return image.sprite ? image.sprite->name : "";
 }
 
-BaseAnimation_Trigger* ZuTrigger::FindAnimation(int animID) const {
-    for (BaseAnimation_Trigger* animation : AnimationsOf(GetNode()))
-        if (animation->animID == animID)
-            return animation;
-    return nullptr;
+BaseAnimation_Trigger* ZuTrigger::FindAnimation(int animID) {
+    if (!anims)
+        anims = AnimationsOf(GetNode());
+    const auto found = std::ranges::find(*anims, animID, &BaseAnimation_Trigger::animID);
+    return found == anims->end() ? nullptr : *found;
 }
 
 // The clause machine

@@ -70,7 +70,8 @@ public:
     ClipImage& Img() const { return image; }
     // Empty when it has no sprite.
     std::string GetSpriteName() const;
-    BaseAnimation_Trigger* FindAnimation(int animID) const;
+    // Those that the clip has at the first call are all that it ever finds. While the clip is being built it has none.
+    BaseAnimation_Trigger* FindAnimation(int animID);
 
     std::string clipName;  // of its record; an animation may show another sprite
     int curentLogicID = 0; // beyond the clauses, it is idle
@@ -177,6 +178,7 @@ private:
     std::unique_ptr<TriggerInfo> script;
     std::vector<KindSet<ActionType>> kinds; // of each clause
     std::vector<std::pair<ActionType, std::unique_ptr<Watcher>>> watchers;
+    std::optional<std::vector<BaseAnimation_Trigger*>> anims;
     bool heedsDrags = false;
     Ref<ScrollView> scrolled; // by the drag that is under way
     float scaleZ = 1;         // nothing shows it, but scripts can test it
