@@ -6,6 +6,7 @@
 #include "engine/scene/Templates.h"
 #include "modes/stories/Detective2Rect.h"
 #include "modes/stories/DetectiveManager.h"
+#include "modes/stories/OperateHandle.h"
 #include "modes/stories/RedDotEffect.h"
 #include "modes/stories/StoryCommands.h"
 
@@ -43,6 +44,7 @@ void RegisterStories() {
     StoryProgress::ClaimSaves();
     Templates::I().Register<Detective2Rect>("Detective2Rect");
     Templates::I().Register<RedDotEffect>("RedDotEffect");
+    Templates::I().Register<OperateHandle>("StoryOperateHandle");
     ContentChecks::I().Add(CheckStories);
     RegisterStoryCommands();
 }

@@ -13,9 +13,11 @@
 #include "engine/scene/Scene.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
+#include "engine/ui/Canvas.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/RegisterStories.h"
 #include "modes/stories/StoryCommands.h"
+#include "modes/stories/OperateHandle.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/menu/panels/BaseMenuRect.h"
@@ -474,6 +476,79 @@ TEST_F(StoryProgressTest, TheFirstLockedStoryOpensWhenAllBeforeItArePassed) {
         for (const Story& story : progress.Stories())
             progress.Info(story) = {.unlockLevel = before[story.index] != 'l', .passLevel = before[story.index] == 'p'};
         progress.CheckUnlockNextLevel();
+class StoryZoomTest : public GameTest {
+protected:
+    OperateHandle& MakeHandle(int mode) {
+        Node& canvas = Canvas::Create().GetNode();
+        Node& node = Make(R"({"size": 1000, "StoryOperateHandle": {}, "children": [
+            {"field": "scaler", "size": 0}, {"name": "Picture", "field": "targetRect", "size": 800}, {"name": "Frame"}]})",
+                          canvas);
+        OperateHandle& handle = *node.Get<OperateHandle>();
+        handle.Mode = mode;
+        Frames();
+        return handle;
+    }
+
+    // Two fingers on a level line.
+    static Vec2 Middle() { return Screen::I().pixelSize / 2 + Vec2{100, 50}; }
+    void ForBoth(void (*feed)(Vec2, int)) {
+        for (const int finger : {0, 1})
+            feed(Middle() + Vec2{finger == 0 ? -reach : reach, 0}, finger);
+        Frames();
+    }
+
+    void Spread(float pixels) {
+        reach += pixels / 2;
+        ForBoth(FingerTo);
+    }
+
+    void Lift() {
+        ForBoth(FingerUp);
+        Frames();
+    }
+
+    float reach = 50;
+};
+
+TEST_F(StoryZoomTest, ThePlainModeGrowsWithTheFingers) {
+    const OperateHandle& handle = MakeHandle(0);
+    Node& picture = WaitFor("Picture");
+    ForBoth(FingerDown);
+    Spread(-20);
+    EXPECT_NEAR(picture.World().xAxis.x / handle.GetNode().World().xAxis.x, 1, 0.001f);
+    Spread(60);
+    const float scale = 1 + 60 * Time::Delta() * 0.2f;
+    EXPECT_NEAR(picture.World().xAxis.x / handle.GetNode().World().xAxis.x, scale, 0.001f);
+    for (int frame = 0; frame < 10; ++frame)
+        Spread(60);
+    Lift();
+    EXPECT_NEAR(picture.Scale().x, 2, 0.001f);
+    EXPECT_EQ(picture.Parent(), &handle.GetNode());
+    EXPECT_EQ(picture.SiblingIndex(), 1);
+}
+
+TEST_F(StoryZoomTest, TheSlowModeGrowsAtItsOwnSpeedAboutTheFingers) {
+    OperateHandle& handle = MakeHandle(1);
+    std::string calls;
+    handle.SetAction([&] { calls += "("; }, [&] { calls += ")"; });
+    Node& picture = WaitFor("Picture");
+    ForBoth(FingerDown);
+    const Vec2 middle = Screen::I().ToWorld(Middle());
+    const Vec2 held = picture.ToLocal(middle) - picture.LocalRect().min;
+    for (const float pixels : {2.f, 30.f}) {
+        const float before = picture.Scale().x;
+        Spread(pixels);
+        EXPECT_NEAR(picture.Scale().x - before, Time::Delta(), 0.0001f);
+    }
+    for (int frame = 0; frame < 70; ++frame)
+        Spread(0.5f);
+    EXPECT_EQ(picture.Scale(), Vec2(2, 2));
+    Lift();
+    EXPECT_LT((picture.ToLocal(middle) - picture.LocalRect().min - held).Length(), 0.1f);
+    EXPECT_EQ(picture.Pivot(), Vec2(0.5f, 0.5f));
+    EXPECT_EQ(calls, "()");
+}
+
         EXPECT_EQ(StatesOf(progress), after) << before;
     }
 }
