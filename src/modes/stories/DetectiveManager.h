@@ -63,7 +63,7 @@ public:
     void HideTutorialWindow();
 
     // Spares: nothing in the game calls these.
-    bool HasNextLevel() const { return progress.FirstUnpassed() != nullptr; }
+    bool HasNextLevel() { return progress.FirstUnpassed() != nullptr; }
     void RealEnterOtherGame() const { BackToMain(); }
     static void StopBgm();
     static std::string GetLevelShowingCompletelyName(std::string_view assetName);

@@ -1,7 +1,9 @@
 #include "modes/stories/StoryProgress.h"
 
+#include "core/base/Debuger.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/Lists.h"
+#include "core/base/Search.h"
 #include "core/base/StringExtension.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
@@ -19,6 +21,11 @@ std::string SavePath() {
 
 int NumberOf(const std::string& assetName) {
     return ParseInt(StringExtension::Head(assetName)).value_or(0);
+}
+
+auto FindNumber(auto& infos, const std::string& assetName) {
+    const auto numberOf = [](const NormalLevelInfo& info) { return NumberOf(info.levelName); };
+    return std::ranges::find(infos, NumberOf(assetName), numberOf);
 }
 
 } // namespace
@@ -62,8 +69,7 @@ StoryProgress::StoryProgress(const std::vector<ChapterCfg>& chapters) : save(Sav
 void StoryProgress::FollowTable() {
     const std::vector<NormalLevelInfo> saved = std::exchange(save->infos, {});
     for (const Story& story : stories) {
-        const auto known = std::ranges::find(saved, NumberOf(story.assetName),
-                                             [](const NormalLevelInfo& info) { return NumberOf(info.levelName); });
+        const auto known = FindNumber(saved, story.assetName);
         NormalLevelInfo& info = save->infos.emplace_back(known == saved.end() ? NormalLevelInfo() : *known);
         info.levelName = story.assetName;
         info.unlockLevel |= story.index < save->unlockLevelCount;
@@ -79,11 +85,16 @@ void StoryProgress::CheckVersion() {
     if (KeyValueUtils::GetInt(VersionSaveKey) == CurVersion)
         return;
     KeyValueUtils::SetInt(VersionSaveKey, CurVersion);
+    Debuger::LogC("资源版本不同");
     for (NormalLevelInfo& info : save->infos) {
         info.StartOver();
         info.passLevel = false;
         SaveStore::I().Erase(GetMapSavePath(info.levelName));
     }
+}
+
+NormalLevelInfo& StoryProgress::Info(const Story& story) {
+    return *FindNumber(save->infos, story.assetName);
 }
 
 const Story* StoryProgress::Next(const Story& story) const {
@@ -105,7 +116,8 @@ void StoryProgress::Pass(const Story& story) {
 
 void StoryProgress::CheckUnlockNextLevel() {
     NormalLevelInfo* candidate = nullptr;
-    for (NormalLevelInfo& info : save->infos) {
+    for (const Story& story : stories) {
+        NormalLevelInfo& info = Info(story);
         if (!info.unlockLevel) {
             candidate = candidate ? candidate : &info;
         } else if (!info.passLevel) {
@@ -122,9 +134,8 @@ void StoryProgress::CheckUnlockNextLevel() {
 }
 
 // Spares: nothing in the game calls these.
-const Story* StoryProgress::FirstUnpassed() const {
-    const auto found = std::ranges::find(save->infos, false, &NormalLevelInfo::passLevel);
-    return found == save->infos.end() ? nullptr : &stories[found - save->infos.begin()];
+const Story* StoryProgress::FirstUnpassed() {
+    return FindRow(stories, [this](const Story& story) { return !Info(story).passLevel; });
 }
 
 } // namespace vistrel::stories

@@ -93,7 +93,8 @@ public:
     const std::vector<Story>& Stories() const { return stories; }
     // Null after the last.
     const Story* Next(const Story& story) const;
-    NormalLevelInfo& Info(const Story& story) { return save->infos.at(story.index); }
+    // Stories with the same number share one entry.
+    NormalLevelInfo& Info(const Story& story);
 
     // These two change only the record: the caller writes it.
     void Complete(const Story& story, const Answer& answer);
@@ -105,7 +106,7 @@ public:
     // Spares: nothing in the game calls these.
 
     // Null when all are passed.
-    const Story* FirstUnpassed() const;
+    const Story* FirstUnpassed();
 
 private:
     void FollowTable();

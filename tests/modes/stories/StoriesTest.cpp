@@ -549,8 +549,41 @@ TEST_F(StoryZoomTest, TheSlowModeGrowsAtItsOwnSpeedAboutTheFingers) {
     EXPECT_EQ(calls, "()");
 }
 
+using StoryProgressTest = GameTest;
+
+std::vector<ChapterCfg> TableOf(std::initializer_list<const char*> assets) {
+    ChapterCfg chapter{1};
+    for (const char* asset : assets)
+        chapter.levels.push_back({static_cast<int>(chapter.levels.size()) + 1, "", asset});
+    return {chapter};
+}
+
+// A letter for each story: passed, open or locked.
+std::string StatesOf(StoryProgress& progress) {
+    std::string states;
+    for (const Story& story : progress.Stories())
+        states += progress.Info(story).passLevel ? 'p' : progress.Info(story).unlockLevel ? 'o' : 'l';
+    return states;
+}
+
+TEST_F(StoryProgressTest, TheFirstLockedStoryOpensWhenAllBeforeItArePassed) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"oll", "oll"}, {"ppl", "ppo"}, {"pol", "pol"}, {"plo", "pol"}, {"ppp", "ppp"}};
+    StoryProgress progress(TableOf({"01", "02", "03"}));
+    for (const auto& [before, after] : cases) {
+        for (const Story& story : progress.Stories())
+            progress.Info(story) = {.levelName = story.assetName,
+                                    .unlockLevel = before[story.index] != 'l',
+                                    .passLevel = before[story.index] == 'p'};
+        progress.CheckUnlockNextLevel();
         EXPECT_EQ(StatesOf(progress), after) << before;
     }
+}
+
+TEST_F(StoryProgressTest, StoriesWithTheSameNumberShareTheirProgress) {
+    StoryProgress progress(TableOf({"01_a", "1_b", "02"}));
+    progress.Pass(progress.Stories()[1]);
+    EXPECT_EQ(StatesOf(progress), "ppo");
 }
 
 TEST_F(StoryProgressTest, ProgressFollowsAStoryThatIsMovedAndRenamed) {
