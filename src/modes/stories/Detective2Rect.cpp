@@ -14,6 +14,7 @@ namespace {
 constexpr int leastCells = 30;
 constexpr float tipSeconds = 2;
 constexpr float scrollSeconds = 0.3f;
+constexpr float belowRibbon = 19; // of a number
 // One after the other, chapter by chapter.
 constexpr Color chapterColors[] = {{0.96f, 0.78f, 0.47f}, {0.55f, 0.80f, 0.75f}, {0.94f, 0.64f, 0.57f},
                                    {0.67f, 0.73f, 0.93f}, {0.74f, 0.85f, 0.52f}, {0.87f, 0.69f, 0.90f}};
@@ -31,6 +32,8 @@ void Detective2Rect::Wake() {
         cell.name = Concat("Story_", story.chapterID, "_", story.levelID);
         cell.Child<Image>("Photo")->SetSprite(Concat("stories/photo_", story.assetName));
         cell.Child("Ribbon")->SetActive(story.endsChapter);
+        Node& number = *cell.Child("Number");
+        number.SetY(number.Position().y - (story.endsChapter ? belowRibbon : 0));
         DetectiveManager::OnGatedClick(cell, this, [this, story] { OnStoryTapped(story); });
     }
     while (cells.ChildCount() < leastCells) {
