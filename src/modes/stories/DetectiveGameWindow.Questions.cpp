@@ -1,6 +1,5 @@
 #include "modes/stories/DetectiveGameWindow.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
 #include "core/base/Lists.h"
 #include "engine/draw/Screen.h"
@@ -86,7 +85,7 @@ void DetectiveGameWindow::ClickGoalItemHandle(scenes::ZuTrigger& goal) {
     m_Dialog->HideTip();
     const Rect bounds = goal.GetNode().WorldBounds();
     const Action showFound = [this, &goal] {
-        AudioManager::I().PlaySound(AudioName::Collect);
+        DetectiveManager::PlaySound(AudioName::Collect);
         m_Dialog->ShowFound(goal);
     };
     Celebration::Found({bounds.Center()});
@@ -203,7 +202,7 @@ void DetectiveGameWindow::CheckUseGlass() {
         DetectiveManager::I().progress.WriteInfo();
     }
     RefreshPropNum();
-    AudioManager::I().PlaySound(AudioName::GlassTool);
+    DetectiveManager::PlaySound(AudioName::GlassTool);
     m_Dialog->ShowTip(hint);
 }
 

@@ -112,6 +112,10 @@ void DetectiveGameWindow::Wake() {
     if (Settings::I()["developer.tools"].AsBool())
         Templates::I().Instantiate("UIPrefab/stories/TestButtons", *m_TopRt).Add<StoryTestButtons>(*this);
     GameCenterController::I().AddPropChangeListener(this, [this] { RefreshPropNum(); });
+    Facade::AddSwitchListener(this, [](bool music, bool, bool) {
+        if (!music)
+            DetectiveManager::StopBgm();
+    });
 }
 
 void DetectiveGameWindow::BindButtons() {
@@ -203,7 +207,7 @@ void DetectiveGameWindow::Show(Story newStory, bool restart) {
     m_SettingBtn->SetActive(!isFirst);
     Adapt();
     Facade::ShowAd(AdType::BANNER, this, {});
-    AudioManager::I().PlayMusic(AudioName::BGM_Detective);
+    DetectiveManager::PlayBgm();
     RefreshPropNum();
     Routines::I().Start(play.get(), Load(restart));
 }
@@ -288,7 +292,7 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
     Facade::EnterLevel(SubGameType::Detective, Concat(story.chapterID), story.index + 1);
     PlHelper::LvStart(story, curIndex);
     // After the reports, which choose the music of the menu.
-    AudioManager::I().PlayMusic(AudioName::BGM_Detective);
+    DetectiveManager::PlayBgm();
     return true;
 }
 
@@ -312,12 +316,12 @@ void DetectiveGameWindow::ClipLoaded(scenes::ZuTrigger& clip) {
 }
 
 void DetectiveGameWindow::ContactMissed() {
-    AudioManager::I().PlaySound(AudioName::SecondError);
+    DetectiveManager::PlaySound(AudioName::SecondError);
     Facade::DoShake();
 }
 
 void DetectiveGameWindow::PlaySound(const std::string& name, bool loop) {
-    AudioManager::I().PlaySound(name, loop);
+    DetectiveManager::PlaySound(name, loop);
 }
 
 // A story's scripts silence all sounds at once.

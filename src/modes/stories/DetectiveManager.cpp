@@ -133,11 +133,24 @@ void DetectiveManager::ShowInterstitial(Owner owner, Action action, Interstitial
 
 void DetectiveManager::ShowShop() {
     // Opening and closing the shop are each followed by a report that puts the menu's music on.
-    const Action keepMusic = [] {
-        tween::Delay(I().GameWindow(), 0, [] { AudioManager::I().PlayMusic(AudioName::BGM_Detective); });
-    };
+    const Action keepMusic = [] { tween::Delay(I().GameWindow(), 0, PlayBgm); };
     Facade::ShopBtnOnClick(PlAreaID::Del2, I().GameWindow(), keepMusic);
     keepMusic();
+}
+
+void DetectiveManager::PlayBgm() {
+    AudioManager::I().PlayMusic(AudioName::BGM_Detective);
+    if (AudioManager::I().GetMusicMuteState())
+        StopBgm();
+}
+
+void DetectiveManager::PlaySound(std::string_view name, bool loop) {
+    if (!AudioManager::I().GetSoundMuteState())
+        AudioManager::I().PlaySound(name, loop);
+}
+
+void DetectiveManager::StopBgm() {
+    AudioManager::I().StopMusic();
 }
 
 void DetectiveManager::ShowSkipWindow(const Story& story, Action pass, std::function<void(int)> show, Action onClose) {
@@ -202,10 +215,6 @@ void DetectiveManager::SkipCurLevel(bool byAd) const {
 void DetectiveManager::StartNewGame() const {
     if (DetectiveGameWindow* open = GameWindow())
         open->RestartGame();
-}
-
-void DetectiveManager::StopBgm() {
-    AudioManager::I().StopMusic();
 }
 
 std::string DetectiveManager::GetLevelShowingCompletelyName(std::string_view assetName) {

@@ -52,6 +52,11 @@ public:
     static void ShowVideo(Owner owner, Action action, std::string_view adID, int magnifiers = 0);
     static void ShowInterstitial(Owner owner, Action action, Interstitial type);
     static void ShowShop();
+
+    // Both do nothing while that kind is switched off, and what has been missed does not begin later.
+    static void PlayBgm();
+    static void PlaySound(std::string_view name, bool loop = false);
+    static void StopBgm();
     static void ShowSkipWindow(const Story& story, Action pass, std::function<void(int paidBy)> show, Action onClose);
 
     static bool HasTutorial(DelTutorialStep step);
@@ -65,7 +70,6 @@ public:
     // Spares: nothing in the game calls these.
     bool HasNextLevel() { return progress.FirstUnpassed() != nullptr; }
     void RealEnterOtherGame() const { BackToMain(); }
-    static void StopBgm();
     static std::string GetLevelShowingCompletelyName(std::string_view assetName);
     std::shared_ptr<ImageAsset> GetImageAsset(const std::string& fileName);
     // Enters the first story that is not passed. The action is called, with false, only when there is none.

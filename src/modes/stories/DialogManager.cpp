@@ -1,12 +1,12 @@
 #include "modes/stories/DialogManager.h"
 
-#include "core/audio/AudioManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Templates.h"
 #include "engine/ui/Label.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ZuTrigger.h"
 #include "modes/scenes/format/Script.h"
+#include "modes/stories/DetectiveManager.h"
 
 namespace vistrel::stories {
 namespace {
@@ -84,7 +84,7 @@ Routine DialogManager::ShowComplete() {
     stamp.SetScale(3);
     m_CompleteIcon->SetAlpha(1);
     co_await tween::Scale(stamp, 1.f, stampSeconds);
-    AudioManager::I().PlaySound("scene_thud");
+    DetectiveManager::PlaySound("scene_thud");
     co_await Seconds{1 - stampSeconds};
     co_await tween::Fade(*m_CompleteIcon, 0, stampSeconds);
     stamp.SetActive(false);

@@ -1,6 +1,5 @@
 #include "modes/stories/EndWindows.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/audio/AudioName.h"
 #include "engine/scene/Templates.h"
 #include "engine/skeleton/Skeleton.h"
@@ -59,7 +58,7 @@ void GameOverWindow::Wake() {
 void GameOverWindow::Show(std::span<const Question> questions, bool hasNext) {
     SetNodeActive(true);
     UnaskedQueue::I().OnResult(GetNode());
-    AudioManager::I().PlaySound(AudioName::EndLevel);
+    DetectiveManager::PlaySound(AudioName::EndLevel);
     m_ItemRoot1->DestroyChildren();
     m_ItemRoot2->DestroyChildren();
     for (int index = 0; const Question& question : questions) {
@@ -110,7 +109,7 @@ Routine GiftWindow::Unwrap() {
     co_await tween::ShakeRotation(*m_Box, 0.8f, {.strength = 14, .fadeOut = false});
     m_Box->SetActive(false);
 
-    AudioManager::I().PlaySound(AudioName::Reward);
+    DetectiveManager::PlaySound(AudioName::Reward);
     twinkle.TakeFree(*m_Stars, 1, twinklingStars, twinkleRadius).Show(m_Stars->WorldPosition());
     ShowCount(1);
     m_PropIcon->SetActive(true);

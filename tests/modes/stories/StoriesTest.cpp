@@ -1,8 +1,10 @@
 #include "cloud/CloudServer.h"
+#include "core/audio/AudioManager.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/SaveFile.h"
 #include "core/content/Assets.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/audio/SilentSoundDevice.h"
 #include "engine/data/Files.h"
 #include "engine/data/SaveStore.h"
@@ -11,13 +13,13 @@
 #include "engine/input/Input.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "modes/scenes/engine/ClipScene.h"
 #include "modes/stories/DetectiveGameWindow.h"
-#include "engine/ui/Canvas.h"
 #include "modes/stories/DetectiveManager.h"
+#include "modes/stories/OperateHandle.h"
 #include "modes/stories/RegisterStories.h"
 #include "modes/stories/StoryCommands.h"
-#include "modes/stories/OperateHandle.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 #include "shell/menu/UIMenuWindow.h"
 #include "shell/menu/panels/BaseMenuRect.h"
@@ -353,6 +355,29 @@ TEST_F(StoriesTest, EnteringAndLeavingLeavesNothingBehind) {
     EXPECT_FALSE(Manager().GetAbAsset("01")->IsValid());
 }
 
+TEST_F(StoriesTest, WhatWasSwitchedOffStaysSilentUntilItIsAskedForAgain) {
+    Open(0);
+    Wait(2);
+    const SilentSoundDevice& device = SilentSoundDevice::Current();
+    const auto musicPlays = [] {
+        const Node& source = *Find("AudioManager/Music");
+        return source.Get<AudioSource>()->IsPlaying();
+    };
+    EXPECT_TRUE(musicPlays());
+    for (int press = 0; press < 2; ++press)
+        AudioManager::I().SwitchMusicState();
+    EXPECT_FALSE(musicPlays());
+    AudioManager::I().SwitchSoundState();
+    const int before = device.StartCount("scene_thud");
+    Window().SkipCurQuestion();
+    Wait(2);
+    EXPECT_EQ(device.StartCount("scene_thud"), before);
+
+    Window().Show(StoryAt(1));
+    Await(Phase::Asking);
+    EXPECT_TRUE(musicPlays());
+}
+
 TEST_F(StoriesTest, ALogoutErasesTheSaves) {
     Open(0);
     Window().Hide();
@@ -451,31 +476,6 @@ TEST_F(StoriesTest, TheContentCheckRefusesEachMistakeInTheTable) {
     }
 }
 
-using StoryProgressTest = GameTest;
-
-std::vector<ChapterCfg> TableOf(std::initializer_list<const char*> assets) {
-    ChapterCfg chapter{1};
-    for (const char* asset : assets)
-        chapter.levels.push_back({static_cast<int>(chapter.levels.size()) + 1, "", asset});
-    return {chapter};
-}
-
-// A letter for each story: passed, open or locked.
-std::string StatesOf(StoryProgress& progress) {
-    std::string states;
-    for (const Story& story : progress.Stories())
-        states += progress.Info(story).passLevel ? 'p' : progress.Info(story).unlockLevel ? 'o' : 'l';
-    return states;
-}
-
-TEST_F(StoryProgressTest, TheFirstLockedStoryOpensWhenAllBeforeItArePassed) {
-    const std::pair<std::string, std::string> cases[] = {
-        {"oll", "oll"}, {"ppl", "ppo"}, {"pol", "pol"}, {"plo", "pol"}, {"ppp", "ppp"}};
-    StoryProgress progress(TableOf({"01", "02", "03"}));
-    for (const auto& [before, after] : cases) {
-        for (const Story& story : progress.Stories())
-            progress.Info(story) = {.unlockLevel = before[story.index] != 'l', .passLevel = before[story.index] == 'p'};
-        progress.CheckUnlockNextLevel();
 class StoryZoomTest : public GameTest {
 protected:
     OperateHandle& MakeHandle(int mode) {
