@@ -20,6 +20,7 @@
 #include "modes/level/views/Surroundings.h"
 #include "modes/scenes/engine/ClipImage.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/engine/DecodePage.h"
 #include "modes/scenes/format/SceneLevel.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/EndWindows.h"
@@ -273,16 +274,21 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
     AudioManager::I().LoadMusicFile(art.bundle);
     scene->BuildFromSave(level, std::move(art), path);
     scene->ShowSurroundings(*m_Surroundings);
-    if (std::ranges::any_of(questions, [](const Question& question) { return question.goals.empty(); })) {
-        Debuger::LogError("The story ", story.assetName, " cannot be played: a question has no answer");
-        scene->Clear();
-        return false;
-    }
     // Only now are the clips there that a script shows in place of an answer.
     for (const Question& question : questions)
         for (scenes::ZuTrigger* goal : question.goals)
             if (goal->found)
                 goal->HideItem();
+    // Only those of the last page answer questions.
+    for (Question& question : questions)
+        std::erase_if(question.goals, [this](const scenes::ZuTrigger* goal) {
+            return goal->GetNode().GetAbove<scenes::DecodePage>() != scene->Pages().back();
+        });
+    if (std::ranges::any_of(questions, [](const Question& question) { return question.goals.empty(); })) {
+        Debuger::LogError("The story ", story.assetName, " cannot be played: a question has no answer");
+        scene->Clear();
+        return false;
+    }
     if (startsOver)
         scene->SaveSoon();
     scene->ActiveScroll(true);
