@@ -188,7 +188,7 @@ void DetectiveGameWindow::CheckUseGlass() {
     std::string key;
     for (const scenes::ZuTrigger* goal : questions[curIndex].goals)
         if (!goal->found)
-            key = goal->clipName;
+            key = goal->GetSpriteName();
     const std::string hint = GetTextStr(key);
     if (hint.empty())
         return;
