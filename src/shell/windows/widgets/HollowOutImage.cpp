@@ -174,10 +174,7 @@ void HollowOutImage::Draw(DrawList& list) {
 bool HollowOutImage::IsHit(Vec2 local) const {
     if (!Graphic::IsHit(local))
         return false;
-    const auto letsThrough = [point = GetNode().ToWorld(local)](const Ref<Node>& node) {
-        return node && OpeningOf(*node).Contains(node->ToLocal(point));
-    };
-    return !letsThrough(targetRect) && std::ranges::none_of(alsoOpen, letsThrough);
+    return !targetRect || !OpeningOf(*targetRect).Contains(targetRect->ToLocal(GetNode().ToWorld(local)));
 }
 
 // Spares: nothing in the game calls these.

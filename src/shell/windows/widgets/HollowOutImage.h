@@ -17,8 +17,6 @@ public:
 
     SpritePtr sprite; // lies over the whole rectangle; none: the plain colour
     Ref<Node> targetRect;
-    // So do these let taps through, such as a pause button.
-    std::vector<Ref<Node>> alsoOpen;
 
     bool HollowCircle = true; // or a rectangle
     bool Reverse = false;     // only the hole is drawn
