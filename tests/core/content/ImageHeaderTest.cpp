@@ -53,6 +53,13 @@ TEST(ImageHeaderTest, ReadsTypeAndSizeFromBytesAndFromAStream) {
     }
 }
 
+TEST(ImageHeaderTest, AMarkerThatLiesAcrossTwoReadsIsNotFound) {
+    const std::string bytes = "\xFF\xD8" + JpegSegment(Zeros(1017)) + "\xFF\xC2\0\x11\x08\x01\xE0\x02\x80\x03"s;
+    std::istringstream stream(bytes);
+    EXPECT_EQ(ImageHeader::ParserImage(bytes).Width, 640);
+    EXPECT_EQ(ImageHeader::ParserImage(stream).Width, 0);
+}
+
 TEST(ImageHeaderTest, StopsReadingOnceTheSizeIsKnown) {
     std::istringstream stream("BM" + Zeros(5000));
     ImageHeader::ParserImage(stream);
