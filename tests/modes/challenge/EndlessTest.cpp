@@ -175,7 +175,7 @@ TEST_F(EndlessTest, TheScoreIsKeptAtGameOverAndAVideoBuysAMinute) {
     InfiniteGameWindow& game = Open();
     Tap("glassTool");
     WaitFor("GlassToolShowingItem");
-    Tap("pauseButton");
+    Back();
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
     FindEndlessThings(*this, 1);

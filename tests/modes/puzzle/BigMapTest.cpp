@@ -188,7 +188,7 @@ TEST_F(BigMapTest, TheMagnifierCentresAGoalAndTheToolsWorkAfterThePass) {
         EXPECT_TRUE(WaitFor("lens").WorldBounds().Contains(Goal(4).GetCenterWorldPosition()));
         EXPECT_TRUE(Map().GetNode().WorldBounds().Contains(Goal(4).GetCenterWorldPosition()));
     }
-    Tap("pauseButton");
+    Back();
     Tap("UIPauseWindow/Continue");
     WaitUntilGone("UIPauseWindow");
     TapAt(MiddlePixel(Goal(4).GetNode()));
