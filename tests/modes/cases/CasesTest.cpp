@@ -1,5 +1,7 @@
+#include "core/audio/AudioManager.h"
 #include "core/base/KeyValueUtils.h"
 #include "core/config/ConfigurationManager.h"
+#include "engine/audio/SilentSoundDevice.h"
 #include "engine/draw/Screen.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Scene.h"
@@ -239,6 +241,19 @@ TEST_F(CaseTest, ARestartOrLeavingDuringTheCheckJudgesNothing) {
     EXPECT_FALSE(GameMain::Find());
     EXPECT_TRUE(GameCenterController::I().IsInMainGame);
     EXPECT_TRUE(Find("Case_1"));
+}
+
+TEST_F(CaseTest, SwitchingSoundsOffEndsThoseOfTheCase) {
+    const auto isTyping = [] {
+        return std::ranges::count(SilentSoundDevice::Current().Audible(), Sounds::text_input_clip) > 0;
+    };
+    Open();
+    Tap("story_dialog/Continue");
+    ASSERT_TRUE(RunUntil(isTyping));
+    for (const bool mute : {true, false})
+        vistrel::AudioManager::I().SwitchSoundState(mute);
+    Frames();
+    EXPECT_FALSE(isTyping());
 }
 
 TEST_F(CaseTest, WhatStandsAroundThePictureMovesBesideItWhileTheWindowIsWide) {
