@@ -91,6 +91,7 @@ std::vector<Vec2> HollowOutImage::Outline(float outwards) const {
         const float rest = radius + outwards - reach;
         const Vec2 half{std::max(cornerSize.x + rest, 0.f), std::max(cornerSize.y + rest, 0.f)};
         const int steps = precision + 1;
+        points.reserve(4 * (steps + 1));
         for (int corner = 0; corner < 4; ++corner)
             for (int step = 0; step <= steps; ++step) {
                 const float angle = (corner + static_cast<float>(step) / steps) * (Pi / 2);
