@@ -1,3 +1,4 @@
+#include "base/Zip.h"
 #include "cloud/CloudServer.h"
 #include "core/audio/AudioManager.h"
 #include "core/base/KeyValueUtils.h"
@@ -15,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "modes/scenes/engine/ClipScene.h"
+#include "modes/scenes/format/SceneLevel.h"
 #include "modes/stories/DetectiveGameWindow.h"
 #include "modes/stories/DetectiveManager.h"
 #include "modes/stories/OperateHandle.h"
@@ -320,6 +322,28 @@ TEST_F(StoriesTest, AStoryOfTheServerIsDownloadedOnce) {
         EXPECT_EQ(downloads, 1);
     }
     EXPECT_TRUE(files::Exists(StoryProgress::FilesDir() + "/leveldata/" + file));
+}
+
+TEST_F(StoriesTest, OnlyTheLastPageAnswersQuestions) {
+    const Story& last = Manager().progress.Stories().back(); // the only one that is not shipped
+    const auto page = [](int goal, Vec2 size) {
+        const scenes::ClipInfo clip{.objName = Concat("goal-", goal),
+                                    .size = {200, 200},
+                                    .position = {goal * 300.f - 450, 0},
+                                    .triggerInfo = scenes::TriggerInfo{.id = goal, .goalItem = true, .belongTo = 1}};
+        return scenes::ScenePage{.mainSize = size, .clipInfos = {clip}, .pageInfo = {.id = goal}};
+    };
+    const scenes::SceneLevel level{.layout = scenes::SceneLevel::Layout::PageList,
+                                   .pages = {page(1, {1840, 1512}), page(2, {100, 100})}};
+    const std::string config = scenes::WriteLevel(level, scenes::dialects::detective).Dump();
+    files::Replace(Concat(StoryProgress::FilesDir(), "/leveldata/detective_", last.assetName, ".vexel3d"),
+                   tools::PackZip({{"config.json", config}, {"Sort.json", "[1]"}}));
+    Open(last.index);
+    Press("layers/goal-1");
+    EXPECT_TRUE(Find("WrongItemTip"));
+    EXPECT_TRUE(Info(last.index).foundClips.empty());
+    Press("layers/goal-2");
+    Await(Phase::Over);
 }
 
 TEST_F(StoriesTest, ACorruptDownloadGivesUp) {
