@@ -202,10 +202,11 @@ void UITutorialWindow::HandPulse(Node& subject, bool mirrored) {
     hand.SetScale({isCut ? -side : side, 1});
 }
 
-void UITutorialWindow::HandSlide(Node& from, Node& to, float seconds) {
+void UITutorialWindow::HandSlide(Node& from, Node& to, float seconds, float degrees) {
     // It starts from where the thing lay, also while the player drags that away.
     Node& bed = *from.Parent();
     ShowHand({}).SetWorldPosition(MiddleOf(from));
+    handImg->SetRotation(degrees);
     const float loopSeconds = seconds + 2 * slideRestSeconds;
     const auto step = [this, bed = Ref(bed), start = bed.ToLocal(MiddleOf(from)), end = Ref(to), seconds](float time) {
         const float t = Clamp01((time - slideRestSeconds) / seconds);
@@ -219,6 +220,7 @@ Node& UITutorialWindow::ShowHand(Vec2 position) {
     HideHand();
     handImg->SetActive(true);
     handImg->SetScale(1);
+    handImg->SetRotation(0);
     handImg->SetPosition(position);
     return *handImg;
 }

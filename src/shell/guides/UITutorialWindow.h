@@ -72,8 +72,8 @@ public:
     // On what is in the spotlight.
     void HandPulse();
     void HandPulse(Node& subject, bool mirrored = false);
-    // Again and again, until the hand gets something else to do.
-    void HandSlide(Node& from, Node& to, float seconds = 1);
+    // Again and again, until the hand gets something else to do. It is turned by `degrees`.
+    void HandSlide(Node& from, Node& to, float seconds = 1, float degrees = 0);
     // A hand that stands at that place of the screen, for the guide to move.
     Node& ShowHand(Vec2 position);
     void HideHand();

@@ -241,7 +241,7 @@ TEST_F(FixGameTest, TheGuideLeadsThroughThreeRepairsOnce) {
     EXPECT_TRUE(Get(15).IsShown());
     for (size_t step = 0; step < 5; ++step) {
         Wait(1);
-        EXPECT_TRUE(Find("UITutorialWindow/handImg")) << step;
+        EXPECT_FLOAT_EQ(WaitFor("UITutorialWindow/handImg").Rotation(), step < 3 ? 0 : 330) << step;
         Solver(*this).Play(step);
         Solver(*this).Settle();
     }

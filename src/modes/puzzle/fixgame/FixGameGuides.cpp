@@ -29,9 +29,10 @@ struct Lesson {
     int goal;
     int part;
     int place;
+    float handDegrees;
 };
 
-constexpr Lesson lessons[] = {{43, true, 4, 48, 4}, {15, false, 5, 18, 21}, {0, false, 6, 24, 19}};
+constexpr Lesson lessons[] = {{43, true, 4, 48, 4, 0}, {15, false, 5, 18, 21, -30}, {0, false, 6, 24, 19, -30}};
 
 Routine EndLesson(UITutorialWindow& overlay) {
     constexpr float restSeconds = 0.5f;
@@ -49,10 +50,10 @@ Routine TeachTap(UITutorialWindow& overlay, Trigger clip) {
     co_await EndLesson(overlay);
 }
 
-Routine TeachDrag(UITutorialWindow& overlay, Trigger part, Trigger place) {
+Routine TeachDrag(UITutorialWindow& overlay, Trigger part, Trigger place, float handDegrees) {
     constexpr float slideSeconds = 1.5f;
     overlay.Veil(&part->GetNode());
-    overlay.HandSlide(part->GetNode(), place->GetNode(), slideSeconds);
+    overlay.HandSlide(part->GetNode(), place->GetNode(), slideSeconds, handDegrees);
     co_await WaitUntil([&part] { return !part || !part->IsShown(); });
     co_await EndLesson(overlay);
 }
@@ -78,7 +79,7 @@ Routine Tutorial_18(UITutorialWindow& overlay) {
         if (cover && cover->IsShown() && (isOpen || !lesson.coverNeedsGoal))
             co_await TeachTap(overlay, cover);
         if (isOpen && part && place)
-            co_await TeachDrag(overlay, part, place);
+            co_await TeachDrag(overlay, part, place, lesson.handDegrees);
     }
     SystemDefine::WriteTutorial(UIFixGameWindow::firstLevelGuide);
 }
