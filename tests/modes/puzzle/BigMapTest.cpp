@@ -153,11 +153,11 @@ TEST_F(BigMapTest, AFindOutlivesTheGameWhileItsStarFliesAndTheFindsDecideWhatIsT
     EXPECT_EQ(Covered(), "123");
 }
 
-TEST_F(BigMapTest, ASkippedAreaIsUncoveredAndAFirstEntryUnveilsOnlyTheLastOne) {
+TEST_F(BigMapTest, OnlyTheNewAreaIsUnveiledUntilTheMapIsEnteredAgain) {
     thresholds = {"01", 1, 1, 6, -1};
     Open();
     Collect({1});
-    EXPECT_EQ(Covered(), "3") << "one find has passed two thresholds";
+    EXPECT_EQ(Covered(), "13") << "one find has passed two thresholds";
     for (const char* covered : {"013", "3"}) {
         StartAgain();
         Saved().sendAdjust_enter = covered == std::string_view("3"); // at first, the finds are from another device

@@ -98,11 +98,13 @@ void UIBigMapModeWindow::CountFind(BigMapShowItem& entry) {
     --flyingStars;
     RefreshShowItem(entry);
     m_Bar->RefreshItemShowBar();
+    const int formerLevel = _level;
     const bool hasRisen = FollowProgress();
     ShowProgress();
     if (hasRisen) {
         HideOrShowLevelTarget();
-        CheckUnlockArea(_level); // one find may pass several thresholds
+        if (unlocking.IsRunning())
+            m_CloudAnims.at(formerLevel)->Hide(); // its unveiling is cut short
         ShowUnlockAreaAnim();
     }
     if (_level == completed && currentStarCount == StarRule::maxStars && flyingStars == 0)
@@ -185,20 +187,23 @@ Tween UIBigMapModeWindow::GlideTo(Vec2 position, float scale, float seconds) {
     return glide = tween::Value(this, 0, 1, seconds, step);
 }
 
-void UIBigMapModeWindow::CheckUnlockArea(int area) const {
-    for (BigMapCloudAnim* cover : m_CloudAnims | std::views::take(area))
+void UIBigMapModeWindow::CheckUnlockArea() const {
+    for (BigMapCloudAnim* cover : m_CloudAnims | std::views::take(_level + 1))
         cover->Hide();
 }
 
+// Unveils the newest area only. One that a single find has skipped is uncovered when the map is entered again.
 void UIBigMapModeWindow::ShowUnlockAreaAnim() {
-    unlocking.Stop(); // it may still be running for the area before
+    unlocking.Stop();
     m_UnlockLevel->SetActive(false);
     CloseTips();
     HoldTaps(_level < completed);
-    if (_level < completed)
+    if (_level < completed) {
         unlocking = Routines::I().Start(play.get(), ShowUnlockAnim(_level));
-    else
+    } else {
+        CheckUnlockArea();
         RefreshAllShowItem();
+    }
 }
 
 Routine UIBigMapModeWindow::ShowUnlockAnim(int area) {

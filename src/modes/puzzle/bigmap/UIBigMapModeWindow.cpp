@@ -116,8 +116,8 @@ void UIBigMapModeWindow::SceneBuilt(const scenes::SceneLevel&) {
     const float scale = RestingScale(0);
     GlideTo(startPosition * (scale / overviewScale), scale, 0).Complete();
     // The first entry unveils only the last area, and a later one the others.
-    if (progress->Info().sendAdjust_enter || hastutorial || _level == BigMapProgress::completed)
-        CheckUnlockArea(_level + 1);
+    if (progress->Info().sendAdjust_enter || hastutorial)
+        CheckUnlockArea();
     HideOrShowLevelTarget();
     RefreshAllShowItem();
     ShowProgress();

@@ -88,8 +88,8 @@ private:
     Vec2 GetLevelMapAnchorPos(int area) const;
     // To that position, as far as the map's edges allow at that scale.
     Tween GlideTo(Vec2 position, float scale, float seconds);
-    // All areas below that one.
-    void CheckUnlockArea(int area) const;
+    // All that are open.
+    void CheckUnlockArea() const;
     void ShowUnlockAreaAnim();
     Routine ShowUnlockAnim(int area);
 
