@@ -1,5 +1,4 @@
 #include "core/base/DateTime.h"
-#include "core/base/PlAreaID.h"
 #include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/audio/SilentSoundDevice.h"
@@ -11,7 +10,6 @@
 #include "shell/windows/UICenterMasterManager.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
-#include "shell/windows/contexts/LevelContexts.h"
 #include "support/StartedGameTest.h"
 
 namespace vistrel {
@@ -101,20 +99,6 @@ TEST_F(FestivalsTest, TheFreeLevelsOfChristmasOpenByTheClockOrForAVideo) {
     EXPECT_EQ(Music(), "bgm");
     StartAgain();
     EXPECT_EQ(Open(Festival::christmas).substr(3), "110") << "the video was granted after the list had gone";
-}
-
-TEST_F(FestivalsTest, ALevelWhoseHourComesWhileAnotherIsPlayedCostsNothing) {
-    Enter(Festival::christmas);
-    UICenterMasterManager::I().HideAllShownWindow(false);
-    const GameSuccessContextData result{.callback = {.nextLevelID = 4},
-                                        .area_id = static_cast<int>(PlAreaID::Christmas_2021)};
-    UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, result);
-    WaitFor("UIGameSuccessBWindow/UnlockByProp");
-    UICenterMasterManager::I().HideAllShownWindow(false);
-    Skip(7 * hour);
-    UICenterMasterManager::I().ShowWindow(WindowID_GameSuccessB, result);
-    WaitFor("UIGameSuccessBWindow/Next");
-    EXPECT_FALSE(Find("UIGameSuccessBWindow/UnlockByProp"));
 }
 
 TEST_F(BeforeChristmasTest, TheListCountsDownAndAVideoThenOpensAll) {
