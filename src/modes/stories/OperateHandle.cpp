@@ -19,7 +19,7 @@ float Fraction(float value, float size) {
 
 void OperateHandle::Wake() {
     targetRect = GetNode().FindField("targetRect");
-    scaler = Field("scaler");
+    scaler = GetNode().FindField("scaler");
     layer = targetRect ? targetRect->SiblingIndex() : 0;
 }
 
