@@ -142,10 +142,6 @@ NativeValue ReadTagged(NativeDataReader& reader, int depth) {
 
 } // namespace
 
-NativeValue::NativeValue(uint32_t) {
-    throw AnyNativeDataTypeException("Unknown type: uint32_t");
-}
-
 void AnyNativeData::Write(NativeDataWriter& writer, const NativeValue& value) {
     writer.Write(TagOf(value));
     std::visit(BodyWriter{writer}, value.value);

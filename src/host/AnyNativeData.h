@@ -31,11 +31,13 @@ struct NativeValue {
 
     NativeValue() = default;
     NativeValue(std::string_view text) : value(std::string(text)) {}
+    // A uint32_t throws AnyNativeDataTypeException: it would travel as a wider number than the host expects.
     template <class T>
         requires(!std::same_as<T, NativeValue> && std::convertible_to<T, Variant>)
-    NativeValue(T value) : value(std::move(value)) {}
-    // Throws AnyNativeDataTypeException: it would travel as a wider number than the host expects.
-    NativeValue(uint32_t);
+    NativeValue(T value) : value(std::move(value)) {
+        if constexpr (std::same_as<T, uint32_t>)
+            throw AnyNativeDataTypeException("Unknown type: uint32_t");
+    }
 
     bool IsNull() const { return value.index() == 0; }
     bool operator==(const NativeValue&) const = default;
