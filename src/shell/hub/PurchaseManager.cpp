@@ -101,7 +101,7 @@ void GrantVip(std::string_view id) {
         CloseOffer(WindowID_UnlockLevel);
         CountAndReport(id, id);
     }
-    KeyValueUtils::SetFlag(SystemDefine::HasVip); // the lists show more to a VIP
+    KeyValueUtils::SetFlag(SystemDefine::HasVip);
     GameCenterController::I().UnlockAllADLevel();
 }
 

@@ -164,7 +164,10 @@ TEST_F(PurchaseTest, OffersCloseWhenBoughtAndVipOpensTheListInFront) {
     const ConfigurationManager& config = ConfigurationManager::I();
     const auto chapter = std::ranges::find(config.findHideConfig, true, &ChapterConfig::adUnlock);
     ASSERT_NE(chapter, config.findHideConfig.end());
-    EXPECT_TRUE(config.GetWebLevelInfo_FindHideForName(chapter->levels.back().assetName)->unlockLevel);
+    const auto level = config.GetWebLevelInfo_FindHideForName(chapter->levels.back().assetName);
+    EXPECT_TRUE(std::exchange(level->unlockLevel, false)); // a later version brings new ones
+    Deliver("vip");
+    EXPECT_TRUE(level->unlockLevel) << "each restore opens those, too";
 }
 
 TEST_F(PurchaseTest, TheBackKeyCancelsTheHostsQuestionAndLeavesTheShopOpen) {
