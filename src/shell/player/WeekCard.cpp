@@ -86,13 +86,14 @@ void WeekCard::End() const {
 }
 
 void WeekCard::CheckWeekCardOverDue() {
+    const bool isCertain = !TrustedClock::I().IsGuess(); // a card that has been ended does not come back
     if (!CheckInUtils::IsOverDue(bought.overDueKey)) {
         KeyValueUtils::DeleteKey(overDueAlreadyKey);
-    } else if (!bought.IsHeld() || !TrustedClock::I().IsGuess()) { // the host ends the card for good
+    } else if (!bought.IsHeld() || isCertain) {
         KeyValueUtils::SetFlag(overDueAlreadyKey);
         VexelAgent::SendMessage(SystemDefine::Weekcard_OverDue, 0);
     }
-    if (CheckInUtils::IsOverDue(free.overDueKey))
+    if (isCertain && CheckInUtils::IsOverDue(free.overDueKey))
         free.End();
 }
 

@@ -85,6 +85,7 @@ TEST_F(TrustedTime, AfterARebootTheDeviceIsBelievedButNeverBackwards) {
 
 TEST_F(TrustedTime, TheNetworkFreesAPlayerWhoseClockStoodInTheFuture) {
     WeekCard::bought.Start();
+    WeekCard::free.Start();
     ComeBack(365 * oneDay, true);
     CheckInUtils::CheckIn();
     TrustedClock::I().FollowNetwork([truth = (start + oneHour) * 1000] { return truth; });
@@ -94,6 +95,7 @@ TEST_F(TrustedTime, TheNetworkFreesAPlayerWhoseClockStoodInTheFuture) {
     EXPECT_EQ(Elapsed(), oneHour);
     EXPECT_FALSE(CheckInUtils::CanCheckIn());
     EXPECT_TRUE(WeekCard::bought.IsClaimDue());
+    EXPECT_TRUE(WeekCard::free.IsClaimDue());
 
     ComeBack(0, false);
     EXPECT_EQ(Elapsed(), 2 * oneHour);
