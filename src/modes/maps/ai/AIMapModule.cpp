@@ -26,6 +26,7 @@ SearchModule::Look AILook() {
              {.GuideKey = "AITouch",
               .GType = GuideType::Touch,
               .Des = "Bm_guide1",
+              .TipsPos = {0, -586},
               .HandPosChildName = "btn_sp",
               .CallFuncName = "PressSp_FindOne",
               .BlockClick = true}}};

@@ -30,6 +30,7 @@ SearchModule::Look CatsLook() {
              {.GuideKey = "BWTouch",
               .GType = GuideType::Touch,
               .Des = "FindCat_Guide_1",
+              .TipsPos = {0, -586},
               .HandPosChildName = "btn_sp",
               .CallFuncName = "PressSp_FindOne"}}};
 }

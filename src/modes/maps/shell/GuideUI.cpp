@@ -35,7 +35,8 @@ void GuideUI::SetRoundPos(std::optional<Vec2> center, float size) {
 void GuideUI::ShowTips(const GuideConfig& guide) {
     Node& bubble = Require("sp_tips");
     bubble.SetActive(!guide.Des.empty());
-    bubble.SetLocalPosition(guide.TipsPos);
+    tipsPos = guide.TipsPos;
+    bubble.SetLocalPosition(tipsPos);
     SetTextKey("txt_tips", guide.Des);
     CommonUtils::ShowTipAni(bubble);
 }
@@ -91,18 +92,23 @@ void GuideUI::ShowCollectAll(GuideConfig& guide) {
     Require("Hand").SetLocalPosition(guide.HandPos + banner);
 }
 
-// The tip is at the far end of the hand, which comes from below, or where there is no room for the two from above.
+// The hand comes from below, or where there is no room for it from above. In a wide window the tip is at its far end.
 void GuideUI::PointAt(Vec2 place) {
     constexpr float handLength = 290, fingerGap = 16, margin = 20;
     SetRoundPos(place, hole);
     Require("touchzone").SetLocalPosition(place);
 
     Node& tip = Require("sp_tips");
-    const Vec2 reach = (GetNode().Size() - tip.Size()) / 2 - Vec2{margin, margin};
-    const float tipDistance = handLength + tip.Size().y / 2;
-    const bool isFromAbove = place.y - tipDistance < -reach.y;
+    const Vec2 half = GetNode().Size() / 2;
+    const bool isWide = Screen::I().IsWide();
+    const float length = handLength + (isWide ? tip.Size().y : 0);
+    const bool isFromAbove = place.y - length < margin - half.y;
     const float side = isFromAbove ? 1 : -1;
-    tip.SetLocalPosition({std::clamp(place.x, -reach.x, reach.x), place.y + side * tipDistance});
+    const float reach = half.x - tip.Size().x / 2 - margin;
+    if (isWide)
+        tip.SetLocalPosition({std::clamp(place.x, -reach, reach), place.y + side * (length - tip.Size().y / 2)});
+    else
+        tip.SetLocalPosition(tipsPos);
     Require("Hand").SetLocalPosition(place + Vec2{0, side * fingerGap});
     Require("Hand").SetRotation(isFromAbove ? 180 : 0);
 }

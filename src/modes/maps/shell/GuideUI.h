@@ -39,6 +39,7 @@ private:
 
     Ref<Node> pointedControl;
     Vec2 targetDelta;
+    Vec2 tipsPos;
     float hole = usualHole;
 };
 

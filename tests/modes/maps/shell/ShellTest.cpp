@@ -440,14 +440,13 @@ TEST_F(ShellTest, GuideStepsComeInTurnAndTheOverlayPointsAtTheirTargets) {
         EXPECT_EQ(overlay.Require("Hand").Position(), (Vec2{323, -617 + 150}));
     }
 
-    // The hand and the tip are wholly on the screen, wherever the step points.
+    // The tip keeps its place, and the hand comes from where there is room for it.
     Node& target = Mode().Root->AddChild("target");
-    for (const Vec2 place : {Vec2{0, 0}, {-430, -850}, {430, -600}}) {
+    for (const Vec2 place : {Vec2{0, 0}, {430, -600}, {-430, -850}}) {
         target.SetPosition(Mode().CameraPos());
         overlay.ShowGuideRoundTip(target, place, step);
-        const Rect screen = overlay.GetNode().WorldBounds(), tip = overlay.Require("sp_tips").WorldBounds();
-        EXPECT_TRUE(screen.Contains(tip.min) && screen.Contains(tip.max)) << place.x;
-        EXPECT_EQ(overlay.Require("Hand").Rotation(), place.y < 0 ? 180 : 0) << place.x;
+        EXPECT_EQ(overlay.Require("sp_tips").Position(), step.TipsPos);
+        EXPECT_EQ(overlay.Require("Hand").Rotation(), place.y < -800 ? 180 : 0) << place.x;
     }
     overlay.ShowGuideRoundTip(target, {10, 60}, {});
     EXPECT_LT((overlay.Require<HollowOutImage>("Dimmer").origin - Vec2{10, 60}).Length(), 0.01f);
