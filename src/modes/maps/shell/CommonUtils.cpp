@@ -40,6 +40,14 @@ bool CommonUtils::IsOverUI(Vec2 screenPixel) {
     return !Input::I().RayCast(screenPixel).empty();
 }
 
+bool CommonUtils::IsPointerOverUIObject(int fingerid1, int fingerid2) {
+    const std::vector<Touch>& touches = Input::I().Touches();
+    if (fingerid1 != InputManager::noFinger &&
+        IsOverUI(touches.empty() ? Input::I().PointerPixel() : touches[0].screenPixel))
+        return true;
+    return fingerid2 != InputManager::noFinger && touches.size() > 1 && IsOverUI(touches[1].screenPixel);
+}
+
 void CommonUtils::RegisterCamera(Camera* camera, bool atFront) {
     AppStart& app = AppStart::I();
     std::vector<Camera*>& stack = app.cameraStack;
@@ -73,14 +81,6 @@ std::string PathUtils::SandBoxDataPath() {
 }
 
 // Spares: nothing in the game calls these.
-bool CommonUtils::IsPointerOverUIObject(int fingerid1, int fingerid2) {
-    const std::vector<Touch>& touches = Input::I().Touches();
-    if (fingerid1 != InputManager::noFinger &&
-        IsOverUI(touches.empty() ? Input::I().PointerPixel() : touches[0].screenPixel))
-        return true;
-    return fingerid2 != InputManager::noFinger && touches.size() > 1 && IsOverUI(touches[1].screenPixel);
-}
-
 std::string CommonUtils::ResetPath(std::string_view from, std::string_view root, std::string_view split) {
     const std::vector<std::string> pieces = Split(ReplaceAll(from, split, "@"), '@');
     return pieces.size() < 2 ? std::string(from) : ReplaceAll(Concat(root, pieces[1]), "//", "/");

@@ -14,6 +14,8 @@ struct CommonUtils {
 
     // Whether something of the interface takes taps there.
     static bool IsOverUI(Vec2 screenPixel);
+    // Tests the first touch unless the first id is -1, and the second likewise. The mouse stands in for the first.
+    static bool IsPointerOverUIObject(int fingerid1, int fingerid2);
 
     // The order in which the cameras are drawn over AppStart::globalCamera. Null stands for the interface. One that is
     // there already keeps its place.
@@ -28,8 +30,6 @@ struct CommonUtils {
 
     // Spares: nothing in the game calls these.
 
-    // Tests the first touch unless the first id is -1, and the second likewise. The mouse stands in for the first.
-    static bool IsPointerOverUIObject(int fingerid1, int fingerid2);
     // `root`, and then what stands between the first and the second `split`. Without a `split`, the path itself.
     static std::string ResetPath(std::string_view from, std::string_view root, std::string_view split);
 };

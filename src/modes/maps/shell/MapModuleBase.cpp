@@ -140,8 +140,7 @@ void MapModuleBase::OnOneSecondUpdate() {
 
 void MapModuleBase::InputEvent_(const EventArg& arg) {
     using enum InputManager::EventType;
-    const std::vector<Touch>& touches = Input::I().Touches();
-    const bool isOverUI = CommonUtils::IsOverUI(touches.empty() ? arg.pos : touches.front().screenPixel);
+    const bool isOverUI = CommonUtils::IsPointerOverUIObject(arg.fingerid1, arg.fingerid2);
     if (arg.eventType == ZoomBegin)
         OnTouchLost(arg);
     // The click of a button may have taken its panel away before the release gets here.
