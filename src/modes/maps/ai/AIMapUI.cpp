@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "modes/maps/search/SearchList.h"
 #include "modes/maps/shell/AdsManager.h"
+#include "modes/maps/shell/CommonUtils.h"
 #include "modes/maps/shell/SoundEffectDef.h"
 #include "shell/ads/AdManager.h"
 #include "shell/hub/GameCenterController.h"
@@ -187,15 +188,10 @@ void AIMapUI::RefreshOrder() {
 }
 
 float AIMapUI::IconGridScrollTo(const AIMapTarCell& cell) {
-    constexpr int cellsOnTheLeft = 3;
     ScrollView& strip = Require<ScrollView>("Strip");
-    const GridLayout& grid = Require<GridLayout>("Content");
-    const float step = (grid.cellSize.x + grid.spacing.x) * strip.Content().Scale().x;
-    const int index = cell.GetNode().SiblingIndex();
-    const float x = index <= cellsOnTheLeft ? 0 : (cellsOnTheLeft - index) * step - 2 * grid.spacing.x;
     strip.StopMovement();
     scrolling.Kill();
-    scrolling = tween::MoveX(strip.Content(), strip.Clamped({x, 0}).x, scrollSeconds);
+    scrolling = tween::MoveX(strip.Content(), CommonUtils::IconGridX(strip, cell.GetNode()), scrollSeconds);
     return scrollSeconds;
 }
 

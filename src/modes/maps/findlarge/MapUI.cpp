@@ -166,7 +166,7 @@ void MapUI::Fold() {
 void MapUI::CentreIcons() {
     constexpr float margin = 32;
     Node& icons = Require("Icons");
-    const float spare = icons.Parent()->Size().x - 2 * margin - grid->Size().x;
+    const float spare = icons.Parent()->Size().x - 2 * margin - grid->Size().x * grid->Scale().x;
     Insets insets = icons.GetInsets();
     insets.left = insets.right = margin + (Screen::I().IsWide() ? std::max(spare, 0.f) / 2 : 0);
     icons.SetInsets(insets);
@@ -182,7 +182,7 @@ void MapUI::Game_Refresh(bool reorderGrid, int localID) {
         cell->Get<MapIconCell>()->ScaleAni();
     if (reorderGrid) {
         const GridLayout& cells = *grid->Get<GridLayout>();
-        grid->SetWidth((cells.cellSize.x + cells.spacing.x) * SortedList.size() - cells.spacing.x);
+        grid->SetWidth((cells.cellSize.x + cells.spacing.x) * SortedList.size());
         tween::KillAll(*grid);
         grid->SetX(0);
     } else {
@@ -216,19 +216,13 @@ Node* MapUI::FindCell(int localID) const {
 }
 
 float MapUI::IconGridScrollTo(int localID) {
-    constexpr int iconsBefore = 3, lastIcons = 3;
     const Node* cell = FindCell(localID);
     if (!cell)
         return 0;
-    const GridLayout& cells = *grid->Get<GridLayout>();
     ScrollView& view = Require<ScrollView>("Icons");
-    const int index = cell->SiblingIndex();
-    const float onTheWay = (cells.cellSize.x + cells.spacing.x) * (iconsBefore - index) * 0.9f - 2 * cells.spacing.x;
-    const bool isLast = index >= std::ssize(IconCellInsList) - lastIcons;
-    const float x = index <= iconsBefore ? 0 : isLast ? -grid->Size().x : onTheWay; // the view stops at its end
     view.StopMovement();
     tween::KillAll(*grid);
-    tween::MoveX(*grid, view.Clamped({x, 0}).x, Tar_ScrollDuration + Tar_PauseDuration);
+    tween::MoveX(*grid, CommonUtils::IconGridX(view, *cell), Tar_ScrollDuration + Tar_PauseDuration);
     return Tar_ScrollDuration + Tar_PauseDuration;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Templates.h"
+#include "engine/ui/Layout.h"
 #include "modes/maps/shell/AppStart.h"
 #include "modes/maps/shell/InputManager.h"
 
@@ -70,6 +71,16 @@ void CommonUtils::ClearTack() {
 
 Vec2 CommonUtils::BetweenCameras(Vec2 world, const Camera* from, const Camera* to) {
     return WorldToPixel(to).Inverse().Point(WorldToPixel(from).Point(world));
+}
+
+float CommonUtils::IconGridX(const ScrollView& strip, const Node& icon) {
+    constexpr int iconsBefore = 3;
+    const Node& icons = strip.Content();
+    const GridLayout& grid = *icons.Get<GridLayout>();
+    const float step = (grid.cellSize.x + grid.spacing.x) * icons.Scale().x;
+    const int index = icon.SiblingIndex();
+    const float x = index <= iconsBefore ? 0 : (iconsBefore - index) * step - 2 * grid.spacing.x;
+    return strip.Clamped({x, 0}).x;
 }
 
 Node& CommonUtils::Instantiate(std::string_view name, Node& parent) {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/ScrollView.h"
 
 namespace vistrel::maps {
 
@@ -24,6 +25,9 @@ struct CommonUtils {
 
     // The point that the second camera shows where the first shows this one. Null is the interface's camera.
     static Vec2 BetweenCameras(Vec2 world, const Camera* from, const Camera* to);
+
+    // How far a strip of icons is scrolled so that this one comes into view, with three before it.
+    static float IconGridX(const ScrollView& strip, const Node& icon);
 
     // The template "maps/" + name.
     static Node& Instantiate(std::string_view name, Node& parent);

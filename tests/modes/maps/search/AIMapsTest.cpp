@@ -7,6 +7,7 @@
 #include "engine/ui/BoxCollider.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/shell/CommonUtils.h"
 #include "support/ProgramTest.h"
@@ -163,6 +164,14 @@ TEST_F(AIMapsTest, TheThingsToFindStayWithinAWindowThatGetsNarrower) {
     Screen::I().pixelSize = {1910, 1080};
     Frames(2);
     EXPECT_EQ(Mode().MainCamera->halfHeight, near) << "a little wider or narrower is no reason to lose the place";
+}
+
+TEST_F(AIMapsTest, TheStripScrollsToAnIconWithThreeBeforeItAndStopsAtItsEnd) {
+    Enter();
+    const ScrollView& strip = *WaitFor("Strip").Get<ScrollView>();
+    ASSERT_EQ(strip.Content().Children().size(), 10);
+    for (const auto& [index, x] : std::map<int, float>{{3, 0}, {4, -184.6f}, {6, -497.8f}, {7, -550}, {9, -550}})
+        EXPECT_NEAR(CommonUtils::IconGridX(strip, strip.Content().ChildAt(index)), x, 0.01) << index;
 }
 
 TEST_F(AIMapsTest, ALostPlayGoesOnAfterAVideoOrStartsAfresh) {
