@@ -180,6 +180,12 @@ TEST_F(MuseumIncome, ASweepTakesCoinsAndADragScrolls) {
         Wait(0.4);
     }
 
+    // Late in the game the pool is full, and destroys each coin that is taken.
+    std::vector<Visitor_Coin*> idle(101);
+    for (Visitor_Coin*& coin : idle)
+        coin = &Profit().PopCoin(*Profit().tempParent);
+    for (Visitor_Coin* coin : idle)
+        Profit().PushCoin(*coin);
     coins.push_back(coins.back() - Vec2{0, 150});
     stroke(coins);
     EXPECT_EQ(Balance(), 500);

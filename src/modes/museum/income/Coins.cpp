@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "modes/museum/income/ProfitManager.h"
+#include "modes/museum/page/MuseumRect.h"
 
 namespace vistrel::museum {
 namespace {
@@ -19,10 +20,10 @@ void CoinButton::Collect(CollectKind kind) {
     Invoke(std::exchange(SelectAction, {}), kind);
 }
 
+// A drag that began beside the coins scrolls the list, if that can be scrolled. The first coin of a sweep stops it.
 void CoinButton::OnEnter(const PointerEvent& event) {
     const ProfitManager& profit = ProfitManager::I();
-    // A drag that began beside the coins scrolls the list. In a lesson nothing scrolls.
-    const bool isSweep = profit.IsTutorial || (event.pressed && event.pressed->GetAbove<CoinButton>());
+    const bool isSweep = !profit.page->CanScroll() || (event.pressed && event.pressed->GetAbove<CoinButton>());
     if (profit.CanSelectCoin && isSweep)
         Collect(CollectKind::Finger);
 }

@@ -412,6 +412,10 @@ void MuseumRect::OpenScrollRect(bool selectMask) {
         ProfitManager::I().UserCanSelectCoin(true);
 }
 
+bool MuseumRect::CanScroll() const {
+    return scrollRect->vertical && !ProfitManager::I().IsTutorial;
+}
+
 void MuseumRect::EndSweep() {
     if (!isZoomed)
         OpenScrollRect(false);

@@ -62,6 +62,8 @@ public:
 
     void CloseScrollRect(bool selectMask);
     void OpenScrollRect(bool selectMask);
+    // Not in a lesson, nor while a panel or a sweep holds the list.
+    bool CanScroll() const;
     // The finger that took coins has lifted.
     void EndSweep();
     void MoveToTargetSite(int floorID, Action onComplete) override;
