@@ -256,6 +256,15 @@ TEST_F(CaseTest, SwitchingSoundsOffEndsThoseOfTheCase) {
     EXPECT_FALSE(isTyping());
 }
 
+TEST_F(CaseTest, CountsFollowTheBoostersAfterTheMenuHasReplacedItsPanel) {
+    PropsHelper::SetProp(PropID::Glass, 1);
+    Open();
+    GameCenterController::I().ReturnToMenuWindow();
+    OpenToFirstDoubt();
+    Tap("game_main/Hint");
+    EXPECT_EQ(TextOf(WaitFor("game_main/Hint/Count/Text")), "0");
+}
+
 TEST_F(CaseTest, WhatStandsAroundThePictureMovesBesideItWhileTheWindowIsWide) {
     OpenToFirstDoubt();
     const Vec2 upright = Screen::I().pixelSize;

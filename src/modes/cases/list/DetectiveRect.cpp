@@ -39,7 +39,8 @@ void DetectiveRect::Hide() {
 }
 
 void DetectiveRect::DestroyUnUseRes() {
-    GetNode().Destroy();
+    // The menu may make the next panel in this very frame, and the hub must have ended with this one before.
+    GetNode().DestroyNow();
 }
 
 float DetectiveRect::StopInterval() const {
