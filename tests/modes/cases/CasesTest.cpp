@@ -104,14 +104,14 @@ TEST_F(CaseModelTest, ATapHitsInsideAPartOrNearItsMiddle) {
     EXPECT_EQ(small.Size(), (Vec2{20, 40}));
     EXPECT_EQ(small.Position(), (Vec2{-160, 150}));
 
-    // As far as a finger is wide, in a window of any size.
+    // Pixels of the screen, whatever its size.
     const std::pair<Vec2, bool> taps[] = {{{0, 0}, true},   {{59, 59}, true},  {{-59, -59}, true},
                                           {{60, 0}, false}, {{0, -60}, false}, {{-60, 59}, false}};
     for (const float size : {0.5f, 1.f}) {
         Screen::I().pixelSize = Screen::designSize * size;
         const Vec2 middle = Screen::I().ToPixel(scene.GetTargetPos(0));
         for (const auto& [offset, hits] : taps)
-            EXPECT_EQ(scene.IsClickTarget(Screen::I().ToWorld(middle + offset * size), 0), hits)
+            EXPECT_EQ(scene.IsClickTarget(Screen::I().ToWorld(middle + offset), 0), hits)
                 << offset.x << " " << offset.y << " at " << size;
     }
 

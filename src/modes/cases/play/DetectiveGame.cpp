@@ -42,8 +42,7 @@ void DetectiveGame::InitContentSize() {
 }
 
 bool DetectiveGame::IsClickTarget(Vec2 point, int targetIndex) const {
-    // The way through world units blurs whole pixels.
-    const float reach = toleranceUnits * Screen::I().PixelsPerUnit() - 0.01f;
+    constexpr float reach = tolerancePixels - 0.01f; // the way through world units blurs whole pixels
     const auto parts = items.find(Concat(targetIndex + 1));
     return parts != items.end() && std::ranges::any_of(parts->second, [&](const Node* part) {
                const Vec2 offPixels = Screen::I().ToPixel(point) - Screen::I().ToPixel(part->WorldPosition());

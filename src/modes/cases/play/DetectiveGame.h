@@ -12,7 +12,7 @@ namespace vistrel::cases {
 class DetectiveGame : public Component, public ClickHandler {
 public:
     // A tap this near to a node's middle, along both axes, still hits it.
-    static constexpr float toleranceUnits = 60;
+    static constexpr float tolerancePixels = 60;
 
     Signal<Vec2> onTap;
 
