@@ -2,6 +2,7 @@
 
 #include "app/devtools/PromptWatch.h"
 #include "app/devtools/WayHome.h"
+#include "core/base/Events.h"
 #include "engine/data/Settings.h"
 #include "engine/scene/Scene.h"
 #include "host/text/I18n.h"
@@ -13,8 +14,10 @@ namespace {
 
 void SwitchLanguage(const std::string& code) {
     for (const SystemLanguageExtend* language : SystemLanguageExtend::All())
-        if (language->tag == code && I18n::I().Offers(*language))
-            return I18n::I().SetCurrentLanguageExtend(*language);
+        if (language->tag == code && I18n::I().Offers(*language)) {
+            I18n::I().SetCurrentLanguageExtend(*language);
+            return LanguageChangeEvent::Trigger("language");
+        }
     throw std::runtime_error(Concat("the game does not speak \"", code, "\""));
 }
 

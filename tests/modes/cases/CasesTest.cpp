@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptVocabulary.h"
 #include "host/NativeRecords.h"
+#include "host/text/I18n.h"
 #include "modes/cases/dialogs/Dialogs.h"
 #include "modes/cases/module/DetectiveGameModeMiddleWare.h"
 #include "modes/cases/module/PrefsData.h"
@@ -256,13 +257,16 @@ TEST_F(CaseTest, SwitchingSoundsOffEndsThoseOfTheCase) {
     EXPECT_FALSE(isTyping());
 }
 
-TEST_F(CaseTest, CountsFollowTheBoostersAfterTheMenuHasReplacedItsPanel) {
+TEST_F(CaseTest, CountsAndLanguageAreFollowedAfterTheMenuHasReplacedItsPanel) {
     PropsHelper::SetProp(PropID::Glass, 1);
     Open();
     GameCenterController::I().ReturnToMenuWindow();
     OpenToFirstDoubt();
     Tap("game_main/Hint");
     EXPECT_EQ(TextOf(WaitFor("game_main/Hint/Count/Text")), "0");
+    I18n::I().SetCurrentLanguageExtend(SystemLanguageExtend::German);
+    LanguageChangeEvent::Trigger("language");
+    EXPECT_EQ(BuildConfig::Data::I().curLang, "de");
 }
 
 TEST_F(CaseTest, WhatStandsAroundThePictureMovesBesideItWhileTheWindowIsWide) {
