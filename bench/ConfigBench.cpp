@@ -116,17 +116,20 @@ void ReplaceTheMuseumsBytes(benchmark::State& state) {
     ReplaceBytesOf(FillTheMuseum().WebMuseumFloorInfosPath(), state);
 }
 
-// All that an upload and a download do on the main thread. Each of the two has a frame to itself.
+// All that an upload and a download do on the main thread. The first takes a frame for each section.
 void BuildAndApplyCloudSave(benchmark::State& state) {
     BenchApp app;
     FillTheMuseum();
     SaveStore::I().waitsForDisk = false;
     for (auto _ : state) {
         const SaveStore::Batch frame;
-        cloud::SaveFile file;
-        cloud::UpLoadFile(file);
+        std::string text;
+        Routines::I().Start(Owner::None(),
+                            cloud::UpLoadFile({}, [&](const cloud::SaveFile& file) { text = ToJsonText(file); }));
+        while (text.empty())
+            Routines::I().Step();
         std::string error;
-        cloud::DownLoadSaveFile(cloud::ParseSaveFile(ToJsonText(file), error).value());
+        cloud::DownLoadSaveFile(cloud::ParseSaveFile(text, error).value());
     }
 }
 

@@ -176,10 +176,15 @@ void AccountManager::UploadSave(Report report) {
 
 void AccountManager::RealUploadSave(cloud::SaveFile onlineSave, Report report) {
     Debuger::Log("当前上传的存档编号：", GetSaveBookID());
-    cloud::UpLoadFile(onlineSave);
+    Routines::I().Start(*requests,
+                        cloud::UpLoadFile(std::move(onlineSave),
+                                          [this, report](const cloud::SaveFile& file) { SendSave(file, report); }));
+}
+
+void AccountManager::SendSave(const cloud::SaveFile& file, Report report) {
     const HttpRequest request{.method = HttpMethod::Post,
                               .form = {{"command", ToJsonText(UpdateCommand()), "file.dat", "application/json"},
-                                       {"syncOne", ToJsonText(onlineSave), VistrelSaveName, "application/json"}}};
+                                       {"syncOne", ToJsonText(file), VistrelSaveName, "application/json"}}};
     Call(BookPath(), request, report, [report](const std::string& text) {
         Debuger::Log("Vexel:UploadSave:", text);
         const int code = Parse<UpdateSaveFileResponse>(text, "UpdateSaveFileResponse").code;

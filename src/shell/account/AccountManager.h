@@ -104,6 +104,7 @@ private:
     void Call(std::string path, HttpRequest request, Report report, Answer onAnswer);
     void FetchSave(Report report, std::function<void(cloud::SaveFile)> onFile);
     void RealUploadSave(cloud::SaveFile onlineSave, Report report);
+    void SendSave(const cloud::SaveFile& file, Report report);
 
     std::function<void(bool)> loginAction;
     int tempLoginType = 0;

@@ -43,6 +43,15 @@ protected:
         return Do([](auto report) { AccountManager::I().DownLoadSave(report); });
     }
 
+    // What an upload makes of the cloud's file.
+    cloud::SaveFile Build(cloud::SaveFile onlineSave = {}) {
+        std::optional<cloud::SaveFile> built;
+        Routines::I().Start(Owner::None(), cloud::UpLoadFile(std::move(onlineSave),
+                                                             [&](cloud::SaveFile file) { built = std::move(file); }));
+        EXPECT_TRUE(RunUntil([&] { return built.has_value(); }));
+        return built.value_or(cloud::SaveFile());
+    }
+
     // The first device uploads nine magnifiers; the second is signed in and has seen the listing.
     void UploadAndChangeDevice() {
         PropsHelper::SetProp(PropID::Glass, 9);
@@ -131,7 +140,7 @@ TEST_F(CloudSaveTest, AnUploadOverwritesMatchingLevelsAndKeepsWhatOnlyTheCloudHa
     file.museumInfo.keyToJsonDic["MuseumFloorInfos"] =
         Concat(R"([{"id": )", Floors()[0].id, R"(, "tableInfos": [{"id": 101, "stage": 3, "level": 1}]}])");
     Floors()[0].tableInfos[0] = {.id = 101, .stage = 2, .level = 5, .unlock = true};
-    cloud::UpLoadFile(file);
+    file = Build(std::move(file));
 
     const auto& levels = file.levelSaveInfos["Findobj"];
     EXPECT_EQ(levels.size(), Config().findObjConfig.size() + 1);
@@ -412,8 +421,7 @@ TEST(Addresses, SecretsGoOnlyToHttpsOrTheLoopback) {
 
 TEST_F(CloudSaveTest, FuzzedFilesAreRefusedOrAppliedAndLeaveAGameThatStarts) {
     ExpectError("Json转换失败");
-    cloud::SaveFile sound;
-    cloud::UpLoadFile(sound);
+    cloud::SaveFile sound = Build();
     sound.museumInfo.keyToJsonDic["MuseumAvatar"] = "{";
     cloud::DownLoadSaveFile(sound);
     Fuzz(ToJsonText(sound), 150, [](std::string_view damaged) {

@@ -102,33 +102,47 @@ template <class Info> void UploadLevels(SaveFile& file, const std::string& secti
     }
 }
 
-void UploadChaptersAndTimes(SaveFile& file) {
+void UploadChapters(SaveFile& file) {
     for (int i = 0; i < std::ssize(LevelStore::I().chapterInfos); ++i)
         if (LevelStore::I().chapterInfos[i].unlock)
             AddOnce(file.intDic["FindHideChapter"], i + 1);
+}
 
+void UploadTimesAndBoosters(SaveFile& file) {
     std::vector<int> times;
     for (const char* name : timedLevels) {
         const auto level = LevelStore::I().GetWebLevelInfo_LimitTimeForName(name);
         times.push_back(level ? level->passLevelTime : -1);
     }
     file.intDic["LimitLevelPassTime"] = times;
+    for (const int id : SavedProps())
+        file.propsInfo.normalProps[id] = PropsHelper::GetProp(id);
 }
 
-void UploadProps(SaveFile& file) {
-    PropsInfo& info = file.propsInfo;
-    for (const int id : SavedProps())
-        info.normalProps[id] = PropsHelper::GetProp(id);
-    info.bigNumProps[PropID::MuseumCoin] = PropsHelper::GetProp_MuseumCoin();
-    info.pets.clear();
+void UploadCoins(SaveFile& file) {
+    file.propsInfo.bigNumProps[PropID::MuseumCoin] = PropsHelper::GetProp_MuseumCoin();
+}
+
+void UploadPets(SaveFile& file) {
+    file.propsInfo.pets.clear();
     for (const PetItemModel& pet : PlayerStore::I().props.petItems)
-        info.pets[pet.index] = pet.petID;
-    UniteModes(file);
-    info.intDic["Head"] = PlayerStore::I().props.unlcokHeads;
-    info.intDic["SalePackage"] = {KeyValueUtils::GetInt("salecount_count", 1) == 0};
-    info.intDic["Newwelfare"] = {KeyValueUtils::HasKey(SystemDefine::Newwelfare)};
-    info.intDic["SpecialLevel"] = {KeyValueUtils::HasKey(SystemDefine::HasVip)};
-    info.intDic["FirstPurchase"] = {KeyValueUtils::HasKey(SystemDefine::FirstPurchase)};
+        file.propsInfo.pets[pet.index] = pet.petID;
+}
+
+void UploadHeads(SaveFile& file) {
+    file.propsInfo.intDic["Head"] = PlayerStore::I().props.unlcokHeads;
+}
+
+void UploadPurchases(SaveFile& file) {
+    Lists<int>& flags = file.propsInfo.intDic;
+    flags["SalePackage"] = {KeyValueUtils::GetInt("salecount_count", 1) == 0};
+    flags["Newwelfare"] = {KeyValueUtils::HasKey(SystemDefine::Newwelfare)};
+    flags["SpecialLevel"] = {KeyValueUtils::HasKey(SystemDefine::HasVip)};
+    flags["FirstPurchase"] = {KeyValueUtils::HasKey(SystemDefine::FirstPurchase)};
+}
+
+void UploadStaff(SaveFile& file) {
+    Write(file, staffSection, MuseumStore::I().museumAvatarSaveData);
 }
 
 void UploadExhibits(SaveFile& file) {
@@ -164,6 +178,14 @@ void UploadFloors(SaveFile& file) {
         }
     }
     Write(file, floorSection, floors);
+}
+
+void UploadSkins(SaveFile& file) {
+    Write(file, skinSection, MuseumStore::I().appearanceSaveData.appearanceData);
+}
+
+void UploadTask(SaveFile& file) {
+    file.museumInfo.keyToJsonDic[taskKey] = Concat(MuseumStore::I().museumTaskSaveInfo.currentIndex);
 }
 
 // Cloud into local
@@ -343,16 +365,19 @@ std::optional<SaveFile> ParseSaveFile(std::string_view text, std::string& error)
     return {};
 }
 
-void UpLoadFile(SaveFile& onlineSave) {
-    ForEachLevelSection(
-        [&](const char* section, const auto& progress) { UploadLevels(onlineSave, section, progress); });
-    UploadChaptersAndTimes(onlineSave);
-    UploadProps(onlineSave);
-    Write(onlineSave, staffSection, MuseumStore::I().museumAvatarSaveData);
-    UploadExhibits(onlineSave);
-    UploadFloors(onlineSave);
-    Write(onlineSave, skinSection, MuseumStore::I().appearanceSaveData.appearanceData);
-    onlineSave.museumInfo.keyToJsonDic[taskKey] = Concat(MuseumStore::I().museumTaskSaveInfo.currentIndex);
+Routine UpLoadFile(SaveFile onlineSave, std::function<void(SaveFile)> upLoad) {
+    std::vector<std::function<void(SaveFile&)>> steps;
+    ForEachLevelSection([&steps](const char* section, const auto& progress) {
+        steps.push_back([section, &progress](SaveFile& file) { UploadLevels(file, section, progress); });
+    });
+    steps.insert(steps.end(), {UploadChapters, UploadTimesAndBoosters, UploadCoins, UploadPets, UniteModes, UploadHeads,
+                               UploadPurchases, UploadStaff, UploadExhibits, UploadFloors, UploadSkins, UploadTask});
+    co_await NextFrame{};
+    for (const auto& step : steps) {
+        step(onlineSave);
+        co_await NextFrame{};
+    }
+    upLoad(std::move(onlineSave));
 }
 
 void DownLoadSaveFile(SaveFile onlineSave) {

@@ -2,6 +2,7 @@
 
 #include "core/base/BigNum.h"
 #include "core/config/MuseumSaveRecords.h"
+#include "engine/motion/Routine.h"
 
 namespace vistrel {
 
@@ -109,11 +110,10 @@ template <class F> void Describe(F& f, SaveFile& r) {
 // None, with the reason, unless the whole text is a save file.
 std::optional<SaveFile> ParseSaveFile(std::string_view text, std::string& error);
 
-// Each of these two does all its work within one frame, whose saves reach the disk together or not at all.
-
-// Writes the local progress over the cloud's, for an upload. The modes that the cloud has unlocked open here too.
-void UpLoadFile(SaveFile& onlineSave);
-// Merges the cloud's progress into the local saves.
+// Writes the local progress over the cloud's, a section in each frame, and hands over what is to be uploaded. The modes
+// that the cloud has unlocked open here too.
+Routine UpLoadFile(SaveFile onlineSave, std::function<void(SaveFile)> upLoad);
+// Merges the cloud's progress into the local saves, all within one frame: they reach the disk together or not at all.
 void DownLoadSaveFile(SaveFile onlineSave);
 
 enum class Direction { CloudIntoLocal = 1, LocalIntoCloud = 2 };
