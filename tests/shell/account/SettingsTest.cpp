@@ -75,7 +75,21 @@ TEST_F(SettingsTest, EveryButtonThatIsShownLeadsSomewhere) {
     }
 }
 
+TEST_F(SettingsTest, AHostWithASignInOfItsOwnGetsAButtonForIt) {
+    Open();
+    EXPECT_FALSE(Find("otherSetting/login"));
+    Back();
+    WaitUntilGone("UISettingWindow");
+    host.Send(SystemDefine::GetSettingState, 0, R"({"loginAndroid": true})");
+    Open();
+    EXPECT_EQ(TextOf(WaitFor("otherSetting/login")), "账号登录");
+    Tap("otherSetting/login");
+    Frames(3);
+    EXPECT_EQ(TextOf(WaitFor("otherSetting/login")), "账号设置");
+}
+
 TEST_F(SettingsTest, AdRemovalIsBoughtAndRestoredAndThePanelClosesUp) {
+    host.Send(SystemDefine::GetSettingState, 0, R"({"restore": true, "conversion": true})"); // nine buttons
     Open();
     const float height = Find("UISettingWindow/Container")->Size().y;
     Tap("takeoutAD");
