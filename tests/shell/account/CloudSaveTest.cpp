@@ -210,6 +210,13 @@ TEST_F(CloudSaveTest, AFloorThatIsPaidAndNotYetBuiltComesAlong) {
     EXPECT_FALSE(Floors().at(0).showTime);
 }
 
+TEST_F(CloudSaveTest, AFloorIsNotKeptWhenTheCoinsForItComeBack) {
+    UploadAndChangeDevice();
+    Floors().at(0).showTime = true;
+    ASSERT_EQ(Download(), State::Success);
+    EXPECT_FALSE(Floors().at(0).showTime);
+}
+
 TEST_F(CloudSaveTest, AStoredFileThatCannotBeReadIsNotReplaced) {
     SignIn();
     HttpReply stored{200, "<html>"};

@@ -305,13 +305,12 @@ void DownloadFloors(SaveFile& file) {
         if (!local)
             continue;
         local->unlock = floor.unlock;
+        // It is being built only if the coins, which come from the cloud as well, have paid for it.
+        local->showTime = !floor.unlock && std::ranges::count(file.intDic[paidFloorsKey], floor.id) > 0;
         local->admin_ID = 0;
         ChangeTableDataList(local->frameInfos, floor.frameInfos, Direction::CloudIntoLocal);
         ChangeTableDataList(local->tableInfos, floor.tableInfos, Direction::CloudIntoLocal);
     }
-    for (const int id : file.intDic[paidFloorsKey]) // their coins have gone, so they are finished here
-        if (FloorInfo* local = MuseumStore::I().GetWebMuseumFloorInfosForID(id))
-            local->showTime |= !local->unlock;
     KeepInRange(save);
     FreeExhibitsOfClosedStands();
     MuseumStore::I().WriteMuseumFloorInfos();
