@@ -282,7 +282,7 @@ bool DetectiveGameWindow::Build(const Json& description, scenes::SceneArt art, c
     // Only those of the last page answer questions.
     for (Question& question : questions)
         std::erase_if(question.goals, [this](const scenes::ZuTrigger* goal) {
-            return goal->GetNode().GetAbove<scenes::DecodePage>() != scene->Pages().back();
+            return goal->home->GetAbove<scenes::DecodePage>() != scene->Pages().back();
         });
     if (std::ranges::any_of(questions, [](const Question& question) { return question.goals.empty(); })) {
         Debuger::LogError("The story ", story.assetName, " cannot be played: a question has no answer");

@@ -333,8 +333,13 @@ TEST_F(StoriesTest, OnlyTheLastPageAnswersQuestions) {
                                     .triggerInfo = scenes::TriggerInfo{.id = goal, .goalItem = true, .belongTo = 1}};
         return scenes::ScenePage{.mainSize = size, .clipInfos = {clip}, .pageInfo = {.id = goal}};
     };
-    const scenes::SceneLevel level{.layout = scenes::SceneLevel::Layout::PageList,
-                                   .pages = {page(1, {1840, 1512}), page(2, {100, 100})}};
+    scenes::SceneLevel level{.layout = scenes::SceneLevel::Layout::PageList,
+                             .pages = {page(1, {1840, 1512}), page(2, {100, 100})}};
+    // It stays an answer where a script lifts it out of its page at once.
+    const scenes::ZuEvent lift{.actionType = scenes::ActionType::Create,
+                               .results = {{scenes::result::Immovable{.immovableItemId = 2}}}};
+    level.pages.back().clipInfos.push_back(
+        {.objName = "lifter", .triggerInfo = scenes::TriggerInfo{.id = 3, .clauses = {{.events = {lift}}}}});
     const std::string config = scenes::WriteLevel(level, scenes::dialects::detective).Dump();
     files::Replace(Concat(StoryProgress::FilesDir(), "/leveldata/detective_", last.assetName, ".vexel3d"),
                    tools::PackZip({{"config.json", config}, {"Sort.json", "[1]"}}));
@@ -342,7 +347,7 @@ TEST_F(StoriesTest, OnlyTheLastPageAnswersQuestions) {
     Press("layers/goal-1");
     EXPECT_TRUE(Find("WrongItemTip"));
     EXPECT_TRUE(Info(last.index).foundClips.empty());
-    Press("layers/goal-2");
+    Press("Immovable/goal-2");
     Await(Phase::Over);
 }
 
