@@ -1,7 +1,9 @@
+#include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/menu/MenuTest.h"
+#include "shell/player/TaskContexts.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
@@ -36,6 +38,18 @@ TEST_F(TaskTipTest, ABannerHidesNoButtonOfAWideWindow) {
             Wait(2.5);
             EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
         }
+}
+
+TEST_F(TaskTipTest, ABannerAlsoGoesOverAResultThatOpensAfterIt) {
+    Start();
+    Windows().ShowWindow(
+        WindowID_TaskTip,
+        TaskTipContextData{.TaskTipEvent = {.TaskConfig = {.taskTargetType = TaskTarget::TargetFound}}});
+    Wait(1);
+    Time::BeginEra();
+    Time::StandStill(true);
+    Wait(2.5);
+    EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
 }
 
 } // namespace

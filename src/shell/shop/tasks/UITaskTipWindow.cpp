@@ -77,16 +77,20 @@ void UITaskTipWindow::ShowWindow(const WindowContext& context) {
     motion = tween::Sequence(this)
                  .Append(tween::MoveY(*m_ContainerRect, lockY, enterSeconds))
                  .Wait(ShowWindowDuration - enterSeconds)
+                 .SetUnscaled() // also over the result that has followed it
                  .OnComplete([this] { CloseWindow(); });
 }
 
 void UITaskTipWindow::HideWindow(Action onComplete) {
     Lock();
     motion.Kill();
-    motion = tween::MoveY(*m_ContainerRect, hiddenY, quitSeconds).EndsWith(this).OnComplete([this, onComplete] {
-        Invoke(std::exchange(OnCloseCallback, {}));
-        UIWindowBase::HideWindow(onComplete);
-    });
+    motion = tween::MoveY(*m_ContainerRect, hiddenY, quitSeconds)
+                 .SetUnscaled()
+                 .EndsWith(this)
+                 .OnComplete([this, onComplete] {
+                     Invoke(std::exchange(OnCloseCallback, {}));
+                     UIWindowBase::HideWindow(onComplete);
+                 });
 }
 
 void UITaskTipWindow::HideWindowDirectly() {
