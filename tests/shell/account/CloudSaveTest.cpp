@@ -92,6 +92,8 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     Floors().at(0).tableInfos.at(0).level = 5;
     Floors().push_back(MuseumStore::CreateFloorData(*Config().GetWebMuseumConfig(Floors().back().id + 1), false));
     const size_t floorCount = Floors().size();
+    const int lookThere = Config().museumAppearanceConfig.at(0).id, lookHere = Config().museumAppearanceConfig.at(1).id;
+    Config().WriteMuseumAppearanceByID(lookThere, true);
     MuseumTaskHelper::ChangeCurrentTask(2);
     UploadAndChangeDevice();
 
@@ -104,6 +106,7 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     Config().props.unlockDifferent = true;
     Config().props.unlcokHeads = {0, 5};
     Config().webMuseumThingsInfos.infos.at(1).unlock = true;
+    Config().WriteMuseumAppearanceByID(lookHere, true);
     Floors().at(0).tableInfos.at(0).level = 8;
     Floors().at(0).admin_ID = 3;
     ASSERT_EQ(Download(), State::Success);
@@ -126,7 +129,8 @@ TEST_F(CloudSaveTest, EachSectionIsMergedByItsOwnRuleOnASecondDevice) {
     EXPECT_FALSE(KeyValueUtils::HasKey("vip"));
     EXPECT_EQ(Config().museumAvatarSaveData.allGetCount, 4);
     EXPECT_TRUE(Config().webMuseumThingsInfos.infos.at(0).unlock);
-    EXPECT_FALSE(Config().webMuseumThingsInfos.infos.at(1).unlock);
+    EXPECT_TRUE(Config().webMuseumThingsInfos.infos.at(1).unlock) << "its level would not give it again";
+    EXPECT_TRUE(Config().HasMuseumAppearanceID(lookThere) && Config().HasMuseumAppearanceID(lookHere));
     EXPECT_EQ(Floors().at(0).tableInfos.at(0).level, 5);
     EXPECT_EQ(Floors().at(0).admin_ID, 0);
     EXPECT_EQ(Config().museumTaskSaveInfo.currentIndex, 2);

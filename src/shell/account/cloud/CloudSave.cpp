@@ -261,13 +261,14 @@ void DownloadStaff(SaveFile& file) {
     }
 }
 
+// What this device has won stays: a level gives its painting only once, and keeps its stars.
 void DownloadExhibits(SaveFile& file) {
     auto exhibits = Read<std::vector<MuseumThingsInfo>>(file, exhibitSection);
     if (!exhibits)
         return;
     for (MuseumThingsInfo& local : MuseumStore::I().webMuseumThingsInfos.infos)
         if (const MuseumThingsInfo* known = MuseumStore::GetMuseumThingsInfo(*exhibits, local.id))
-            local.unlock = known->unlock;
+            local.unlock |= known->unlock;
     MuseumStore::I().WriteMuseumThingsInfos();
 }
 
@@ -316,11 +317,11 @@ void DownloadFloors(SaveFile& file) {
     MuseumStore::I().WriteMuseumFloorInfos();
 }
 
+// Here, too: the ranking gives each look only once.
 void DownloadSkins(SaveFile& file) {
     const auto skins = Read<InsertionMap<int, Json>>(file, skinSection);
     if (!skins)
         return;
-    MuseumStore::I().appearanceSaveData.appearanceData.clear();
     for (const auto& [id, row] : *skins)
         MuseumStore::I().WriteMuseumAppearanceByID(id, false);
     MuseumStore::I().WriteMuseumAppearanceSaveData();
