@@ -35,7 +35,7 @@ public:
     std::string loads;
 };
 
-TEST_F(FacadeTest, EnteringAndLeavingIsSymmetricAndAReplayChangesNothing) {
+TEST_F(FacadeTest, EnteringAndLeavingIsSymmetricAndAReplayOnlyHidesAndShowsTheMenu) {
     const std::tuple<SubGameType, int, const char*> games[] = {
         {SubGameType::BlackWhite, 17, "hide enter17 show exit17 "}, {SubGameType::MiniMap, 15, "hide show "},
         {SubGameType::FindLarge, 15, "hide enter15 show exit15 "},  {SubGameType::AI, 18, "hide enter18 show exit18 "},
@@ -53,8 +53,9 @@ TEST_F(FacadeTest, EnteringAndLeavingIsSymmetricAndAReplayChangesNothing) {
     }
     EXPECT_EQ(UnlockModeUtils::GetOtherModeBtnReport(SubGameType::FindLarge), UnlockModeUtils::reportDone);
     EXPECT_THROW(Facade::EnterGame(SubGameType::AI_Replay), std::out_of_range);
-    EXPECT_EQ(asked, "");
-    EXPECT_EQ(Facade::CurGameType(), SubGameType::Detective);
+    EXPECT_EQ(Facade::CurGameType(), SubGameType::AI_Replay);
+    EXPECT_THROW(Facade::ExitGame(SubGameType::AI_Replay), std::out_of_range);
+    EXPECT_EQ(asked, "hide show ");
 }
 
 struct NotingMaps final : Object, IMapApplication {

@@ -96,11 +96,11 @@ void ShowInterstitial(TableADHelper::Exit exit, std::string_view scene, Action c
 } // namespace
 
 void BigMapMiddlewareUtil::EnterGame(SubGameType gameType) {
-    const SubGame* game = Enterable(gameType);
     ISubGameMenu* menu = Menu();
     if (menu)
         menu->ChangeVisiable(false);
     State::I().gameType = gameType;
+    const SubGame* game = Enterable(gameType);
     if (!game)
         return;
     if (menu)
@@ -118,12 +118,11 @@ void BigMapMiddlewareUtil::EnterLevel(SubGameType gameType, std::string sceneID,
 }
 
 void BigMapMiddlewareUtil::ExitGame(SubGameType gameType) {
-    const SubGame* game = Enterable(gameType);
-    if (ISubGameMenu* menu = Menu()) {
+    ISubGameMenu* menu = Menu();
+    if (menu)
         menu->ChangeVisiable(true);
-        if (game)
-            menu->ExitSubGame(game->area);
-    }
+    if (const SubGame* game = Enterable(gameType); game && menu)
+        menu->ExitSubGame(game->area);
     PurchaseManager::I().UnRegisterPurchaseAction(SystemDefine::SkuTakeoutad());
     for (const char* id : infiniteGlassProducts)
         PurchaseManager::I().UnRegisterPurchaseAction(id);

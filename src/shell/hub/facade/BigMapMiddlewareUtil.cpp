@@ -112,8 +112,6 @@ bool BigMapMiddlewareUtil::HasInfiniteGlass() {
 }
 
 void BigMapMiddlewareUtil::FreeADBtnOnClick(Owner owner, Action boughtAction) {
-    if (HasFreeAD())
-        return Invoke(boughtAction);
     if (boughtAction)
         PurchaseManager::I().RegisterPurchaseAction(SystemDefine::SkuTakeoutad(), std::move(owner),
                                                     std::move(boughtAction));

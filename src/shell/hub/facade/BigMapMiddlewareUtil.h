@@ -50,7 +50,7 @@ public:
     // With `isOrigin` in pixels, and with all that lies below the banner.
     static float GetBannerHeight(bool isOrigin = false);
 
-    // Entering and leaving. These three throw std::out_of_range for a replay, and then change nothing.
+    // Entering and leaving. These three throw std::out_of_range for a replay; by then the menu is hidden, or back.
 
     static void EnterGame(SubGameType gameType);
     static void EnterLevel(SubGameType gameType, std::string sceneID, int pos);
