@@ -116,12 +116,13 @@ void UIClassicPuzzleGameWindow::Adapt() {
     if (Screen::I().IsWide())
         return;
     constexpr float margin = 24;
+    constexpr float targetBar = 300; // as much as the view of the picture leaves
     constexpr float lowestTray = 340;
     constexpr float highestTray = 470;
     Node& puzzle = *Field("puzzle");
     const float topBar = Field("topContainer")->Size().y;
     const float spare = Field("aboveBanner")->Size().y - topBar - puzzle.Size().y - 3 * margin;
-    const float trayHeight = puzzleOrHideSwitch ? lowestTray : std::clamp(spare, lowestTray, highestTray);
+    const float trayHeight = puzzleOrHideSwitch ? targetBar : std::clamp(spare, lowestTray, highestTray);
     Field("bar")->SetHeight(trayHeight);
     puzzle.SetY((trayHeight - topBar) / 2);
 }
