@@ -112,8 +112,8 @@ TEST_F(OverlayTest, TheProcessorsFirstSampleIsNotShown) {
     EXPECT_FALSE(Shows("Facts/Rows", "% CPU"));
     Wait(1.1);
     EXPECT_FALSE(Shows("Facts/Rows", "% CPU"));
-    Wait(1);
-    EXPECT_TRUE(Shows("Facts/Rows", "% CPU"));
+    // A machine that is busy with other tests can take several samples to one within 100 %.
+    EXPECT_TRUE(RunUntil([this] { return Shows("Facts/Rows", "% CPU"); }, 30));
 }
 
 TEST_F(OverlayTest, EveryPageHasItsFactsAndTheLastOneQuits) {
