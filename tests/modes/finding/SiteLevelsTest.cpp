@@ -146,7 +146,7 @@ TEST_F(SiteLevelsTest, TheMagnifierKeepsADifferenceWhereTheWholePictureHasIt) {
     }
 }
 
-TEST_F(SiteLevelsTest, TheMagnifierMovesAPictureOnlyForWhatLiesInACorner) {
+TEST_F(SiteLevelsTest, TheMagnifierLeavesAWholePictureInPlace) {
     PropsHelper::SetProp(PropID::Glass, 3);
     Request(
         WindowID_FourthMode,
@@ -160,10 +160,10 @@ TEST_F(SiteLevelsTest, TheMagnifierMovesAPictureOnlyForWhatLiesInACorner) {
     for (int found = 1; found <= 3; ++found) {
         AskForHint(*this);
         const Node& lens = WaitFor("GlassToolShowingItem/lens");
-        EXPECT_EQ((picture.Position() - atRest).Length() > 1, found == 3) << found;
+        EXPECT_LT((picture.Position() - atRest).Length(), 1) << found;
         Wait(0.4);
         TapAt(MiddlePixel(lens));
-        EXPECT_EQ(Level()->FoundCount(), found);
+        EXPECT_EQ(Level()->FoundCount(), found) << "the last one lies below the scanner's button";
         Wait(1);
     }
 }
@@ -215,21 +215,6 @@ TEST_F(SiteLevelsTest, APausedLevelStandsStillWithItsMarks) {
         EXPECT_TRUE(screen() == before) << static_cast<int>(window);
         GameCenterController::I().ReturnToMenuWindow();
     }
-}
-
-TEST_F(SiteLevelsTest, AHintAtTheEdgeLeavesNoBareGroundBehind) {
-    Request(WindowID_FourthMode, {1080, 1440, {{.name = "cat"}, {.name = "dog", .dx = 600, .dy = 700}}},
-            {"a_maintexture", "cat", "dog"});
-    FindTargets(*this, 0);
-    const Node& picture = Level()->View().Content();
-    const Vec2 atRest = picture.Position();
-    PropsHelper::SetProp(PropID::Glass, 1);
-    AskForHint(*this);
-    WaitFor("GlassToolShowingItem/lens");
-    EXPECT_GT((picture.Position() - atRest).Length(), 100);
-    FindTargets(*this, 1);
-    Wait(0.6);
-    EXPECT_LT((picture.Position() - atRest).Length(), 1);
 }
 
 TEST_F(SiteLevelsTest, OnAWideScreenTheCopiesStandSideBySide) {

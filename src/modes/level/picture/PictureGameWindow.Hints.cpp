@@ -14,7 +14,6 @@ namespace vistrel {
 namespace {
 
 constexpr float zoomSeconds = 0.25f;
-constexpr float homeSeconds = 0.4f;
 constexpr float sightUnits = 220; // how far from its place a marked target may stray
 constexpr float catchUpSeconds = 0.6f;
 
@@ -38,7 +37,6 @@ SpriteClip* PictureGameWindow::FindTargetItem(int id) {
 void PictureGameWindow::MarkItem(ItemBase& item) {
     boosters.targetGlassItem = item;
     item.GetNode().MoveToFront();
-    offers->Hide();
     CloseZoom(true);
     HoldTaps(true);
     MoveToSpriteClipSite(item, [this] { ShowSpotlight(); });
@@ -54,9 +52,6 @@ void PictureGameWindow::ShowSpotlight() {
 }
 
 void PictureGameWindow::CloseGlassToolView() {
-    if (boosters.targetGlassItem)
-        for (PictureView* view : views)
-            view->GlideHome(homeSeconds);
     BaseGameWindow::CloseGlassToolView();
     CloseZoom(false);
     CloseScroll(false);

@@ -79,9 +79,7 @@ Vec2 PictureView::PositionInFocus(Vec2 picturePoint) const {
         return Rect::Around(center, {std::max(size.x, 0.f), std::max(size.y, 0.f)});
     };
     const Vec2 wanted = Within(Content().Position(), around(-picturePoint * Content().Scale(), focus));
-    const Vec2 reached = Within(wanted, around({}, spare));
-    // Bare ground is let in for a corner only, since it may lie under a button.
-    return reached.x != wanted.x && reached.y != wanted.y ? wanted : reached;
+    return Within(wanted, around({}, spare));
 }
 
 void PictureView::Place(float zoom, Vec2 position) {

@@ -28,15 +28,13 @@ public:
 
     // Where the picture lies with that point as near to the middle as the edges allow.
     Vec2 PositionFor(float zoom, Vec2 picturePoint) const;
-    // Where it lies once that point has come clear of the edges, on the shortest way.
+    // Where it lies once that point is clear of the view's edges, as far as the picture's own allow.
     Vec2 PositionInFocus(Vec2 picturePoint) const;
     void SetZoom(float zoom, Vec2 picturePoint = {});
     // There. The player's own drag or zoom ends it.
     void GlideTo(float zoom, Vec2 picturePoint, float seconds);
     // As it is, to any position.
     void SlideTo(Vec2 position, float seconds);
-    // Takes back the bare ground that a glide to a point near the edge has let in.
-    void GlideHome(float seconds) { GlideTo(Zoom(), PointInMiddle(), seconds); }
     // Closer by half, and back.
     void DemonstrateZoom(float seconds);
     // By that many design units, and back.

@@ -123,9 +123,15 @@ void TargetBarGameWindow::TipWindowBtnOnClick() {
 
 void TargetBarGameWindow::MarkItem(ItemBase& item) {
     m_Tip->CloseTipWindow();
+    Field("boosters")->SetActive(false); // what is marked may lie below a button
     if (const auto* target = dynamic_cast<const SpriteClip*>(&item))
         m_Bar->MoveShowingItemToCenter(*GetShowingItemForID(target->id));
     PictureGameWindow::MarkItem(item);
+}
+
+void TargetBarGameWindow::CloseGlassToolView() {
+    PictureGameWindow::CloseGlassToolView();
+    Field("boosters")->SetActive(true);
 }
 
 void TargetBarGameWindow::ScannBtnOnClick() {
@@ -134,7 +140,6 @@ void TargetBarGameWindow::ScannBtnOnClick() {
     if (progress->IsComplete())
         return;
     boosters.SpendScanner();
-    offers->Hide();
     HoldTaps(true);
     m_Scanner->Scan(m_Scanner->Unrevealed(Targets()), traits.scanPace, [this] { HoldTaps(false); });
 }

@@ -42,6 +42,7 @@ private:
     void CloseTipWindow() override;
     void TipWindowBtnOnClick();
     void MarkItem(ItemBase& item) override;
+    void CloseGlassToolView() override;
     void ScannBtnOnClick();
 
     TargetBar* m_Bar = nullptr;
