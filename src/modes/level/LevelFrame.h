@@ -30,7 +30,6 @@ public:
 
     // The mask takes all taps, also those on the buttons.
     void SetMasked(bool masked) { m_Mask->SetActive(masked); }
-    bool IsMasked() const { return m_Mask->IsActiveSelf(); }
 
 private:
     Node* m_Room;

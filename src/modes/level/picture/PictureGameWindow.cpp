@@ -99,7 +99,7 @@ void PictureGameWindow::Update() {
     BaseGameWindow::Update();
     if (boosters.targetGlassItem)
         KeepInSight(*boosters.targetGlassItem);
-    else if (IsInGame() && !frame->IsMasked())
+    if (IsInGame())
         offers->Step(!hastutorial);
 }
 
