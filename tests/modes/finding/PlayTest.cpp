@@ -247,6 +247,8 @@ TEST_F(PlayTest, NextHoldsBackUntilTheFirstStar) {
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_EQ(Saved(1).starCount, 1);
     EXPECT_EQ(host.Received(SystemDefine::AdjustCode).at(0).text, "k7qd3v");
+    Wait(3);
+    EXPECT_FALSE(Find("FindItem")) << "a ring still lies behind the result";
 }
 
 TEST_F(PlayTest, ARestartClearsTheFindsButKeepsWhatWasEarned) {

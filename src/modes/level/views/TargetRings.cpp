@@ -65,8 +65,9 @@ void TargetRing::Hide() {
     if (target && oldParent)
         target->GetNode().SetParent(*std::exchange(oldParent, nullptr), Node::Keep::World);
     tween::KillAll(GetNode());
-    tween::Fade(*group, 0, hideSeconds);
-    tween::Scale(GetNode(), hideScale, hideSeconds).OnComplete([this] {
+    // They also go behind a result that follows the last find.
+    tween::Fade(*group, 0, hideSeconds).SetUnscaled();
+    tween::Scale(GetNode(), hideScale, hideSeconds).SetUnscaled().OnComplete([this] {
         SetNodeActive(false);
         Invoke(std::exchange(onComplete, {}));
     });
@@ -80,8 +81,8 @@ void FindItem::Show(Node& pool, ItemBase& item, bool findColor, const Options& o
     FindItem& ring = Take(pool, "FindItem").GetOrAdd<FindItem>();
     ring.Surround(item, options);
     ring.GetNode().Get<Image>()->SetSprite(findColor ? "finding/ring_found" : "ui/ring");
-    tween::Scale(ring.GetNode(), 1, growSeconds).SetEase(Ease::OutBack).SetDelay(options.delay);
-    tween::Delay(ring.GetNode(), options.delay + growSeconds + staySeconds, [&ring] { ring.Hide(); });
+    tween::Scale(ring.GetNode(), 1, growSeconds).SetEase(Ease::OutBack).SetDelay(options.delay).SetUnscaled();
+    tween::Delay(ring.GetNode(), options.delay + growSeconds + staySeconds, [&ring] { ring.Hide(); }).SetUnscaled();
 }
 
 FindScanItem& FindScanItem::Show(Node& pool, ItemBase& item, float scale) {
