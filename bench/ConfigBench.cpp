@@ -126,8 +126,10 @@ void BuildAndApplyCloudSave(benchmark::State& state) {
         std::string text;
         Routines::I().Start(Owner::None(),
                             cloud::UpLoadFile({}, [&](const cloud::SaveFile& file) { text = ToJsonText(file); }));
-        while (text.empty())
+        while (text.empty()) {
+            Time::I().Advance(0);
             Routines::I().Step();
+        }
         std::string error;
         cloud::DownLoadSaveFile(cloud::ParseSaveFile(text, error).value());
     }
