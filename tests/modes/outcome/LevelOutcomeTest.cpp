@@ -82,6 +82,18 @@ TEST_F(LevelOutcomeTest, TheLastLevelAndTheMenuButtonLeadToTheList) {
     }
 }
 
+TEST_F(LevelOutcomeTest, ATaskLeadsFromTheResultToItsPanelOfTheMenu) {
+    Open(1);
+    FindAllTargets(*this);
+    WaitFor("UIGameSuccessBWindow");
+    Tap("UIGameSuccessBWindow/Task");
+    Wait(1);
+    ScrollTo(WaitFor("Task_1011"));
+    Tap("Task_1011/Button");
+    WaitFor("UIMenuWindow/DecodeRect");
+    EXPECT_FALSE(Windows().HasWindowShown(WindowID_SixthMode) || Windows().HasWindowShown(WindowID_Task));
+}
+
 TEST_F(LevelOutcomeTest, ThePauseGoesOnRestartsAndLeaves) {
     Open(2);
     FindTargets(*this, 1);

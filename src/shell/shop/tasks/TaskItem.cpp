@@ -222,15 +222,19 @@ void TaskItem::GotoTargetPanel(int type) {
     if (type == ToMuseum && !PlayerStore::I().props.unlockMuseum)
         return ShowMuseumLock();
 
-    auto* menu = windows.GetGameWindowScript<ITaskMenu>(WindowID_Menu);
-    if (!menu || !windows.HasWindowShown(WindowID_Menu))
-        return;
     const MenuPlace* place = std::ranges::find(menuPlaces, type, &MenuPlace::type);
+    const bool isInMenu = type == ToDecode || type == ToLimitTime || place != std::end(menuPlaces);
+    auto* menu = windows.GetGameWindowScript<ITaskMenu>(WindowID_Menu);
+    if (!isInMenu || !menu)
+        return;
+    // The tasks may lie over a level's result, which has to make way.
+    if (!windows.HasWindowShown(WindowID_Menu))
+        GameCenterController::I().ReturnToMenuWindow();
     if (type == ToDecode)
         menu->DecodeRectToFirstLevel();
     else if (type == ToLimitTime)
         menu->DecodeRectToFirstLimitTimeLevel();
-    else if (place != std::end(menuPlaces))
+    else
         menu->GotoTargetPanel(place->panel);
 }
 
