@@ -260,7 +260,7 @@ void UIGameSuccessBWindow::ShowButtons() {
     if (needUnlockNextLevel)
         UnlockVideo().ReportShown();
     m_GetPropBtn->SetActive(true);
-    m_TaskBtn->SetActive(Settings::I()["modes.openDoors"].AsBool());
+    m_TaskBtn->SetActive(result.callback.TaskAciton && Settings::I()["modes.openDoors"].AsBool());
     m_TaskRedDot->SetActive(HasTaskToClaim());
     ShowMuseumButton();
     ChechABTest();
