@@ -194,7 +194,8 @@ void DetectiveGameWindow::CheckUseGlass() {
         return;
 
     const bool isFree = std::exchange(freeUseGlass, false) || BigMapMiddlewareUtil::HasInfiniteGlass();
-    if (!isFree && BigMapMiddlewareUtil::GetGlassNum() < 1)
+    const bool isBought = std::ranges::count(Info().unlockTips, key) > 0;
+    if (!isFree && !isBought && BigMapMiddlewareUtil::GetGlassNum() < 1)
         return DetectiveManager::ShowShop();
     if (AddOnce(Info().unlockTips, key)) {
         if (!isFree)

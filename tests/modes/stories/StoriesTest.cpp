@@ -285,11 +285,12 @@ TEST_F(StoriesTest, AHintIsOnTheDiskAtOnceAndIsPaidForOnce) {
     EXPECT_NE(files::Read(StoryProgress::FilesDir() + "/vtDetectiveSaveInfo").value_or("").find("\"key\""),
               std::string::npos);
 
+    Facade::ChangeGlassNum(1 - magnifiers);
     StartAgain();
     Open(0);
     Press("Bottom/Glass");
     EXPECT_TRUE(Find("Bottom/Tip"));
-    EXPECT_EQ(Facade::GetGlassNum(), magnifiers - 1);
+    EXPECT_EQ(Facade::GetGlassNum(), 0);
 }
 
 TEST_F(StoriesTest, ThePauseWindowStartsTheStoryOver) {
