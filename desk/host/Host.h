@@ -61,6 +61,8 @@ private:
     std::vector<Packet> outbox;
     std::deque<Json> wishes;
     std::function<void(bool)> onNoticeAnswer; // set while a notice is up
+    // The game also asks to restore by itself, after its load and each list of prices: so many of these are to come.
+    int unaskedRestores = 0;
 };
 
 } // namespace vistrel::desk

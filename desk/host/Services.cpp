@@ -92,6 +92,8 @@ void Host::AnswerAsUsual(const Packet& packet) {
         wishes.push_back(Json::Object({{"do", "open"}, {"link", packet.Text()}}));
         return ShowNotice(Reading("Desk_LinkTitle", "Desk_Link", "ui/globe"), [](bool) {});
     case HostCodes::GameLoadOver:
+        ++unaskedRestores;
+        [[fallthrough]];
     case HostCodes::GetUserId:
         return Send(HostCodes::GetUserId, 0, script["user"]["id"]);
     case HostCodes::ShowLogin:
@@ -126,6 +128,7 @@ void Host::SendPrices() {
     for (const auto& [product, details] : script["products"].Entries())
         prices.push_back(Json::Object({{"sku", product}, {"price", details["price"]}}));
     Send(HostCodes::GetPriceCode, 0, prices);
+    ++unaskedRestores;
 }
 
 void Host::AskToBuy(const std::string& product) {
@@ -152,6 +155,10 @@ void Host::Deliver(const std::string& product) {
 void Host::Restore() {
     for (const std::string& product : account.Owned())
         Send(HostCodes::PurchaseCode, 0, product);
+    if (unaskedRestores > 0)
+        --unaskedRestores;
+    else
+        ShowNotice(Reading("RestorePurchase", "Complete", "ui/receipt"), [](bool) {});
 }
 
 void Host::SignIn(int provider) {

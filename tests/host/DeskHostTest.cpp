@@ -167,6 +167,7 @@ TEST_F(DeskHostTest, ThePlayerDecidesAPurchaseWhileTheGameStandsStill) {
     VexelAgent::SendMessage(1100, 0);
     Frames();
     EXPECT_EQ(inbox.Take(), "");
+    Press("close");
     EXPECT_EQ(Time::Scale(), 1);
 }
 

@@ -62,10 +62,6 @@ TEST_F(SettingsTest, EveryButtonThatIsShownLeadsSomewhere) {
         const size_t windows = UICenterMasterManager::I().ShownWindows().size();
         Tap(*button);
         Wait(1);
-        if (button->name == "resetPurchase") {
-            EXPECT_EQ(host.Count(SystemDefine::Restore), 1); // it says nothing
-            continue;
-        }
         EXPECT_TRUE(Find("DeskNotice") || UICenterMasterManager::I().ShownWindows().size() > windows) << button->name;
         if (Find("DeskNotice"))
             Back();
