@@ -33,11 +33,11 @@ public:
         return count;
     }
 
-    // The second and third tap fall under the mark of the first.
+    // While the mark of the first one shows, a tap anywhere is a miss.
     void MissThreeTimes() {
         const Node& view = WaitFor("mainImage_1/View");
-        for (int i = 0; i < 3; ++i)
-            TapAt(Screen::I().ToPixel(view.ToWorld(view.LocalRect().min + Vec2{3, 3})));
+        for (const float x : {3, 103, 203})
+            TapAt(Screen::I().ToPixel(view.ToWorld(view.LocalRect().min + Vec2{x, 3})));
     }
 };
 
@@ -175,6 +175,19 @@ TEST_F(RaceTest, RowsOfMissesCostTheChancesWhichATimerRestores) {
     EXPECT_EQ(PropsHelper::GetProp_Timer(), 0);
     MissThreeTimes();
     EXPECT_NE(TextOf(WaitFor("UIPVPErrorWindow/RemainText")).find(":1"), std::string::npos);
+}
+
+TEST_F(RaceTest, MissesAfterTheWinningFindDoNotLockTheNextRace) {
+    const Race& race = Open(0);
+    for (int warning = 0; warning < 2; ++warning) {
+        MissThreeTimes();
+        WaitFor("UIPVPErrorWindow");
+        WaitUntilGone("UIPVPErrorWindow");
+    }
+    FindRaceDifferences(*this, static_cast<int>(race.Targets().size()));
+    MissThreeTimes();
+    EXPECT_TRUE(Shows(WindowID_PVPSuccess, 3));
+    EXPECT_LE(PVPFailHelper::GetRemainTime(), 0);
 }
 
 TEST_F(RaceTest, MissesAreARowUpToTwoSecondsApart) {

@@ -313,6 +313,8 @@ void UIPVPDifferentModeWindow::ClickFailHandle(Vec2 screenPixel) {
 
 void UIPVPDifferentModeWindow::LoseChance() {
     continuesErrorAmount = 0;
+    if (win) // only its last star still flies
+        return;
     if (--chance >= 0)
         return UICenterMasterManager::I().ShowWindow(WindowID_PVPError, PVPErrorContextData{.remianCount = chance});
     PVPFailHelper::SaveFailTime();
@@ -434,8 +436,6 @@ void UIPVPDifferentModeWindow::ShowFailure() {
 
 void UIPVPDifferentModeWindow::ShowSuccess() {
     constexpr float outcomeDelay = 0.5f;
-    // The winning star may have been in the air when the last chance went.
-    UICenterMasterManager::I().CloseWindowDirectly(WindowID_PVPErrorFail);
     HoldTasks(false);
     currentStarCount = StarRule::maxStars;
     win->callback = {.callback_1 = WhileShown(&BaseGameWindow::RestartLevel),
