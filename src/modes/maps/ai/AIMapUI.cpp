@@ -51,7 +51,6 @@ void AIMapTarCell::FindTarScaleAni(Action onTicked) {
 void AIMapUI::Init() {
     SearchUI::Init();
     Room = &Require("Room");
-    EventRegister::MMEventStartListening<PurchaseEvent>(this);
     RegButtonEvent("btn_home", [this] { OpenPauseWindow(); });
     RegButtonEvent("btn_noads", [this] { Facade::FreeADBtnOnClick(this, [this] { AdBtn_Refresh(); }); });
     RegLeavingButton("btn_ok", [this] { Mode().BackToList(); });
@@ -68,6 +67,11 @@ void AIMapUI::Init() {
     RegButtonEvent("btn_replay", [this] { Mode().StartNewGame(); });
     RegLeavingButton("btn_continue", [this] { Mode().EnterNextMap(); });
     RegButtonEvent("btn_claim", [this] { OnClaim(); });
+}
+
+void AIMapUI::OnMMEvent(const PurchaseEvent& event) {
+    SearchUI::OnMMEvent(event);
+    AdBtn_Refresh();
 }
 
 // Layers

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/base/Events.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/search/SearchUI.h"
 
@@ -22,13 +21,12 @@ private:
 };
 
 // The screen over an AI map: hearts, the strip of targets, the panels that interrupt play, and the result.
-class AIMapUI : public SearchUI, public MMEventListener<PurchaseEvent> {
+class AIMapUI : public SearchUI {
 public:
     const Node* Room = nullptr; // its insets are what the bars cover
 
     void Init() override;
-    // Ads can also be removed in the shop, alone or in a pack.
-    void OnMMEvent(const PurchaseEvent&) override { AdBtn_Refresh(); }
+    void OnMMEvent(const PurchaseEvent& event) override;
     void LateUpdate() override;
     void ShowGameLayer() override;
     void ShowAdsLayer(int leftToFind) override;

@@ -56,6 +56,11 @@ void MapUI::Init() {
     BindButtons();
 }
 
+void MapUI::OnMMEvent(const PurchaseEvent&) {
+    AdBtn_Refresh();
+    AdsManager::I().MeasureBanner();
+}
+
 void MapUI::BindButtons() {
     MapManager* const manager = &MapManager::I();
     const auto reportExit = [](SubGameType place) {

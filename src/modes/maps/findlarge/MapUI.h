@@ -17,8 +17,8 @@ public:
     enum class Layer { List, Game, MiniGame, LevelFinish, InterAds };
 
     void Init() override;
-    // Ads can also be removed in the shop, alone or in a pack.
-    void OnMMEvent(const PurchaseEvent&) override { AdBtn_Refresh(); }
+    // Ads can also be removed in the shop, alone or in a pack. Their banner goes at once.
+    void OnMMEvent(const PurchaseEvent& event) override;
     void Show(bool flag) override { ShowLayer(flag ? Layer::Game : Layer::List); }
     // For a level that has just been built.
     void ShowGameLayer();

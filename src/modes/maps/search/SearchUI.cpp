@@ -11,6 +11,7 @@ using Facade = BigMapMiddlewareUtil;
 
 void SearchUI::Init() {
     UIBase1::Init();
+    EventRegister::MMEventStartListening<PurchaseEvent>(this);
     Require<GuideUI>("Layer_Guide").Init();
     PosY = Require("bg_btm").Position().y;
     RegButtonEvent("btn_back", [this] { module->BackToList(); });
@@ -20,6 +21,10 @@ void SearchUI::Init() {
         AdsManager::I().ShowInterstitalAds_InGame();
     });
     RegLeavingButton("btn_nextClose", [this] { module->BackToList(); });
+}
+
+void SearchUI::OnMMEvent(const PurchaseEvent&) {
+    AdsManager::I().MeasureBanner();
 }
 
 void SearchUI::RegLeavingButton(std::string_view childName, Action leave) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/base/Events.h"
 #include "engine/motion/Tween.h"
 #include "modes/maps/shell/UIBase1.h"
 
@@ -8,11 +9,13 @@ namespace vistrel::maps {
 class SearchModule;
 
 // The screen over an AI or a black-and-white map. Its template builds on "maps/search/Screen".
-class SearchUI : public UIBase1 {
+class SearchUI : public UIBase1, public MMEventListener<PurchaseEvent> {
 public:
     SearchModule* module = nullptr; // which made it, and outlives it
 
     void Init() override;
+    // Ads can also be removed in the shop, alone or in a pack. Their banner goes at once.
+    void OnMMEvent(const PurchaseEvent& event) override;
     // Either way it is left on the plain game layer.
     void Show(bool flag) override;
     virtual void ShowGameLayer() = 0;

@@ -8,8 +8,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
+#include "host/NativeRecords.h"
 #include "modes/maps/ai/AIMapModule.h"
 #include "modes/maps/shell/CommonUtils.h"
+#include "shell/hub/PurchaseManager.h"
 #include "support/ProgramTest.h"
 
 namespace vistrel::maps {
@@ -309,6 +311,14 @@ TEST_F(AIMapsTest, TheAdPromptCountsWhatIsLeftAndNeverFollowsTheLastFind) {
     EXPECT_NE(TextOf(WaitFor("txt_progress")).find(">1<"), std::string::npos);
     FindAll();
     EXPECT_FALSE(RunUntil([] { return Find("Layer_Ads"); }, 5));
+}
+
+TEST_F(AIMapsTest, TheBarComesDownWhenTheBannerBelowItIsBoughtAway) {
+    host.On(ConnectionRetain::GetBannerHeight, R"({"return": 90.0})");
+    Enter();
+    const float height = WaitFor("bg_btm").Position().y;
+    PurchaseManager::GetTakeoutAd();
+    EXPECT_LT(Find("bg_btm")->Position().y, height);
 }
 
 TEST_F(AIMapsTest, GoingBackDuringALoadPlacesNothingAndAFailedLoadCanBeLeft) {
