@@ -157,6 +157,9 @@ TEST_F(ClassicPuzzleTest, AFindPicturePassesWithFourLeftAndKeepsItsFinds) {
     const int magnifiers = PropsHelper::ChangeProp_Glass(1);
     AskForHint(*this);
     EXPECT_EQ(PropsHelper::GetProp_Glass(), magnifiers - 1);
+    for (int tenths = 0; tenths < 1250; ++tenths)
+        app->engine.Frame(0.1f);
+    EXPECT_FALSE(Find("limitTimeAD/badge")) << "this mode makes no timed offers";
     FindAllTargets(*this);
     EXPECT_TRUE(WaitForOutcome());
     EXPECT_EQ(Saved().starCount, 3);

@@ -80,6 +80,7 @@ protected:
     void EndPlay() override;
     void MarkItem(ItemBase& item) override;
     void CloseGlassToolView() override;
+    void KeepInSight(const ItemBase& item) const;
     // Where the magnifier moves the picture for that point of it, at the present zoom.
     virtual Vec2 PositionShowing(const PictureView& view, Vec2 point) const;
 
@@ -103,7 +104,6 @@ private:
 
     // Hints
     void ShowSpotlight();
-    void KeepInSight(const ItemBase& item) const;
 
     // Outcome
     void ShowNextTip(bool passed);

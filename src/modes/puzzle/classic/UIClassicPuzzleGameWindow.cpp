@@ -178,10 +178,9 @@ void UIClassicPuzzleGameWindow::ClearPicture() {
 
 // This mode makes no timed offers.
 void UIClassicPuzzleGameWindow::Update() {
+    BaseGameWindow::Update();
     if (boosters.targetGlassItem)
-        PictureGameWindow::Update();
-    else
-        BaseGameWindow::Update();
+        KeepInSight(*boosters.targetGlassItem);
 }
 
 void UIClassicPuzzleGameWindow::ShowFind(SpriteClip& target, bool passed) {
