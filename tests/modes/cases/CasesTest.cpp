@@ -174,7 +174,7 @@ TEST_F(CaseModelTest, TheCaseFilesHaveTheirOwnCodesForLanguages) {
 TEST_F(CaseModelTest, TheCatalogueIsInUseOnceItsComponentWakes) {
     EXPECT_EQ(BuildConfig::GetResListCount(), 0);
     Make(R"({"Cases.BuildConfig": {}})");
-    EXPECT_EQ(BuildConfig::GetResListCount(), 43);
+    EXPECT_EQ(BuildConfig::GetResList(), BuildConfig::Data::I().ResList);
     EXPECT_EQ(PathConstant::GetPicturePath(18), "Assets/Del/Textures/level/level_18/beijing-2");
 }
 
