@@ -26,8 +26,8 @@ struct PropChangeEvent {
 struct BoosterKind {
     int id;
     const char* changeEvent;
-    std::string_view resource; // its name in depth reports
-    std::string_view name;     // and in the events "res_use" and "res_get"
+    std::string_view resource; // its number in depth reports, where "4" to "6" are coins and fragments
+    std::string_view name;     // its name in the events "res_use" and "res_get"
 };
 constexpr auto boosterKinds = std::to_array<BoosterKind>({
     {PropID::Glass, PropChangeEvent::ChangeGlass, "1", "放大镜"},
