@@ -5,8 +5,10 @@
 
 namespace vistrel::stories {
 
+// Spares: nothing in the game uses it.
+
 // Zooms a picture with two fingers. A template gives it to the parent of the picture, which is its field "targetRect",
-// and of an empty node, its field "scaler". No window has one so far.
+// and of an empty node, its field "scaler".
 class OperateHandle : public Component {
 public:
     float minScale = 1;

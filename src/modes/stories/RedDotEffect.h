@@ -4,6 +4,8 @@
 
 namespace vistrel::stories {
 
+// Spares: nothing in the game uses it.
+
 // For templates: a badge that shrinks and grows for as long as it is shown.
 class RedDotEffect : public Component {
 public:

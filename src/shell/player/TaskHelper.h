@@ -42,10 +42,9 @@ struct TaskHelper {
     static void SaveDaliyTaskData(int taskId);
 };
 
-// A task has advanced, or the tip that showed so has closed.
+// A task has advanced.
 struct TaskTipEvent {
     static constexpr const char* PushEvent = "PushEvent";
-    static constexpr const char* WindowClosed = "WindowClosed";
 
     static void Trigger(TaskTipEvent event) { MMEventManager::TriggerEvent(std::move(event)); }
 
@@ -56,6 +55,9 @@ struct TaskTipEvent {
     std::string TargetValue;
     float LastPercent = 0; // from 0 to 1
     float CurrentPercent = 0;
+
+    // Spares: nothing in the game sends this. The tip that showed the advance has closed.
+    static constexpr const char* WindowClosed = "WindowClosed";
 };
 
 } // namespace vistrel

@@ -241,7 +241,7 @@ Routine Tutorial_13(UITutorialWindow& overlay) {
     SystemDefine::WriteTutorial(guide);
 }
 
-// A word over a moving scene.
+// Spares: nothing in the game starts this guide, a word over a moving scene.
 Routine Tutorial_14(UITutorialWindow& overlay) {
     overlay.ShowMask(Shade::Clear);
     overlay.SayLarge("在移动中寻找任务道具这难不倒你吧!", 550);

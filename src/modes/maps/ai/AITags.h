@@ -2,7 +2,7 @@
 
 #include "modes/maps/data/TargetData.h"
 
-// For a tool that sorts the pictures of targets by tags. The game itself reads none of this.
+// Spares: for a tool that sorts the pictures of targets by tags. The game itself reads none of this.
 
 namespace vistrel::maps {
 

@@ -33,16 +33,6 @@ public:
     std::vector<BWTar> Dic_Tars;
 };
 
-// A mark that the scene of a map may carry. Nothing reads it.
-class BWMapData : public Component {};
-
-// The maps and their folders as an authoring tool keeps them. The game reads AllMapConfig instead.
-struct BWAllMapConfig_SP {
-    std::vector<MapConfig> AllMaps;
-    std::string Path = "Assets/BWConfig/Common/Config_SP/";
-    std::string ResPath = "Assets/BWConfig/Res/sp/LocalLevels/{0}/Sprite/"; // by the map's id
-};
-
 // Drifts across the map, and comes back on the other side.
 class BWCloudMove : public Component {
 public:
@@ -52,6 +42,18 @@ public:
 
 private:
     float speed;
+};
+
+// Spares: nothing in the game uses these.
+
+// A mark that the scene of a map may carry.
+class BWMapData : public Component {};
+
+// The maps and their folders as an authoring tool keeps them. The game reads AllMapConfig instead.
+struct BWAllMapConfig_SP {
+    std::vector<MapConfig> AllMaps;
+    std::string Path = "Assets/BWConfig/Common/Config_SP/";
+    std::string ResPath = "Assets/BWConfig/Res/sp/LocalLevels/{0}/Sprite/"; // by the map's id
 };
 
 } // namespace vistrel::maps

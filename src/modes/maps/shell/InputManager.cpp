@@ -19,11 +19,6 @@ void InputManager::RegisterInputEvent(Owner owner, std::function<void(const Even
     OnInputEvent.Add(std::move(owner), std::move(handler));
 }
 
-void InputManager::UnRegisterInputEvent(const Owner& owner) {
-    std::erase(owners, owner);
-    OnInputEvent.Remove(owner);
-}
-
 void InputManager::Update() {
     std::erase_if(owners, [](const Owner& owner) { return !owner.IsAlive(); });
     if (owners.empty())
@@ -103,6 +98,12 @@ void InputManager::ReadWheel(float steps) {
 void InputManager::Send(EventType type) {
     m_EventArg.eventType = type;
     OnInputEvent.Emit(m_EventArg);
+}
+
+// Spares: nothing in the game calls these.
+void InputManager::UnRegisterInputEvent(const Owner& owner) {
+    std::erase(owners, owner);
+    OnInputEvent.Remove(owner);
 }
 
 } // namespace vistrel::maps

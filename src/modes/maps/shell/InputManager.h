@@ -25,8 +25,10 @@ public:
 
     // One handler for each owner: a second one is ignored.
     void RegisterInputEvent(Owner owner, std::function<void(const EventArg&)> handler);
-    void UnRegisterInputEvent(const Owner& owner);
     void Update();
+
+    // Spares: nothing in the game calls these.
+    void UnRegisterInputEvent(const Owner& owner);
 
 private:
     void ReadFinger(const Touch& touch);

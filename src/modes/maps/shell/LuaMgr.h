@@ -5,7 +5,7 @@
 
 namespace vistrel::maps {
 
-// The hooks of a scripting layer, which the shell calls after its own listeners. The game itself sets none of them.
+// Spares: the hooks of a scripting layer, which the shell calls after its own listeners. The game itself sets none.
 struct LuaMgr : Single<LuaMgr> {
     std::function<void(float delta, float unscaledDelta)> luaUpdate;
     Action luaLateUpdate;
