@@ -15,6 +15,7 @@ struct FestivalHelper {
     static int CurrentFestivalType() { return 0; }
 
     static bool CanEnterChristmas();
+    static bool CanEnterFestivalChapter() { return CanEnterChristmas(); }
 
     // The seconds until the Christmas chapter is free, 0 once it is. Those who watched a video for it get all its
     // levels at that moment.
@@ -31,7 +32,7 @@ struct FestivalHelper {
     static void OpenDueChristmasLevels();
 
     // Spares: nothing in the game calls these.
-    static bool CanEnterFestivalChapter() { return CanEnterChristmas(); }
+
     // From UTC to local time.
     static DateTime MilisecondsToDateTime(int64_t miliseconds);
 };

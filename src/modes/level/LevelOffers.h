@@ -13,7 +13,7 @@ public:
 
     // For a new play. `level` is its short label in reports, and `event` what the older ones are made from.
     void Begin(LimitTimeAD::Type type, std::string level, AdjustHelper::ADEvent_Old event);
-    // One frame of play in which an offer would disturb nothing.
+    // One frame of play. `mayForce` lets the offer come that some stores force on the player.
     void Step(bool mayForce);
     // Makes no more of them in this play. Only the one that some stores force on the player may still come.
     void Stop() { canShowLimitAD = false; }

@@ -8,8 +8,7 @@ namespace vistrel {
 class HollowOutImage;
 
 // The magnifier's spotlight: the screen darkens but for a lens that closes in on the target, the only place that still
-// takes taps, beside a level's pause button and the same place in the other of two pictures. The window manager holds
-// the one instance.
+// takes taps. The window manager holds the one instance.
 class GlassToolShowingItem : public Component {
 public:
     static GlassToolShowingItem& Fetch();
