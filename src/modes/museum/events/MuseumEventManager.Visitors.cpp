@@ -9,21 +9,12 @@
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/MuseumTutorials.h"
 #include "shell/windows/UICenterMasterManager.h"
-#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 
 // The rich man, the star and the thief.
 
 namespace vistrel::museum {
 namespace {
-
-// At its moment. Only a lesson comes first, since that takes all taps.
-void ShowAfterLessons(UnaskedQueue::Show show) {
-    if (MuseumTutorials::I().IsRunning())
-        UnaskedQueue::I().Add(Owner::None(), std::move(show));
-    else
-        show();
-}
 
 // False when the player has left the page.
 bool ShowOnPage(WindowID id, const WindowContext& context) {
@@ -98,7 +89,7 @@ void MuseumEventManager::AnswerOffer(const MuseumEventConfig& config, bool accep
 }
 
 void MuseumEventManager::RichManEnd(EventAvatarDisplay& figure) {
-    ShowAfterLessons([context = MuseumEventConfigContextData{.config = figure.curConfig}] {
+    MuseumTutorials::I().ShowOutside([context = MuseumEventConfigContextData{.config = figure.curConfig}] {
         return ShowOnPage(WindowID_MuseumManRequiteWindow, context);
     });
 }
@@ -117,7 +108,7 @@ void MuseumEventManager::ThiefEnd(const MuseumEventConfig& config, bool caught) 
         return static_cast<void>(UICenterMasterManager::I().ShowWindowDelay(
             secondsAfterTheCatch, WindowID_MuseumThiefEventWindow, {context}));
     // Without it the next pass ends the visit.
-    ShowAfterLessons(
+    MuseumTutorials::I().ShowOutside(
         [this, context] { return isSettlingThief = ShowOnPage(WindowID_MuseumThiefEventWindow, context); });
 }
 
@@ -135,7 +126,8 @@ void MuseumEventManager::StarPerform(const MuseumEventConfig& star) {
     manEventItem->Hide();
     if (FloorItem* row = BringIntoView(curEventFloorID))
         row->ShowStarStage([context] {
-            ShowAfterLessons([context] { return ShowOnPage(WindowID_MuseumStarRequiteWindow, context); });
+            MuseumTutorials::I().ShowOutside(
+                [context] { return ShowOnPage(WindowID_MuseumStarRequiteWindow, context); });
         });
 }
 

@@ -335,8 +335,10 @@ void FloorItem::OpenLevels() const {
     using Notice = UnlockLevelByMuseumContextData;
     constexpr int levelsBeforeNotices = 12;
     const auto announce = [](const Notice& notice) {
-        MuseumTutorials::I().ShowOutside(
-            Owner::None(), [notice] { Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow, notice); });
+        MuseumTutorials::I().ShowOutside([notice] {
+            Windows().ShowWindow(WindowID_UnlockLevelByMuseumWindow, notice);
+            return true;
+        });
     };
     if constexpr (ABTest_019::ContainLimitTimeLevelUnlockByMuseum())
         if (floorID >= ABTest_019::GetUnlockLimitTimeLevelCondition())

@@ -3,8 +3,6 @@
 #include "core/content/ImageHeader.h"
 #include "core/content/ResourcesUtils.h"
 #include "engine/base/Time.h"
-#include "engine/draw/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/io/Bundle.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"

@@ -4,7 +4,6 @@
 #include "modes/museum/page/MuseumRect.h"
 #include "modes/museum/tutorials/UIFloorTutorialFirstWindow.h"
 #include "shell/hub/GameCenterController.h"
-#include "shell/windows/UnaskedQueue.h"
 
 namespace vistrel::museum {
 
@@ -27,13 +26,11 @@ void MuseumTutorials::StartOnce(int lesson) {
     Start({.index = lesson});
 }
 
-void MuseumTutorials::ShowOutside(Owner owner, Action show) const {
-    if (!IsRunning())
-        return show();
-    UnaskedQueue::I().Add(std::move(owner), [show = std::move(show)] {
+void MuseumTutorials::ShowOutside(UnaskedQueue::Show show) const {
+    if (IsRunning())
+        UnaskedQueue::I().Add(Owner::None(), std::move(show));
+    else
         show();
-        return true;
-    });
 }
 
 void MuseumTutorials::Abort(int lesson) {

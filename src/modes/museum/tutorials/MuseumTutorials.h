@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Single.h"
+#include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/contexts/CommonContexts.h"
 
 #include <set>
@@ -33,8 +34,8 @@ public:
     void Start(const TutorialContextData& lesson);
     // The same for one that counts as done from its start, unless it is done.
     void StartOnce(int lesson);
-    // Opens a window at once, or when the lesson that runs is over. It lapses with its owner.
-    void ShowOutside(Owner owner, Action show) const;
+    // Opens a window at once, or once the lesson that runs is over, since that takes all taps.
+    void ShowOutside(UnaskedQueue::Show show) const;
     // Takes the overlay down, if that is the lesson that runs.
     void Abort(int lesson);
     // The page starts an unfinished lesson again. One that fails a second time counts as done, or it would come back
