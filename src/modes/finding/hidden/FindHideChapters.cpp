@@ -16,12 +16,6 @@ bool FindHideChapters::IsShown(const ChapterConfig& chapter) {
     return chapter.chapterID >= firstOrdinary || AcquirePicHelper::AreFindHidePicturesShown();
 }
 
-bool FindHideChapters::IsOpen(const ChapterConfig& chapter) {
-    const std::vector<ChapterInfo>& saved = LevelStore::I().chapterInfos;
-    const int position = chapter.chapterID - 1;
-    return chapter.chapterID < firstOrdinary || (position < std::ssize(saved) && saved[position].unlock);
-}
-
 std::vector<LevelItemData> FindHideChapters::LevelsOf(const ChapterConfig& chapter) {
     std::vector<LevelItemData> levels;
     for (const NormalLevelConfig& row : chapter.levels) {

@@ -17,8 +17,6 @@ struct FindHideChapters {
     static std::string Title(const ChapterConfig& chapter);
     // Whether the panel shows it. A new player sees the daily and the special one from the second day.
     static bool IsShown(const ChapterConfig& chapter);
-    // Whether its levels may be played once they are open themselves.
-    static bool IsOpen(const ChapterConfig& chapter);
     // With their saved progress. They all have the chapter's flags.
     static std::vector<LevelItemData> LevelsOf(const ChapterConfig& chapter);
     static std::vector<LevelItemData> ShownLevels();
