@@ -29,10 +29,28 @@ protected:
     ~ISubGameMenu() = default;
 };
 
+// The panels of the main menu. These are neither the numbers of PlAreaID nor those of GameType.
+struct PanelID {
+    static constexpr int None = -1;
+    static constexpr int LastFind = 0; // a request: whichever find panel was open last
+    static constexpr int FindHide = 1;
+    static constexpr int Different = 2;
+    static constexpr int FindObj = 3;
+    static constexpr int Decode = 4;
+    static constexpr int Challenge = 6;
+    static constexpr int Museum = 7;
+    static constexpr int Detective = 9;
+    static constexpr int FixGame = 11;
+    static constexpr int BigMap = 15;
+    static constexpr int FindCat = 17;
+    static constexpr int AIFind = 18;
+    static constexpr int Detective2 = 19;
+};
+
 // The menu, as the tasks and their rewards see it.
 class ITaskMenu {
 public:
-    virtual void GotoTargetPanel(int index, bool needMove = true, bool forceShow = false) = 0;
+    virtual void GotoTargetPanel(int panelID, bool needMove = true, bool forceShow = false) = 0;
     virtual void DecodeRectToFirstLevel() = 0;
     virtual void DecodeRectToFirstLimitTimeLevel() = 0;
     virtual void ForceFreshCurrentRect() = 0;

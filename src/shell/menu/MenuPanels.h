@@ -2,6 +2,7 @@
 
 #include "engine/base/Single.h"
 #include "engine/scene/Node.h"
+#include "shell/hub/WindowRoles.h"
 
 #include <map>
 #include <optional>
@@ -10,24 +11,6 @@
 namespace vistrel {
 
 struct Props;
-
-// The panels of the main menu. These are neither the numbers of PlAreaID nor those of GameType.
-struct PanelID {
-    static constexpr int None = -1;
-    static constexpr int LastFind = 0; // a request: whichever find panel was open last
-    static constexpr int FindHide = 1;
-    static constexpr int Different = 2;
-    static constexpr int FindObj = 3;
-    static constexpr int Decode = 4;
-    static constexpr int Challenge = 6;
-    static constexpr int Museum = 7;
-    static constexpr int Detective = 9;
-    static constexpr int FixGame = 11;
-    static constexpr int BigMap = 15;
-    static constexpr int FindCat = 17;
-    static constexpr int AIFind = 18;
-    static constexpr int Detective2 = 19;
-};
 
 // The five buttons of the bottom bar, from the left.
 enum class ModeFamily { Decode, Detective, Museum, Find, Challenge };

@@ -28,7 +28,8 @@ struct MenuPlace {
     int type;
     int panel;
 };
-constexpr MenuPlace menuPlaces[] = {{ToMuseum, 7}, {4, 1}, {5, 2}, {6, 3}, {7, 6}, {8, 6}};
+constexpr MenuPlace menuPlaces[] = {{ToMuseum, PanelID::Museum}, {4, PanelID::FindHide},  {5, PanelID::Different},
+                                    {6, PanelID::FindObj},       {7, PanelID::Challenge}, {8, PanelID::Challenge}};
 
 struct Reward {
     AcquirePropInfo Info() const {
