@@ -134,7 +134,7 @@ void ConfigurationManager::CheckMuseumUnlockDecode() {
                     UnlockLevel_Decode(level->assetName, false);
     }
     WriteDecodeInfo();
-    KeyValueUtils::SetInt("CheckMuseumUnlockDecodeForOnce", 1);
+    KeyValueUtils::SetInt("CheckMuseumUnlockDecodeForOnce", 1); // nothing in the game reads it
 }
 
 } // namespace vistrel

@@ -164,7 +164,7 @@ void InfiniteGameWindow::PackBoard(bool isFirst) {
 }
 
 void InfiniteGameWindow::OnLoaded() {
-    KeyValueUtils::SetFlag("infinite_enter_2");
+    KeyValueUtils::SetFlag("infinite_enter_2"); // nothing in the game reads it
     for (int index = 0; SpawnItem * item : spawnItems)
         item->ScaleAnimation(0.2f + 0.002f * index++);
     const bool isGuided = SystemDefine::HasTutorial(tutorialFlag);

@@ -23,7 +23,7 @@ void OpenShop() {
 }
 
 void OpenSettings() {
-    KeyValueUtils::SetInt("setting_community_clicked", 1);
+    KeyValueUtils::SetInt("setting_community_clicked", 1); // nothing in the game reads it
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::MenuSetting);
     UICenterMasterManager::I().ShowWindow(WindowID_Settting);
 }

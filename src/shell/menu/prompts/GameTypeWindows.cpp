@@ -21,7 +21,7 @@ namespace {
 void ApplyChoice(GameType gameType) {
     if (gameType == GameType::Decode || gameType == GameType::FindHide)
         ABTest_007::SetFromDecodeStart(gameType == GameType::Decode);
-    KeyValueUtils::SetInt("ABTest_007_ConfirmPlayModeKey", 0);
+    KeyValueUtils::SetInt("ABTest_007_ConfirmPlayModeKey", 0); // nothing in the game reads it
     GameCenterController::I().needRecheck = true;
     // Shown anew, so that its bars and locks follow the choice.
     UICenterMasterManager::I().HideWindowDirectly(WindowID_Menu);
