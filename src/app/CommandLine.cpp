@@ -54,7 +54,7 @@ const std::string_view CommandLine::usage = R"(Vistrel, a picture-searching puzz
   --speed X           run the game's time X times as fast
   --headless          no window and no sound; for --script and --shot
   --check-content     look for mistakes in tables, templates and texts, then end
-  --developer         let F8 open the debug window
+  --developer         let F8 open the debug window, and F6 show the whole log
   --verbose           print the whole log
 )";
 

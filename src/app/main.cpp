@@ -3,6 +3,7 @@
 #include "app/devtools/ErrorLog.h"
 #include "app/devtools/GameScript.h"
 #include "engine/data/Settings.h"
+#include "host/DeskLink.h"
 #include "shell/hub/facade/BigMapMiddlewareUtil.h"
 
 #include <cstdio>
@@ -46,6 +47,9 @@ int Run(const CommandLine& line) {
         if (!hostScript.empty())
             options.hostScript = hostScript;
         app.emplace(options);
+        // The host decides whether the game logs more than its errors.
+        if (line.verbose || line.developer)
+            DeskLink::I().AddScript(R"({"on": {"1070": {"return": true, "state": 1}}})", "the debug log");
         if (!line.cloud.empty())
             for (const char* setting : {"cloud.storage", "account.url", "giftCodes.url"})
                 Settings::I().Override(setting, line.cloud);

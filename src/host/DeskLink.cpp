@@ -28,6 +28,8 @@ void DeskLink::Open(const std::string& scriptFile) {
 }
 
 void DeskLink::AddScript(const std::string& json, std::string_view source) {
+    if (!isDesk)
+        return;
     if (const char* problem = NativeBridge::I().Script(json.c_str()))
         Log::Error(source, ": ", problem);
 }

@@ -1,7 +1,7 @@
 #include "app/CommandLine.h"
 #include "app/devtools/ContentCheck.h"
 #include "engine/io/Resources.h"
-#include "support/GameTest.h"
+#include "support/ProgramTest.h"
 
 namespace vistrel {
 namespace {
@@ -14,6 +14,17 @@ TEST(CommandLine, ReadsOptionsAndRefusesNonsense) {
     for (const char* wrong : {"--size 540", "--size 0x0", "--speed -1", "--seed x", "--lang", "--what", "--headless",
                               "--level findobj --verbose"})
         EXPECT_THROW(CommandLine::Parse(Split(wrong, ' ')), std::invalid_argument) << wrong;
+}
+
+using VerboseTest = ProgramTest;
+
+TEST_F(VerboseTest, PrintsWhatTheGameLogs) {
+    const std::string log = dataFolder + "/log";
+    Process game({"/bin/sh", "-c",
+                  Concat(Folders::I().program, "/vistrel --headless --verbose --data ", saves, " --shot ", dataFolder,
+                         "/menu.png >", log, " 2>&1")});
+    EXPECT_EQ(game.Wait(), 0);
+    EXPECT_NE(files::Read(log).value().find("App channel: desk"), std::string::npos);
 }
 
 using ContentCheckTest = GameTest;
