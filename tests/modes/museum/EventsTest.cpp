@@ -271,6 +271,7 @@ TEST_F(MuseumEventsTest, HelpIsRewardedAtOnceAndThenRests) {
     Tap("adHoboEventItem/avatarBtn");
     Answer("UIMuseumHoboEventWindow", "adBtn");
     EXPECT_NEAR(Balance() - before, Income(180), 1);
+    EXPECT_EQ(Running(), "none") << "he would pay again after a restart";
     Answer("UIMuseumRequiteWindow", "confirmBtn");
     Events::I().GetHoboTypeEvent();
     EXPECT_EQ(Running(), "none");
@@ -283,9 +284,8 @@ TEST_F(MuseumEventsTest, HelpIsRewardedAtOnceAndThenRests) {
     Answer("UIMuseumRequiteWindow", "confirmBtn");
     WaitFor("Floor_1/Dog");
     EXPECT_EQ(Stand(2101).level, 1) << "the dog goes where it has left its gift";
-    Tap("adHoboEventItem/avatarBtn");
-    EXPECT_FALSE(Find("UIMuseumHoboEventWindow")) << "the dog is at work";
-    EXPECT_TRUE(RunUntil([] { return Running() == "none"; }));
+    EXPECT_FALSE(Find("adHoboEventItem/avatarBtn")) << "the dog is at work";
+    WaitUntilGone("Floor_1/Dog");
     EXPECT_EQ(Stand(1101).level, 3);
     EXPECT_EQ(Events::FindRecord(dog)->nextTimeCold, 600);
 }

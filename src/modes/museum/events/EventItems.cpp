@@ -109,7 +109,7 @@ void AdHoboEventItem::Show(const MuseumEventConfig& config) {
 
 void AdHoboEventItem::ButtonOnClick() {
     const MuseumEventConfig* config = Events::FindConfig(eventID);
-    if (const MuseumEventData* record = Events::FindRecord(eventID); !config || !record || record->isShow)
+    if (!config || !Events::IsActive(eventID))
         return;
     Windows().ShowWindow(WindowID_UIMuseumHoboEventWindow,
                          MuseumEventConfigContextData{.config = *config, .callBack = [config = *config](bool isHelp) {

@@ -70,6 +70,7 @@ void MuseumEventManager::StartHelp(const MuseumEventConfig& config) {
 }
 
 void MuseumEventManager::GiveHelp(const MuseumEventConfig& config) {
+    UpdateDogOrPoorMan(config); // now, lest he pay again after a restart
     const int floorID = DogsFloor();
     if (config.event_type != dog)
         PayReward(ProfitManager::AllFloorsProfitWithTime(config.Coins()), "event", config.id);
@@ -80,11 +81,9 @@ void MuseumEventManager::GiveHelp(const MuseumEventConfig& config) {
 }
 
 void MuseumEventManager::DogOrPoorManLevelUp(const MuseumEventConfig& config, int floorID) {
-    MuseumEventData* record = FindRecord(config.id);
-    FloorItem* row = config.event_type == dog && record ? BringIntoView(floorID) : nullptr;
+    FloorItem* row = config.event_type == dog && FindRecord(config.id) ? BringIntoView(floorID) : nullptr;
     if (!row)
         return UpdateDogOrPoorMan(config);
-    record->isShow = true;
     row->ShowDogAnimation([this, config, floorID] {
         UpdateDogOrPoorMan(config);
         MuseumRect::I()->SetFloorAllTableUpLevel(floorID, config.Levels(), true);

@@ -64,9 +64,9 @@ public:
 
     void GetHoboTypeEvent() override;
     void StartHelp(const MuseumEventConfig& config);
-    // Gives the reward at once, and then shows it in its window.
+    // Gives the reward and ends the event at once, and then shows the reward in its window.
     void GiveHelp(const MuseumEventConfig& config);
-    // After that window: the dog's show on the floor that it has improved, and the end of the event.
+    // After that window: the dog's show on the floor that it has improved. The pause counts from its end.
     void DogOrPoorManLevelUp(const MuseumEventConfig& config, int floorID);
     // Ends it, and lets its pause begin.
     void UpdateDogOrPoorMan(const MuseumEventConfig& config);
