@@ -1,5 +1,6 @@
 #include "modes/cases/RegisterCases.h"
 
+#include "core/base/StartUp.h"
 #include "core/content/CheckedTable.h"
 #include "core/time/TimeUtility.h"
 #include "engine/scene/Templates.h"
@@ -12,6 +13,7 @@
 #include "modes/cases/play/DetectiveGame.h"
 #include "modes/cases/play/GameMain.h"
 #include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
 #include "shell/ads/VideoPayouts.h"
 
 namespace vistrel::cases {
@@ -24,8 +26,17 @@ static void PayVideo(const IncentiveVideoMessage& video) {
         Hearts::Fill(TimeUtility::TickCountms());
 }
 
+// The video of a case's reward names the case, as ShowPassLevelPackage has said.
+static void MarkGift(const IncentiveVideoMessage& video) {
+    const std::string gift = video.Subject(), mode = Concat(Bridge::ModeName, "-");
+    if (video.VideoName == AdDefine::AD_Package && gift.starts_with(mode))
+        if (const std::optional<int> listIndex = ParseInt(gift.substr(mode.size())))
+            PrefsData::UpLevelGift(*listIndex, true);
+}
+
 void RegisterCases() {
     VideoPayouts::I().Add(AdDefine::AD_Detective, PayVideo);
+    StartUp::I().Add([] { AdManager::I().onVideoGranted.Add(AdManager::I(), MarkGift); });
     Templates& templates = Templates::I();
     templates.Register<BuildConfig>("Cases.BuildConfig");
     templates.Register<CircleView>("Cases.CircleView");

@@ -1,5 +1,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/base/KeyValueUtils.h"
+#include "core/base/SystemDefine.h"
 #include "core/config/ConfigurationManager.h"
 #include "engine/audio/SilentSoundDevice.h"
 #include "engine/draw/Screen.h"
@@ -445,6 +446,23 @@ TEST_F(CaseTest, ASolvedCaseIsReportedBeforeItsLastTruthAndNotAsLeft) {
     Pause("Back");
     EXPECT_EQ(ReportsNamed(host, "progre_completed").size(), 1u);
     EXPECT_TRUE(ReportsNamed(host, "progre_exit").empty());
+}
+
+TEST_F(CaseTest, TheRewardOfACaseIsMarkedInTheFrameThatPaysAlsoAfterARestart) {
+    for (const bool restarts : {false, true}) {
+        PrefsData::UpLevelGift(0, false);
+        Open();
+        ScriptVocabulary::I().modes.at("cases").solve(*this);
+        host.Silence(SystemDefine::IncentiveVideo);
+        Tap("UIPackageWindow/watchBtn");
+        if (restarts)
+            StartAgain();
+        const int timers = PropsHelper::GetProp_Timer();
+        host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10004})");
+        EXPECT_TRUE(RunUntil([=] { return PropsHelper::GetProp_Timer() > timers; }, 3));
+        EXPECT_FALSE(PrefsData::IsLevelGift(0)) << restarts;
+        StartAgain();
+    }
 }
 
 TEST_F(CaseTest, AQuickTapDoesNotPassOverTheRewardOfTheCase) {

@@ -73,6 +73,7 @@ private:
 
     Label* titleText = nullptr;
     Label* contentsText = nullptr;
+    std::string level;
     std::function<void(bool)> closeCallback;
     bool watched = false;
 };
@@ -87,7 +88,9 @@ void UIPackageBWindow::InitWindowOnAwake() {
 
 void UIPackageBWindow::ShowWindow(const WindowContext& context) {
     PopInWindow::ShowWindow(context);
-    closeCallback = context.Get<PackageContextData>().closeCallback;
+    const PackageContextData& package = context.Get<PackageContextData>();
+    level = package.AdjustStr;
+    closeCallback = package.closeCallback;
     Video().ReportShown();
     RefreshText();
 }
@@ -115,7 +118,7 @@ void UIPackageBWindow::WatchBtnOnClick() {
 }
 
 VideoOffer UIPackageBWindow::Video() const {
-    return {.video = AdDefine::AD_Package, .event = LevelEvent()};
+    return {.video = AdDefine::AD_Package, .event = LevelEvent(), .contexts = {level}};
 }
 
 // The form that the game uses. It takes a title, reports by area, and may hold its close button back.

@@ -31,7 +31,7 @@ struct ShopContextData : BaseWindowContextData {
 
 struct PackageContextData : BaseWindowContextData {
     std::string levelStr;
-    std::string AdjustStr; // not read
+    std::string AdjustStr; // names the level to its mode when the video is granted
     std::function<void(bool videoWatched)> closeCallback;
     std::string titleText;
     int GameType = 0;
