@@ -15,6 +15,7 @@
 #include "modes/challenge/timed/TimedLevels.h"
 #include "modes/challenge/timed/TimedViews.h"
 #include "shell/ads/AdDefine.h"
+#include "shell/ads/AdManager.h"
 #include "shell/ads/VideoPayouts.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/windows/WindowID.h"
@@ -54,6 +55,13 @@ void AddVideoPayouts() {
         videos.Add(raceLock, [](const IncentiveVideoMessage&) { PVPFailHelper::ClearFailTime(); });
 }
 
+// The level's window does so, too, but a restart closes that.
+void MarkPackage(const IncentiveVideoMessage& video) {
+    for (const TimedLevel& level : timedLevels)
+        if (video.VideoName == AdDefine::AD_Package && video.Subject() == level.Label())
+            LevelStore::I().WritePacakgeAcquired("LimitTime", level.assetName);
+}
+
 } // namespace
 
 void RegisterChallenge() {
@@ -67,6 +75,7 @@ void RegisterChallenge() {
             if (step == StartStep::Rank)
                 RankHelper::I().Check_OpenGame();
         });
+        AdManager::I().onVideoGranted.Add(AdManager::I(), MarkPackage);
     });
 
     Templates& templates = Templates::I();

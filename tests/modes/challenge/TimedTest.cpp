@@ -9,6 +9,7 @@
 #include "modes/challenge/timed/TimedViews.h"
 #include "shell/player/TaskHelper.h"
 #include "shell/windows/WindowID.h"
+#include "shell/windows/contexts/OfferContexts.h"
 
 namespace vistrel::challenge {
 namespace {
@@ -63,6 +64,16 @@ TEST_F(TimedTest, ALostPlayKeepsItsStarsAndCanBeTriedAgain) {
     EXPECT_NEAR(InPlay<LimitTimeWindow>(WindowID_LimitTimeMode).SecondsLeft(), 60, 0.1);
     EXPECT_TRUE(Record("01").foundClips.empty());
     EXPECT_EQ(std::ranges::count(level.Clips(), false, &SpriteClip::completed), 6);
+}
+
+TEST_F(TimedTest, ThePackageIsMarkedAlsoWhenItsVideoIsGrantedAfterARestart) {
+    host.Silence(SystemDefine::IncentiveVideo);
+    Windows().ShowWindow(WindowID_Package, PackageContextData{.AdjustStr = timedLevels[0].Label()});
+    Tap("UIPackageWindow/watchBtn");
+    StartAgain();
+    host.Send(SystemDefine::IncentiveVideo, 1, R"({"VideoName": 10004})");
+    Frames(3);
+    EXPECT_TRUE(Record("01").packageAcquired);
 }
 
 TEST_F(TimedTest, NothingTakesAWinAwayInTheLastMoment) {

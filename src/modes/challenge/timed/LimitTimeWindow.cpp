@@ -34,7 +34,7 @@ LimitTimeWindow::LimitTimeWindow(const TimedLevel& level)
     : ClockGameWindow(maxFindTime, timerBoosterSeconds), level(level) {}
 
 std::string LimitTimeWindow::AdjustLevelContext() const {
-    return Concat("LimitTime-", level.assetName);
+    return level.Label();
 }
 
 std::string LimitTimeWindow::TimeText(int seconds) const {

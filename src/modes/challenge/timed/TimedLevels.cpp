@@ -20,6 +20,10 @@ std::shared_ptr<LimitTimeLevelInfo> TimedLevel::Record() const {
                         : std::make_shared<LimitTimeLevelInfo>();
 }
 
+std::string TimedLevel::Label() const {
+    return Concat("LimitTime-", assetName);
+}
+
 void TimedLevel::WriteRecords() {
     if (IsSaveRead())
         LevelStore::I().WriteLimitTimeInfo();

@@ -17,6 +17,8 @@ struct TimedLevel {
     // Made when it is missing. Before the saves have been read it is a blank one that is never written.
     std::shared_ptr<LimitTimeLevelInfo> Record() const;
     static void WriteRecords();
+    // In reports, and for the video of its package.
+    std::string Label() const;
 
     std::string_view assetName; // of its saved record
     std::string_view modeName;
