@@ -17,6 +17,11 @@ namespace {
 constexpr std::string_view overDueAlreadyKey = "WeekCard_OverDueAlready";
 constexpr int mostFreeCards = 2;
 
+// A card that has been ended does not come back.
+bool IsDateCertain() {
+    return !TrustedClock::I().IsGuess();
+}
+
 void RefreshRedDot() {
     RedDotHelper::RedDotEvent::Trigger(RedDotHelper::WeekCard);
 }
@@ -86,14 +91,17 @@ void WeekCard::End() const {
 }
 
 void WeekCard::CheckWeekCardOverDue() {
-    const bool isCertain = !TrustedClock::I().IsGuess(); // a card that has been ended does not come back
     if (!CheckInUtils::IsOverDue(bought.overDueKey)) {
         KeyValueUtils::DeleteKey(overDueAlreadyKey);
-    } else if (!bought.IsHeld() || isCertain) {
+    } else if (!bought.IsHeld() || IsDateCertain()) {
         KeyValueUtils::SetFlag(overDueAlreadyKey);
         VexelAgent::SendMessage(SystemDefine::Weekcard_OverDue, 0);
     }
-    if (isCertain && CheckInUtils::IsOverDue(free.overDueKey))
+    CheckFreeCardOverDue();
+}
+
+void WeekCard::CheckFreeCardOverDue() {
+    if (IsDateCertain() && CheckInUtils::IsOverDue(free.overDueKey))
         free.End();
 }
 

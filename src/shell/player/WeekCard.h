@@ -25,6 +25,7 @@ public:
 
     // Tells the host when the bought card has run out, and drops a free card that has.
     static void CheckWeekCardOverDue();
+    static void CheckFreeCardOverDue();
     // The host allows the offer, and the player has had fewer than two.
     static bool IsFreeCardOffered();
 

@@ -81,6 +81,19 @@ TEST_F(RewardsTest, TheFreeWeekCardIsOfferedTwice) {
     EXPECT_FALSE(Find("Cards/Free"));
 }
 
+TEST_F(RewardsTest, NoThirdFreeWeekCardIsOfferedWhenTheSecondRunsOutInTheWindow) {
+    KeyValueUtils::SetInt(SystemDefine::WEEKCARD_FREE_COUNT, 1);
+    Open(WindowID_WeekCardWindow);
+    Tap("Cards/Free/Buy");
+    WaitFor("Cards/Free/Get");
+    SkipDays(7);
+    WeekCard::free.Claim(); // in vain, but the button changes
+    Tap("Cards/Free/Buy");
+    Wait(0.5);
+    EXPECT_FALSE(Find("Cards/Free"));
+    EXPECT_EQ(KeyValueUtils::GetInt(SystemDefine::WEEKCARD_FREE_COUNT), 2);
+}
+
 TEST_F(RewardsTest, TheWheelRestsOnThePrizeThatWasGranted) {
     for (int slot = 0; slot < TurnTable::slotCount; ++slot) {
         TurnTableConfig sure = timersByPlace;

@@ -102,12 +102,11 @@ void UIWeekCardWindow::ShowWindow(const WindowContext& context) {
         video.ReportShown();
     if (!WeekCard::bought.IsHeld())
         AdjustHelper::SendPurchaseMsg(SystemDefine::sku_weekcard);
-
-    m_FreeWeekCard.root->SetActive(WeekCard::IsFreeCardOffered() || WeekCard::free.IsHeld());
     RefreshText();
 }
 
 void UIWeekCardWindow::RefreshText() {
+    m_FreeWeekCard.root->SetActive(WeekCard::IsFreeCardOffered() || WeekCard::free.IsHeld());
     m_PurchaseWeekCard.Refresh(!WeekCard::bought.IsHeld());
     m_FreeWeekCard.Refresh(!WeekCard::free.IsValid());
     m_PurchaseBuyBtnText->SetText(CardOffer().PriceText());
@@ -133,9 +132,9 @@ void UIWeekCardWindow::OnMessageReceived(const Message& msg) {
 }
 
 void UIWeekCardWindow::FreeBuyBtnOnClick() {
-    if (WeekCard::free.IsHeld())
-        WeekCard::free.End(); // it ran out while the window was open
-    video.Ask();
+    WeekCard::CheckFreeCardOverDue(); // it may have run out while the window was open
+    if (!WeekCard::free.IsHeld() && WeekCard::IsFreeCardOffered())
+        video.Ask();
 }
 
 template WindowClass ClassOf<UIWeekCardWindow>();
