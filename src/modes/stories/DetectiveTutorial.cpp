@@ -21,6 +21,7 @@ constexpr float holeSeconds = 0.15f;
 constexpr float holeStartRadius = 300;
 constexpr float readingSeconds = 2.5f;
 constexpr float bubbleGap = 200;
+constexpr float handReach = 140; // sideways from the fingertip
 constexpr float sideOfScene = 380;
 
 // The clips of the first two stories that the steps are about.
@@ -70,6 +71,9 @@ void DetectiveTutorial::ShowHand(Node& target, Vec2 way) {
     handTarget = target;
     m_Hand->SetActive(true);
     m_Hand->SetWorldPosition(target.WorldBounds().Center());
+    // Beside the right edge there is room for it on the left only.
+    const bool isCut = m_Hand->Position().x + handReach > GetNode().Size().x / 2;
+    m_Finger->SetScale({isCut ? -1.f : 1.f, 1});
     tween::KillAll(*m_Finger);
     m_Finger->SetPosition(way * -0.5f);
     tween::Move(*m_Finger, way * 0.5f, 1.1f).SetLoops(Forever);

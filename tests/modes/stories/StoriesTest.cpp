@@ -195,6 +195,13 @@ TEST_F(StoriesTest, ASkippedQuestionEndsTheLessonOnAnswering) {
     EXPECT_FALSE(DetectiveManager::HasTutorial(DelTutorialStep::Step2));
 }
 
+TEST_F(StoriesTest, TheHandAtTheMagnifierIsNotCutOff) {
+    KeyValueUtils::DeleteKey("DetectiveTutorial_Step5");
+    Open(1);
+    const Node& hand = WaitFor("DetectiveTutorial/Finger/Hand");
+    EXPECT_LT(hand.WorldBounds().max.x, Find("DetectiveTutorial")->WorldBounds().max.x);
+}
+
 TEST_F(StoriesTest, ASkippedCulpritIsCaughtAllTheSame) {
     Open(0);
     for (int question = 0; question < 4; ++question) {
