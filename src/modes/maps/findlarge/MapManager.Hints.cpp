@@ -146,7 +146,7 @@ bool MapManager::ShowGuide() {
         break;
     case GuideType::CollectAll:
         Hud->OverrideSortingrBtmCanvas(true);
-        Guide->ShowCollectAll(*CurGuide);
+        Guide->ShowCollectAll(*CurGuide, Hud->Require("Game_Progress"));
         return true;
     case GuideType::Pinch:
         Guide->ShowPinchTip(*CurGuide);

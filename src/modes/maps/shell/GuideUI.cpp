@@ -21,7 +21,7 @@ void GuideUI::Show(bool isShow, bool isShowBlack, bool isBlock) {
     HollowOutImage& dimmer = Require<HollowOutImage>("Dimmer");
     dimmer.takesTaps = isBlock;
     dimmer.color = Color::Black().WithAlpha(isShowBlack ? 0.5f : 0);
-    Target = pointedControl = nullptr;
+    Target = pointedControl = count = nullptr;
     SetChildActive("touchzone", false);
     SetNodeActive(isShow);
 }
@@ -85,11 +85,11 @@ void GuideUI::ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& gui
     LateUpdate();
 }
 
-void GuideUI::ShowCollectAll(GuideConfig& guide) {
-    const Vec2 banner{0, AdsManager::I().BannerSize};
-    guide.TipsPos += banner;
+void GuideUI::ShowCollectAll(GuideConfig& guide, Node& barCount) {
+    guide.TipsPos.y += AdsManager::I().BannerSize;
     ShowStep(guide, tapAnimation);
-    Require("Hand").SetLocalPosition(guide.HandPos + banner);
+    count = barCount;
+    LateUpdate();
 }
 
 // The hand comes from below, or where there is no room for it from above. In a wide window the tip is at its far end.
@@ -114,6 +114,10 @@ void GuideUI::PointAt(Vec2 place) {
 }
 
 void GuideUI::LateUpdate() {
+    if (count) {
+        const Rect box = count->WorldBounds();
+        Require("Hand").SetLocalPosition(GetNode().ToLocal({box.Center().x, box.max.y}));
+    }
     if (pointedControl)
         PointAt(GetNode().ToLocal(pointedControl->WorldBounds().Center()));
     if (!Target)

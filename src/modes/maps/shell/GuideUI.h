@@ -23,8 +23,9 @@ public:
     void ShowTouch(const GuideConfig& guide, TouchAction call, Node* control = nullptr);
     // The hole is on a node of the map, moved by `delta` design units, and follows it.
     void ShowGuideRoundTip(Node& target, Vec2 delta, const GuideConfig& guide, float size = usualHole);
-    // Without a hole, since the bar lies over the dimmer. It raises the step's tip above the banner.
-    void ShowCollectAll(GuideConfig& guide);
+    // Without a hole, since the bar lies over the dimmer. The hand points at the bar's count, wherever that stands, and
+    // the step's tip is raised above the banner.
+    void ShowCollectAll(GuideConfig& guide, Node& barCount);
 
     void LateUpdate() override;
 
@@ -38,6 +39,7 @@ private:
     void PointAt(Vec2 place);
 
     Ref<Node> pointedControl;
+    Ref<Node> count;
     Vec2 targetDelta;
     Vec2 tipsPos;
     float hole = usualHole;

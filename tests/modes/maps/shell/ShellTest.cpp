@@ -434,10 +434,13 @@ TEST_F(ShellTest, GuideStepsComeInTurnAndTheOverlayPointsAtTheirTargets) {
     GuideUI& overlay = *CommonUtils::Instantiate("GuideUI", Screen()).Get<GuideUI>();
     overlay.Init();
     AdsManager::I().BannerSize = 150;
+    Node& count = Screen().AddChild("count");
+    count.SetPosition({323, -617});
+    count.SetSize({});
     for (const float tipY : {-452.74f + 150, -302.74f + 150}) {
-        overlay.ShowCollectAll(step);
+        overlay.ShowCollectAll(step, count);
         EXPECT_FLOAT_EQ(overlay.Require("sp_tips").Position().y, tipY);
-        EXPECT_EQ(overlay.Require("Hand").Position(), (Vec2{323, -617 + 150}));
+        EXPECT_LT((overlay.Require("Hand").WorldPosition() - count.WorldPosition()).Length(), 0.01f);
     }
 
     // The tip keeps its place, and the hand comes from where there is room for it.
