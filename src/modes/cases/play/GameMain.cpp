@@ -123,16 +123,14 @@ void GameMain::LoadListIndexGame(int index) {
         return Refuse(error.what());
     }
     gameBean = files.bean;
+    gameConfig = files.config;
     picture = nullptr;
-    const auto show = [this, config = files.config](SpritePtr loaded) {
+    const auto show = [this](SpritePtr loaded) {
         picture = std::move(loaded);
-        detectiveGame->InitResView(config, picture);
         Run(StartAnimation());
     };
     LoadUtil::I().LoadRes(*run, PathConstant::GetPicturePath(resIndex), show,
                           [this](const std::exception& error) { Refuse(error.what()); });
-    // The case before must not give this one away while the curtain closes.
-    detectiveGame->SetNodeActive(false);
 }
 
 void GameMain::Refuse(std::string_view reason) {
@@ -155,7 +153,7 @@ void GameMain::ResetGameState() {
     curDoubts = 0;
     isSearchTip = false;
     gameRoot->Get<CanvasGroup>()->alpha = 1;
-    detectiveGame->SetNodeActive(true);
+    detectiveGame->InitResView(gameConfig, picture);
     storeObj->SetActive(false);
     titleText->SetText(gameBean.title);
     questionPanel->SetActive(false); // until the story has been read

@@ -107,6 +107,7 @@ private:
     RoutineHandle typing;
     RoutineHandle sweep;
     GameBean gameBean;
+    GameConfig gameConfig;
     SpritePtr picture;
     int listIndex = 0;
     int resIndex = 0;
