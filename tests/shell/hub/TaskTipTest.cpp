@@ -1,9 +1,14 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "host/text/I18n.h"
+#include "host/text/TextHolders.h"
 #include "shell/hub/TaskTipManager.h"
 #include "shell/menu/MenuTest.h"
 #include "shell/player/TaskContexts.h"
+#include "shell/player/TaskTables.h"
+#include "shell/shop/tasks/TaskItem.h"
 #include "shell/windows/contexts/LevelContexts.h"
 
 namespace vistrel {
@@ -50,6 +55,24 @@ TEST_F(TaskTipTest, ABannerAlsoGoesOverAResultThatOpensAfterIt) {
     Time::StandStill(true);
     Wait(2.5);
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_TaskTip));
+}
+
+TEST_F(TaskTipTest, ABannerHasRoomForEveryTaskInEveryLanguage) {
+    Start();
+    Windows().ShowWindow(
+        WindowID_TaskTip,
+        TaskTipContextData{.TaskTipEvent = {.TaskConfig = {.taskTargetType = TaskTarget::TargetFound}}});
+    Label& description = *Find("UITaskTipWindow/Container/Description")->Get<Label>();
+    for (const SystemLanguageExtend language : I18n::I().CurrentHolder().Languages()) {
+        I18n::I().SetCurrentLanguageExtend(language);
+        for (const auto family : {TaskHelper::TaskType::Main, TaskHelper::TaskType::Pet})
+            for (const TaskTables::Group& group : TaskTables::I().Groups(family))
+                for (const TaskList& list : group)
+                    for (const TaskConfig& task : list.TaskConfigs) {
+                        description.SetText(TaskItem::FormatDescribe(task.taskTargetType, task.logicValue));
+                        EXPECT_FALSE(description.IsTruncated()) << language.Name << ": " << description.Text();
+                    }
+    }
 }
 
 } // namespace
