@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/base/PlAreaID.h"
+#include "engine/base/Ref.h"
 
 // What the hub and the maps' facade ask of the menu and the lists, which implement these.
 
@@ -59,6 +60,16 @@ public:
 
 protected:
     ~ITaskMenu() = default;
+};
+
+// The result of a level, over which the tasks may lie.
+class ILevelResult {
+public:
+    // Leaves the level as the result's own button does, and then goes on.
+    virtual void ReturnToMenu(const Action& then) = 0;
+
+protected:
+    ~ILevelResult() = default;
 };
 
 // The menu, which steps back and lets go of its lists while a cloud save may change what they show.

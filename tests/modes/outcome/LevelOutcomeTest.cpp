@@ -4,6 +4,7 @@
 #include "shell/windows/UnaskedQueue.h"
 #include "shell/windows/WindowID.h"
 #include "shell/windows/contexts/CommonContexts.h"
+#include "support/Reports.h"
 
 namespace vistrel {
 namespace {
@@ -92,6 +93,7 @@ TEST_F(LevelOutcomeTest, ATaskLeadsFromTheResultToItsPanelOfTheMenu) {
     Tap("Task_1011/Button");
     WaitFor("UIMenuWindow/DecodeRect");
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_SixthMode) || Windows().HasWindowShown(WindowID_Task));
+    EXPECT_EQ(ReportsNamed(host, "progre_completed").size(), 1) << "the level has an end of its own";
 }
 
 TEST_F(LevelOutcomeTest, ThePauseGoesOnRestartsAndLeaves) {

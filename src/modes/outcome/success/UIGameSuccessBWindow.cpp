@@ -21,6 +21,7 @@
 #include "shell/ads/VideoOffer.h"
 #include "shell/hub/GameCenterController.h"
 #include "shell/hub/MessageManager.h"
+#include "shell/hub/WindowRoles.h"
 #include "shell/menu/MenuPanels.h"
 #include "shell/menu/unlock/UnlockModeUtils.h"
 #include "shell/player/PropsHelper.h"
@@ -54,6 +55,7 @@ bool HasTaskToClaim() {
 // Closes a level of any picture mode: its stars, what they add to the player's level, and the buttons that the mode has
 // handed over. It changes nothing of the level. A way into a part that the game does not have is left out.
 class UIGameSuccessBWindow : public UIPopupWindow,
+                             public ILevelResult,
                              public MMEventListener<PropChangeEvent>,
                              public MMEventListener<RedDotHelper::RedDotEvent> {
 public:
@@ -64,6 +66,7 @@ public:
     void ShowWindow(const WindowContext& context) override;
     void HideWindow(Action onComplete) override;
     void RefreshText() override;
+    void ReturnToMenu(const Action& then) override;
 
     void OnDisable() override;
     using UIPopupWindow::OnMMEvent;
@@ -373,6 +376,13 @@ void UIGameSuccessBWindow::OnNextButtonClick() {
 
 void UIGameSuccessBWindow::OnMenuButtonClick() {
     AdjustHelper::SendMuseumBtnDepthReport("checkout_main");
+    CloseWith(result.callback.MenuAction);
+}
+
+void UIGameSuccessBWindow::ReturnToMenu(const Action& then) {
+    for (const Ref<UIWindowBase>& window : UICenterMasterManager::I().ShownWindows())
+        if (auto* level = dynamic_cast<ILevelWindow*>(window.Get()))
+            level->returnAddAction = then;
     CloseWith(result.callback.MenuAction);
 }
 

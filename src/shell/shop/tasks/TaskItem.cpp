@@ -75,6 +75,22 @@ std::string ChapterText(const std::string& number) {
                                    : GameUtility::GetFormattedText("Chapter", chapter);
 }
 
+void ShowInMenu(int type) {
+    UICenterMasterManager& windows = UICenterMasterManager::I();
+    auto* menu = windows.GetGameWindowScript<ITaskMenu>(WindowID_Menu);
+    if (!menu)
+        return;
+    // A festival's level has led to the festival's page.
+    if (!windows.HasWindowShown(WindowID_Menu))
+        GameCenterController::I().ReturnToMenuWindow();
+    if (type == ToDecode)
+        menu->DecodeRectToFirstLevel();
+    else if (type == ToLimitTime)
+        menu->DecodeRectToFirstLimitTimeLevel();
+    else
+        menu->GotoTargetPanel(std::ranges::find(menuPlaces, type, &MenuPlace::type)->panel);
+}
+
 void ShowMuseumLock() {
     constexpr size_t openingLevel = 2;
     const std::vector<DecodeChapterConfig>& chapters = LevelStore::I().decodeConfig;
@@ -223,20 +239,12 @@ void TaskItem::GotoTargetPanel(int type) {
     if (type == ToMuseum && !PlayerStore::I().props.unlockMuseum)
         return ShowMuseumLock();
 
-    const MenuPlace* place = std::ranges::find(menuPlaces, type, &MenuPlace::type);
-    const bool isInMenu = type == ToDecode || type == ToLimitTime || place != std::end(menuPlaces);
-    auto* menu = windows.GetGameWindowScript<ITaskMenu>(WindowID_Menu);
-    if (!isInMenu || !menu)
+    if (type != ToDecode && type != ToLimitTime && !std::ranges::count(menuPlaces, type, &MenuPlace::type))
         return;
-    // The tasks may lie over a level's result, which has to make way.
-    if (!windows.HasWindowShown(WindowID_Menu))
-        GameCenterController::I().ReturnToMenuWindow();
-    if (type == ToDecode)
-        menu->DecodeRectToFirstLevel();
-    else if (type == ToLimitTime)
-        menu->DecodeRectToFirstLimitTimeLevel();
+    if (windows.HasWindowShown(WindowID_GameSuccessB))
+        windows.GetGameWindowScript<ILevelResult>(WindowID_GameSuccessB)->ReturnToMenu([type] { ShowInMenu(type); });
     else
-        menu->GotoTargetPanel(place->panel);
+        ShowInMenu(type);
 }
 
 // Spares: nothing in the game calls these.
