@@ -122,6 +122,7 @@ void GameMain::LoadListIndexGame(int index) {
     } catch (const std::runtime_error& error) {
         return Refuse(error.what());
     }
+    storeObj->SetActive(false); // the case that is still in view has another story
     gameBean = files.bean;
     gameConfig = files.config;
     picture = nullptr;
