@@ -3,7 +3,7 @@
 #include "core/base/PlAreaID.h"
 #include "engine/base/Ref.h"
 
-// What the hub and the maps' facade ask of the menu and the lists, which implement these.
+// What the hub, the tasks and the maps' facade ask of windows in higher rooms, which implement these.
 
 namespace vistrel {
 
@@ -65,7 +65,7 @@ protected:
 // The result of a level, over which the tasks may lie.
 class ILevelResult {
 public:
-    // Leaves the level as the result's own button does, and then goes on.
+    // Leaves the level as the result's menu button does, and calls `then` once that has led back.
     virtual void ReturnToMenu(const Action& then) = 0;
 
 protected:

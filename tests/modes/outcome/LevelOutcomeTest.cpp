@@ -93,7 +93,7 @@ TEST_F(LevelOutcomeTest, ATaskLeadsFromTheResultToItsPanelOfTheMenu) {
     Tap("Task_1011/Button");
     WaitFor("UIMenuWindow/DecodeRect");
     EXPECT_FALSE(Windows().HasWindowShown(WindowID_SixthMode) || Windows().HasWindowShown(WindowID_Task));
-    EXPECT_EQ(ReportsNamed(host, "progre_completed").size(), 1) << "the level has an end of its own";
+    EXPECT_EQ(ReportsNamed(host, "progre_completed").size(), 1) << "the end of the level is reported";
 }
 
 TEST_F(LevelOutcomeTest, ThePauseGoesOnRestartsAndLeaves) {
